@@ -200,10 +200,12 @@ void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t t
 }
 
 // A soft one is drawn small, in a corner of the picture that is about to be drawn over it. It shows those behind it, too.
+// A sharp one stays until all that the next one shows has been read: that may have left the card's memory.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
-    still.picture = nullptr;
+    const bool stays = !still.soft && still.picture && still.picture->size() == glm::vec2(visuals.screen);
+    if (!stays) still.picture = nullptr;
     constexpr Texture::Use use{.smallerLevels = 0};
     if (!still.coloured) {
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
@@ -228,7 +230,8 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
     }
     begin({0, 0}, visuals.screen);
     listPasses(visuals, first, behind);
-    if (!m_awaitsPictures) still.picture = drawnAside();  // else a later frame takes it
+    still.coloured = !m_awaitsPictures;  // else a later frame takes it
+    if (still.coloured) still.picture = drawnAside();
 }
 
 // What has been listed, in a texture of its own.

@@ -32,7 +32,7 @@ public:
     [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
-    void lookBehindAgain() { m_still.picture = nullptr; }  // something there has changed
+    void lookBehindAgain() { m_still.coloured = false; }  // something there has changed
 
     [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
     [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time

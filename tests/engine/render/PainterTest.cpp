@@ -279,6 +279,40 @@ TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
     EXPECT_EQ(world.colourAt({3, -2}), "#0000ff");
 }
 
+TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
+    Drawn world;
+    Worker worker(world.clock);
+    worker.neverHoldUp();
+    std::promise<void> again;
+    const auto texture = std::make_shared<Texture>(
+        [&again, isFirst = true](const Bytes&) mutable {
+            if (!std::exchange(isFirst, false)) again.get_future().wait();
+            return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
+        },
+        Texture::Use{.smallerLevels = 0}, &worker);
+    SpriteRenderer& square =
+        world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)));
+    square.object().setLocalScale({8, 8, 1});
+    ComponentTypes types;
+    addUiComponents(types);
+    const Json kept = parseJson(
+        R"({"Canvas": {"camera": "MainCamera", "distance": 15, "order": 1, "keepsBehind": true}})", "Kept");
+    const SceneObject& keeper = world.scene.instantiate(*Template::read(kept, "Kept", types, nullptr));
+    const auto becomes = [&](std::string_view colour) {
+        for (int frame = 0; frame < 1000 && world.colourAt({0, 0}) != colour; ++frame)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return world.colourAt({0, 0}) == colour;
+    };
+    ASSERT_TRUE(becomes("#ff0000"));
+    texture->forgetDrawing();
+    ASSERT_TRUE(texture->rest());
+    square.setColour(green);
+    keeper.get<Canvas>()->lookBehindAgain();
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    again.set_value();
+    EXPECT_TRUE(becomes("#00ff00"));
+}
+
 TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
     class Background : public SpriteRenderer {
     public:
