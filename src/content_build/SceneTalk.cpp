@@ -57,8 +57,7 @@ std::size_t SceneWriter::sideOf(std::size_t line) {
 
 // A dialog has room for one on each side: whoever comes to a side that is taken begins the next.
 void SceneWriter::endTalk() {
-    showSpeakers(m_beforeTalk);
-    Nodes after = m_beforeTalk;
+    Nodes after = m_beforeTalk = withSpeakers(m_beforeTalk);
     std::size_t from = 0;
     Faces faces;
     for (std::size_t i = 0; i < m_lines.size(); ++i) {

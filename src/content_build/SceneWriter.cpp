@@ -142,8 +142,9 @@ SceneWriter::Node SceneWriter::lookAtMiddle(
         m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{item.name, {aside.x, aside.z}, coming}, after);
 }
 
-// Moves on so that all who speak now are in the picture, as far as it holds them.
-void SceneWriter::showSpeakers(const Nodes& before) {
+// Moves on so that all who speak now are in the picture, as far as it holds them. Who speaks of another place that is looked at
+// doesn't take the camera away from there.
+SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
     std::vector<std::pair<const Line*, Point>> speakers;
     for (const Line& line : m_lines) {
         const auto speaker = m_people.find(line.speaker.character);
@@ -152,8 +153,11 @@ void SceneWriter::showSpeakers(const Nodes& before) {
         else
             speakers.emplace_back(&line, speaker->second.place);
     }
-    const auto seen = [this](const auto& speaker) { return isSeen(speaker.second); };
-    if (!m_shown || std::ranges::all_of(speakers, seen)) return;
+    const auto areSeen = [this](const auto& speaker) { return isSeen(speaker.second); };
+    const auto isUnseen = [this](const auto& speaker) { return isOutside(speaker.second); };
+    if (!m_shown || std::ranges::all_of(speakers, areSeen)) return before;
+    const bool waits = std::ranges::any_of(speakers, isUnseen);
+    const Point middle = m_middle;
     const auto right = [](const auto& speaker) { return speaker.second.right; };
     const auto down = [](const auto& speaker) { return speaker.second.down; };
     const auto [first, last] = std::ranges::minmax(speakers, {}, right);
@@ -161,13 +165,19 @@ void SceneWriter::showSpeakers(const Nodes& before) {
     m_middle.right = std::max(std::min(m_middle.right, right(first) + toTheSide), right(last) - toTheSide);
     m_middle.down =
         std::max(std::min(m_middle.down, down(highest) + upToAHead), down(lowest) - downToADialog);
-    for (const auto& [line, place] : speakers)
-        if (isOutside(place))
-            m_doubts.emplace(line->number, "nobody sees " + line->speaker.character + ", who speaks");
+    if (m_looksAt == m_shown && !isInPicture(*m_shown)) {
+        m_middle = middle;
+        return before;
+    }
+    for (const auto& speaker : speakers)
+        if (isUnseen(speaker))
+            m_doubts.emplace(
+                speaker.first->number, "nobody sees " + speaker.first->speaker.character + ", who speaks");
     constexpr float glance = 0.6f;
     const glm::vec3 aside = onGround(m_middle) - onGround(m_shown->foot);
-    add(m_scene.CameraConfigs, CAMERA_IDX, CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance},
-        before);
+    const Node camera = add(m_scene.CameraConfigs, CAMERA_IDX,
+        CameraActionConfig{m_shown->name, {aside.x, aside.z}, glance}, before);
+    return waits ? Nodes{camera} : before;
 }
 
 // Where the scene is at home, until the camera has gone somewhere.
@@ -176,6 +186,7 @@ SceneWriter::Nodes SceneWriter::inPicture() { return m_shown || !m_home ? m_befo
 void SceneWriter::lookAt(const IslandPlan::Item& item) {
     begin();
     m_shown = m_shown == &item ? m_shown : nullptr;
+    m_looksAt = &item;
     for (const Node& camera : withCameraAt(item)) hold(camera);
 }
 

@@ -152,7 +152,7 @@ private:
     Nodes withCameraAt(const IslandPlan::Item& item);
     Node lookAtMiddle(const IslandPlan::Item& item, Point middle, float part, const Nodes& after);
     Nodes inPicture();
-    void showSpeakers(const Nodes& before);
+    Nodes withSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
@@ -169,7 +169,8 @@ private:
     const IslandPlan* m_island;
     const IslandPlan::Item* m_home;
     const IslandPlan::Item* m_shown = nullptr;
-    Point m_middle;  // of the picture
+    const IslandPlan::Item* m_looksAt = nullptr;  // by a line of its own
+    Point m_middle;                               // of the picture
     int m_line = 0;
     Doubts m_doubts;
     bool m_sawNothing;  // yet of this island: the camera has no way to fly

@@ -129,45 +129,45 @@ SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const {
     return way;
 }
 
+// From where one sees him, else from outside the picture.
+SeenWalk::Way SeenWalk::wayThere() const {
+    const glm::vec3 here = body().position();
+    if (leaves()) return wayOut(here);
+    if (!m_isNew && (sees(here) || willSee(here))) {
+        Way way = wayBetween(here, m_goal);
+        const Way round = leapsFar(way) ? wayRound(here, m_goal) : Way();
+        if (!round.empty()) way = round;
+        return way.empty() ? Way{{here, m_goal}} : way;
+    }
+    if (Cfg.Seen == "Emerging") return {};
+    if (!Cfg.Active[0]) return wayFromOutside(m_goal);
+    const glm::vec3 first = m_who->onMesh(Cfg.Position[0]);
+    Way way = sees(first) || willSee(first) ? wayFromOutside(first) : Way();
+    std::ranges::copy(wayBetween(first, m_goal), std::back_inserter(way));
+    return way;
+}
+
+// Where no way leads from or to the outside, there is always the thing beside which he stands.
 void SeenWalk::setOut() {
     m_going = true;
-    const glm::vec3 here = body().position();
-    const bool isSeen = !m_isNew && (sees(here) || willSee(here));
-    if (leaves()) {
-        m_way = wayOut(here);
-    } else if (isSeen) {
-        m_way = wayBetween(here, m_goal);
-        if (leapsFar(m_way))
-            if (Way round = wayRound(here, m_goal); !round.empty()) m_way = std::move(round);
-    } else if (Cfg.Seen != "Emerging") {
-        if (Cfg.Active[0]) {
-            const glm::vec3 first = m_who->onMesh(Cfg.Position[0]);
-            if (sees(first) || willSee(first)) m_way = wayFromOutside(first);
-            std::ranges::copy(wayBetween(first, m_goal), std::back_inserter(m_way));
-        } else {
-            m_way = wayFromOutside(m_goal);
-        }
-    }
-    if (m_way.empty() && leaves()) {
-        m_way = {{here, Cfg.Position[1], Leg::Kind::hops}};
-        m_shrinks = true;
-    } else if (m_way.empty() && !isSeen) {
-        m_way = {{Cfg.Position[0], m_goal, Leg::Kind::hops}};
-        m_grows = true;
+    m_way = wayThere();
+    if (m_way.empty()) {
+        (leaves() ? m_shrinks : m_grows) = true;
+        m_way = leaves() ? Way{{body().position(), Cfg.Position[1], Leg::Kind::hops}}
+                         : Way{{Cfg.Position[0], m_goal, Leg::Kind::hops}};
     }
     m_isNew = false;
-    if (m_way.empty()) return;
     body().setPosition(m_way.front().from);
     showSize();
     if (!leaves()) passUnseen();
     float steps = 0;
     for (const Leg& leg : m_way) steps += leg.kind == Leg::Kind::walks ? leg.length() : 0;
-    if (steps < leastWay && m_way.size() == 1 && m_way.front().kind == Leg::Kind::walks) return;
+    if (steps < leastWay && m_way.size() <= 1 && !m_grows && !m_shrinks) return;
     const float hurry = std::min(steps / static_cast<float>(longest), fastest);
-    const bool runs = hurry > m_pace * 1.4f;
+    const bool runs = hurry > m_pace * 1.4f && Cfg.AnimationToPlay == "Walk";
     m_pace = std::max(m_pace, hurry);
     m_who->Play();
-    m_who->SetAnimation(runs && Cfg.AnimationToPlay == "Walk" ? "Run" : Cfg.AnimationToPlay, 0, 0, clipBlend);
+    m_who->SetAnimation(runs ? "Run" : Cfg.AnimationToPlay, 0, 0, clipBlend);
 }
 
 // What lies outside the picture, now and when the camera has arrived.
@@ -187,28 +187,23 @@ void SeenWalk::passUnseen() {
 // ---- Frame by frame ----------------------------------------------------------------------------------------------------
 
 bool SeenWalk::arrives(Seconds time) {
+    constexpr Seconds patience = 2;
     if (!m_who) return true;
-    const glm::vec3 here = body().position();
-    const bool isSeen = !m_isNew && sees(here), goalIsSeen = sees(m_goal);
-    const bool stands = Cfg.Seen == "Standing";
-    if (leaves()) {
-        if (!isSeen) return true;
-        if (!m_going) setOut();
-        go(time);
-        return m_way.empty();
-    }
-    if (!isSeen && !goalIsSeen && (stands || !willSee(m_goal))) {
+    const bool isSeen = !m_isNew && sees(body().position());
+    if (leaves() && !isSeen) return true;
+    const bool stands = Cfg.Seen == "Standing", nothingIsSeen = !isSeen && !sees(m_goal);
+    if (nothingIsSeen && (stands || !willSee(m_goal))) {
         body().setPosition(m_goal);
         body().setAngles({0, Cfg.Rotation[1], 0});
         return true;
     }
-    if (!m_going) {
-        if (stands && isSeen && nobodyWillLook()) return false;
-        setOut();
+    const bool waits =
+        m_waited < patience && (nothingIsSeen || (!m_going && stands && isSeen && nobodyWillLook()));
+    if (!m_going && (nothingIsSeen || !waits)) setOut();
+    if (waits) {  // for the camera
+        m_waited += time;
+        return false;
     }
-    constexpr Seconds patience = 3;
-    if (!isSeen && !goalIsSeen && (m_waited += time) < patience)
-        return false;  // the camera is still on its way
     go(time);
     return m_way.empty();
 }

@@ -36,6 +36,7 @@ private:
     [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
     [[nodiscard]] Way wayOut(const glm::vec3& from) const;
     [[nodiscard]] Way wayRound(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] Way wayThere() const;
     [[nodiscard]] static bool leapsFar(const Way& way);
     [[nodiscard]] Seconds timeOf(const Leg& leg) const;
     void setOut();
