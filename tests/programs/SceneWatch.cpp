@@ -156,9 +156,11 @@ bool SceneWatch::isDark() const {
 // ---- People ----------------------------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
-    constexpr float tiny = 0.5f;  // so is he who comes out of something, or goes into it
+    constexpr float tiny = 0.5f;        // so is he who comes out of something, or goes into it
+    constexpr float underground = -50;  // there he waits for his entrance
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
+        if (character->object().position().y < underground) continue;
         const std::string& who = character->object().name();
         Person& person = people[who] = personNow(*character);
         if (unseen) continue;
@@ -194,7 +196,8 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
             before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
-        const bool isMeant = deckAt(now.place) == Deck::passing ||
+        const bool isBrought = !wasSeen && isCarried(now);               // by a boat
+        const bool isMeant = deckAt(now.place) == Deck::passing || isBrought ||
                              ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
@@ -290,8 +293,13 @@ void SceneWatch::lookAtThings(Seconds frame) {
             m_things.try_emplace(item->MetagameItemID, Thing{item->CurrentAssetName(), toNotice});
         Thing& thing = place->second;
         if (thing.look != item->CurrentAssetName()) thing = {item->CurrentAssetName()};
+        const auto* entrance = item->seen().get<Animation>();
+        if (entrance && entrance->playing("entrance")) {  // a boat may come from outside, or go there
+            thing.isSeen |= isInPicture(*item);
+            continue;
+        }
         const Seconds before = std::exchange(thing.since, thing.since + frame);
-        if (before < toNotice && thing.since >= toNotice && !isInPicture(*item))
+        if (before < toNotice && thing.since >= toNotice && !thing.isSeen && !isInPicture(*item))
             find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
     }
 }

@@ -52,7 +52,8 @@ private:
     };
     struct Thing {
         std::string look;
-        Seconds since = 0;  // it looks like that
+        Seconds since = 0;    // it looks like that, and has come to rest
+        bool isSeen = false;  // meanwhile
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
