@@ -13,8 +13,9 @@ struct QuestRow {
     std::vector<int> after;  // quests that come before it
     std::string item;        // what it mends
     std::vector<int> stars;  // what each step costs
-    std::string camera;      // near whom, or which thing, the island is shown afterwards; what was mended when empty
-    std::string afar;        // its picture for who hasn't been to its island; else that island
+    std::string
+        camera;  // near whom, or which thing, the island is shown afterwards; what was mended when empty
+    std::string afar;  // its picture for who hasn't been to its island; else that island
 
     [[nodiscard]] int chapter() const { return id / 10000; }  // 12: the second one of area 1
 };
