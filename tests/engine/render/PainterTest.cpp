@@ -304,6 +304,7 @@ TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
         return world.colourAt({0, 0}) == colour;
     };
     ASSERT_TRUE(becomes("#ff0000"));
+    world.draw();  // the picture may have come in the middle of the last frame: now it is kept
     texture->forgetDrawing();
     ASSERT_TRUE(texture->rest());
     square.setColour(green);
