@@ -284,9 +284,10 @@ TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
     Worker worker(world.clock);
     worker.neverHoldUp();
     std::promise<void> again;
+    std::atomic<int> reads = 0;
     const auto texture = std::make_shared<Texture>(
-        [&again, isFirst = true](const Bytes&) mutable {
-            if (!std::exchange(isFirst, false)) again.get_future().wait();
+        [&](const Bytes&) {
+            if (++reads == 2) again.get_future().wait();
             return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
         },
         Texture::Use{.smallerLevels = 0}, &worker);
