@@ -195,7 +195,6 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
             before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
-        const bool isBrought = !wasSeen && isCarried(now);               // by a boat
         const bool isMeant = deckAt(now.place) == Deck::passing ||
                              ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
         if ((wasSeen || now.inPicture) && !isMeant)
