@@ -442,6 +442,7 @@ void SceneWriter::leave(const std::vector<std::string>& people) {
 void SceneWriter::build(
     const std::vector<std::string>& people, const Clip& clip, const IslandPlan::Item& item, int state) {
     begin();
+    const bool isWatched = m_shown == &item || isInPicture(item);
     const Nodes arrived = withCameraAt(item);
     Nodes after = arrived, working;
     for (const std::string& character : people) {
@@ -463,7 +464,7 @@ void SceneWriter::build(
         after = working;
     }
     changed(item, state);
-    if (item.atSea > 0 && state > item.atSea) comesOverTheSea(item);
+    if (isWatched && item.atSea > 0 && state > item.atSea) comesOverTheSea(item);
     Node grown = add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, after);
     constexpr float small = 70;                                         // so that one overlooks it
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
@@ -507,7 +508,7 @@ void SceneWriter::changed(const IslandPlan::Item& item, int state) {
         m_passing.erase(item.name);
 }
 
-// Whoever is in it, or will be at the same time, comes with it.
+// While one looks there: whoever is in it, or will be at the same time, comes with it.
 void SceneWriter::comesOverTheSea(const IslandPlan::Item& item) {
     m_coming = &item;
     for (const auto& [character, person] : m_people)
@@ -523,11 +524,13 @@ void SceneWriter::appear(const IslandPlan::Item& item) {
 
 void SceneWriter::arrive(const IslandPlan::Item& item, int state) {
     begin();
-    comesOverTheSea(item);
     const Nodes before = m_before;
     constexpr float downToTheEdge = 300;
     const Point from = item.at - m_middle;
-    if (!isSeen(item.at) && !(std::abs(from.right) < toTheSide && from.down > 0 && from.down < downToTheEdge))
+    const bool isWatched =
+        isSeen(item.at) || (std::abs(from.right) < toTheSide && from.down > 0 && from.down < downToTheEdge);
+    if (isWatched || m_sawNothing) comesOverTheSea(item);
+    if (!isWatched)
         for (const Node& camera : withCameraAt(item)) hold(camera);
     hold(add(m_scene.AnimationConfigs, ANIMATION_IDX, AnimationActionConfig{item.name, state}, before));
 }

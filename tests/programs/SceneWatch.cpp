@@ -23,6 +23,7 @@ namespace {
 
 constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
 constexpr float enough = 0.5f;                    // of him, to be seen
+constexpr float tiny = 0.5f;                      // of his size: who comes out of something, or goes into it
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
 
 std::string placeName(const glm::vec3& place) {
@@ -156,7 +157,6 @@ bool SceneWatch::isDark() const {
 // ---- People ----------------------------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
-    constexpr float tiny = 0.5f;        // so is he who comes out of something, or goes into it
     constexpr float underground = -50;  // there he waits for his entrance
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
@@ -168,14 +168,13 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
-        } else if (person.inPicture && person.size > tiny) {
+        } else if (person.inPicture) {
             find(appears, who, placeName(person.seen));
         }
     }
     if (!unseen && !people.empty())  // else the island is gone
         for (const auto& [who, person] : m_people)
-            if (person.inPicture && person.size > tiny && !people.contains(who))
-                find(vanishes, who, placeName(person.seen));
+            if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
     m_people = std::move(people);
 }
 
@@ -183,7 +182,7 @@ SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& characte
     const auto* look = character.object().get<PaperPuppet>();
     Person person{.place = character.object().position(), .size = character.object().localScale().y};
     person.seen = look && look->puppet ? look->puppet->position() : person.place;
-    person.inPicture = partInPicture(person.seen, 0) > enough;
+    person.inPicture = person.size > tiny && partInPicture(person.seen, 0) > enough;
     return person;
 }
 
@@ -196,8 +195,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
             before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
-        const bool isBrought = !wasSeen && isCarried(now);               // by a boat
-        const bool isMeant = deckAt(now.place) == Deck::passing || isBrought ||
+        const bool isMeant = deckAt(now.place) == Deck::passing ||
                              ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
