@@ -39,8 +39,7 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    constexpr float sandJoins =
-        0.02f;  // before it lands: earlier it would lie behind tiles that haven't left
+    constexpr float sandJoins = 0.02f;  // before it lands: sooner, tiles that haven't left would cover it
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),

@@ -55,6 +55,13 @@ protected:
         stage->driver.wait(0.5);  // it comes in
         stage->press(button);
     }
+    void beInALevelWhenTimeIsUp(int wonBefore) {
+        begin();
+        goDown();
+        for (int i = 0; i < wonBefore; ++i) win();
+        enterLevel();
+        comeAt(friday + std::int64_t{lastsHours} * hour * 1000);
+    }
     void goDown() {
         press("ShowButton");
         stage->driver.waitFor("the cavern", [&] { return stage->shown("MetaGameVesperCavern(Clone)"); });
@@ -225,11 +232,7 @@ TEST_F(VesperCavernTest, NothingOfTheCavernStaysOpenWhenTimeIsUp) {
 TEST_F(VesperCavernTest, WhoIsDownThereWhenTimeIsUpFinishesHisLevelAndComesHome) {
     for (const int wonBefore : {1, 2}) {  // the second time his win wakes the pillar
         SCOPED_TRACE(wonBefore);
-        begin();
-        goDown();
-        for (int i = 0; i < wonBefore; ++i) win();
-        enterLevel();
-        comeAt(friday + std::int64_t{lastsHours} * hour * 1000);
+        beInALevelWhenTimeIsUp(wonBefore);
         EXPECT_FALSE(cavern().isEventActive());
         static_cast<ILevelManager&>(stage->levelManager()).OnWin();
         untilBack();
@@ -244,11 +247,7 @@ TEST_F(VesperCavernTest, WhoIsDownThereWhenTimeIsUpFinishesHisLevelAndComesHome)
 TEST_F(VesperCavernTest, WhenTimeIsUpMovesAreSoldOnlyForALevelThatStillBringsSomething) {
     for (const int wonBefore : {1, 2}) {
         SCOPED_TRACE(wonBefore);
-        begin();
-        goDown();
-        for (int i = 0; i < wonBefore; ++i) win();
-        enterLevel();
-        comeAt(friday + std::int64_t{lastsHours} * hour * 1000);
+        beInALevelWhenTimeIsUp(wonBefore);
         static_cast<ILevelManager&>(stage->levelManager()).OnOutOfMoveTime();
         stage->driver.wait(0.5);
         EXPECT_EQ(stage->shown("OutOfMovesVesperCaverns(Clone)"), wonBefore == 2);
