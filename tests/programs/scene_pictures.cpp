@@ -15,26 +15,30 @@ scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chap
 scene_pictures FOLDER 110040:2 2400x1080      its second step alone
 scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
 scene_pictures FOLDER 110030 2400x1080 15     in German: numbers as in SupportedLanguage.json
+scene_pictures --film FOLDER 110030 2400x1080    five pictures a second: how people move
 )"};
 
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
+    std::vector<std::string> words(argv + 1, argv + argc);
+    const bool film = std::erase(words, "--film") > 0;
     int width = 0, height = 0;
-    if (std::sscanf(argv[3], "%dx%d", &width, &height) != 2) return usage.refuse();
+    if (words.size() < 3 || std::sscanf(words[2].c_str(), "%dx%d", &width, &height) != 2)
+        return usage.refuse();
     const TemporaryFolder player;
-    if (argc == 5) {
+    if (words.size() > 3) {
         ByteWriter language;
-        language.i32(std::atoi(argv[4]));
+        language.i32(std::atoi(words[3].c_str()));
         replaceFile(player / "language.dat", language.written());
     }
-    GameStage stage({.pictures = argv[1],
+    GameStage stage({.pictures = words[0],
         .screen = {.width = width, .height = height},
         .fetched = true,
         .wholeIsland = true,
         .player = player.path()});
     ScenePlayer scenes(stage);
 
-    const std::string which = argv[2];
+    const std::string& which = words[1];
     std::vector<StoryScene> wanted;
     if (which.ends_with(".json"))
         wanted = scenesOf(0, textOf(readFileOrThrow(which).value_or(Bytes())));
@@ -50,9 +54,16 @@ int main(int argc, char** argv) {
     }
     int stuck = 0;
     for (const StoryScene& scene : wanted) {
-        scenes.EachSecond = [&](int second) {
+        const auto picture = [&](double second) {
             stage.driver.picture(fmt::format("{} {} s", scene.name(), second));
         };
+        int frames = 0;
+        if (film)
+            scenes.EachFrame = [&] {
+                if (++frames % 6 == 0) picture(frames / 6 / 5.0);
+            };
+        else
+            scenes.EachSecond = picture;
         const bool over = scenes.play(scene);
         scenes.rest();
         stage.driver.picture(scene.name() + " at rest");
