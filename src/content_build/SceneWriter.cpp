@@ -470,7 +470,7 @@ void SceneWriter::build(
     if ((&item == m_home && !people.empty()) || item.height < small) {  // what all was done for
         constexpr float nearest = 0.5f, room = 1.4f, stillness = 1;
         // Those who work at it are seen from head to foot, and from arm to arm.
-        constexpr float belowFeet = 30, arms = 70, head = 170;
+        constexpr float belowFeet = 60, arms = 70, head = 170;
         float highest = item.at.down - item.height, lowest = item.at.down + belowFeet;
         float left = item.at.right, right = item.at.right;
         for (const std::string& character : people) {
