@@ -621,8 +621,7 @@ void SceneWriter::sky(std::string_view what, Sky how) {
         sky = std::ranges::find_if(m_skies, [&](const std::string& one) { return one.starts_with(what); });
     if (sky == m_skies.end()) {  // it moves with the camera
         for (const std::string& left : m_skies)
-            if (left.starts_with(what))
-                become(left, Sky::clear, {add(m_scene.TimerDelayConfigs, TIMER_IDX, flight, m_before)});
+            if (left.starts_with(what)) become(left, Sky::clear, m_before);
         std::erase_if(m_skies, [&](const std::string& one) { return one.starts_with(what); });
         sky = m_skies.insert(m_skies.end(), wanted);
     }
