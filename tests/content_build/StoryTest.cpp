@@ -208,17 +208,17 @@ TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItClosely) {
     EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
 }
 
-TEST(Story, ANightMovesWithTheCameraAndTwoAreNeverSeenAtOnce) {
+TEST(Story, ANightMovesWithTheCameraAndTwoAreNeverFullyThere) {
     const SingleStepContentData scene =
         hutScene("build Hut\nnight falls\nlook at Tower\nnight falls").QuestSteps[0];
-    const auto became = [&](std::string_view night, int state) {
-        const auto found = std::ranges::find_if(scene.AnimationConfigs,
-            [&](const auto& one) { return one.MetagameItemId == night && one.State == state; });
-        return before(scene, ANIMATION_IDX, static_cast<int>(found - scene.AnimationConfigs.begin()));
-    };
-    constexpr int gone = 0, falls = 1;
-    EXPECT_THAT(became("NightCape", falls), testing::Not(testing::IsEmpty()));
-    EXPECT_EQ(became("NightHome", gone), became("NightCape", falls));
+    constexpr float nightfall = 1.2f;
+    ASSERT_GE(scene.AnimationConfigs.size(), 4U);
+    const int homeGoes = 2, capeComes = 3;
+    EXPECT_EQ(scene.AnimationConfigs[homeGoes].MetagameItemId, "NightHome");
+    EXPECT_EQ(scene.AnimationConfigs[capeComes].MetagameItemId, "NightCape");
+    ASSERT_THAT(before(scene, ANIMATION_IDX, homeGoes), ElementsAre("1:1"));
+    EXPECT_LT(scene.TimerDelayConfigs[1], nightfall / 2);
+    EXPECT_EQ(before(scene, TIMER_IDX, 1), before(scene, ANIMATION_IDX, capeComes));
 }
 
 TEST(Story, ALightTurnsForAMomentBeforeAnybodySpeaks) {
