@@ -619,10 +619,11 @@ void SceneWriter::sky(std::string_view what, Sky how) {
     auto sky = std::ranges::find(m_skies, wanted);
     if (sky == m_skies.end() && how != Sky::comes)
         sky = std::ranges::find_if(m_skies, [&](const std::string& one) { return one.starts_with(what); });
-    if (sky == m_skies.end()) {  // it moves with the camera
+    if (sky == m_skies.end()) {          // it moves with the camera
+        constexpr float overlap = 0.4f;  // of two that fade: it gets neither lighter nor darker
         for (const std::string& left : m_skies)
             if (left.starts_with(what))
-                become(left, Sky::clear, {add(m_scene.TimerDelayConfigs, TIMER_IDX, flight, m_before)});
+                become(left, Sky::clear, {add(m_scene.TimerDelayConfigs, TIMER_IDX, overlap, m_before)});
         std::erase_if(m_skies, [&](const std::string& one) { return one.starts_with(what); });
         sky = m_skies.insert(m_skies.end(), wanted);
     }

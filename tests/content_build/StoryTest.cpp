@@ -22,10 +22,12 @@ constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]]},
-              "buoy": {"named": true, "beside": [[40, 0]]}},
+              "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1]]}]})";
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1]]},
+              {"name": "Cape", "ground": "cape", "at": [60, 0],
+               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                     "100000\tOpening\n"
@@ -204,6 +206,19 @@ TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItClosely) {
     const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
     EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
     EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
+}
+
+TEST(Story, ANightMovesWithTheCameraAndTwoAreNeverFullyThere) {
+    const SingleStepContentData scene =
+        hutScene("build Hut\nnight falls\nlook at Tower\nnight falls").QuestSteps[0];
+    constexpr float nightfall = 1.2f;
+    ASSERT_GE(scene.AnimationConfigs.size(), 4U);
+    const int homeGoes = 2, capeComes = 3;
+    EXPECT_EQ(scene.AnimationConfigs[homeGoes].MetagameItemId, "NightHome");
+    EXPECT_EQ(scene.AnimationConfigs[capeComes].MetagameItemId, "NightCape");
+    ASSERT_THAT(before(scene, ANIMATION_IDX, homeGoes), ElementsAre("1:1"));
+    EXPECT_LT(scene.TimerDelayConfigs[1], nightfall / 2);
+    EXPECT_EQ(before(scene, TIMER_IDX, 1), before(scene, ANIMATION_IDX, capeComes));
 }
 
 TEST(Story, ALightTurnsForAMomentBeforeAnybodySpeaks) {
