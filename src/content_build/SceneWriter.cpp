@@ -616,6 +616,7 @@ void SceneWriter::sky(std::string_view what, Sky how) {
     const std::string wanted = std::string(what) + (!here                   ? ""
                                                        : what == smallCloud ? here->name
                                                                             : here->area);
+    if (what == smallCloud && how == Sky::comes) return passOver(wanted);
     auto sky = std::ranges::find(m_skies, wanted);
     if (sky == m_skies.end() && how != Sky::comes)
         sky = std::ranges::find_if(m_skies, [&](const std::string& one) { return one.starts_with(what); });
@@ -637,6 +638,14 @@ void SceneWriter::sky(std::string_view what, Sky how) {
         m_turns = how == Sky::withLight;
     }
     if (how == Sky::clear) m_skies.erase(sky);
+}
+
+// From one edge of the picture to the other. Nobody waits for it, nor has to send it away.
+void SceneWriter::passOver(const std::string& cloud) {
+    constexpr float time = 9;  // of its clip
+    const Node comes = become(cloud, Sky::comes, m_before);
+    hold(comes);
+    become(cloud, Sky::clear, {add(m_scene.TimerDelayConfigs, TIMER_IDX, time, {comes})});
 }
 
 // Slowly, and then it leaves nothing behind.

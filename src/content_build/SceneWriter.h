@@ -154,6 +154,7 @@ private:
     Nodes inPicture();
     Nodes withSpeakers(const Nodes& before);
     Node become(const std::string& sky, Sky how, const Nodes& after);
+    void passOver(const std::string& cloud);
     void lift(const std::string& sky);
     void changed(const IslandPlan::Item& item, int state);
     [[nodiscard]] Point placeOf(const std::string& character) const;

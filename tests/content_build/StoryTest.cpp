@@ -228,6 +228,18 @@ TEST(Story, ALightTurnsForAMomentBeforeAnybodySpeaks) {
     EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("1:2"));
 }
 
+TEST(Story, OnlyACloudThatStopsHasToLeave) {
+    const auto statesAfter = [](std::string_view lines) {
+        const SingleStepContentData scene = hutScene(lines).QuestSteps[0];
+        std::vector<int> states;
+        for (const AnimationActionConfig& change : scene.AnimationConfigs)
+            if (change.MetagameItemId.starts_with("SmallCloud")) states.push_back(change.State);
+        return states;
+    };
+    EXPECT_THAT(statesAfter("the small cloud passes\nbuild Hut"), ElementsAre(1, 0));
+    EXPECT_THAT(statesAfter("the small cloud stops\nbuild Hut"), ElementsAre(2, 4, 0));
+}
+
 TEST(Story, MistakesAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> mistakes[] = {
         {"Ottto: Hello.", "1-1.scene:4: 'Ottto' doesn't begin with one of Derov, Otto, Pip"},
