@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::string_view nothing = "0_Null";
 constexpr std::string_view glowTemplate = "Assets/Bundles/Hint_Meta_Effect_Ctrl";
+constexpr std::string_view movingPart = "Mended";  // of a look that goes round: it is mended where it is
 
 std::string fileName(std::string_view key) { return Path(key).stem().string(); }
 
@@ -155,12 +156,14 @@ float MetagameItem::PlayEntranceAnimation() {
         m_asset = entrance;  // until the next change brings the look itself
     } else {
         const Asset<AnimationClip> clip = player->clip("entrance");
-        player = m_asset->get<Animation>();
-        if (!player) player = &m_asset->add<Animation>();
+        SceneObject* const moving = m_asset->findBelow(movingPart);
+        SceneObject& mended = moving ? *moving : *m_asset;
+        player = mended.get<Animation>();
+        if (!player) player = &mended.add<Animation>();
         player->add("entrance", clip);
         while (!entrance->children().empty()) {  // the clip finds them by their paths
             SceneObject& part = *entrance->children().back();
-            part.setParent(m_asset.get(), false);
+            part.setParent(&mended, false);
             part.destroyAfter(length + oneMoment);
             if (auto* passengers = part.get<Passengers>()) passengers->setRest();
         }

@@ -13,7 +13,7 @@ TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
     stage.travelTo(3);
     Whiteboard& player = stage.game().whiteboard;
     player.SetKeyValue("WheelSeat_State", 2);
-    const MetagameItem& thing = *stage.island().GetMetagameItem("WheelSeat");
+    MetagameItem& thing = *stage.island().GetMetagameItem("WheelSeat");
     const auto seat = [&] { return thing.FindChildTransformByName("Seat")->position(); };
     const glm::vec3 below = seat();
     stage.driver.wait(1);
@@ -30,4 +30,9 @@ TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
     EXPECT_LT(glm::distance(his(), inIt), 0.1f);
     player.SetKeyValue("WheelSeat_Skin", 2);
     EXPECT_LT(glm::distance(seat(), above), 0.1f);
+
+    thing.PlayEntranceAnimation();
+    stage.driver.wait(1);
+    EXPECT_GT(glm::distance(seat(), above), 0.5f);
+    EXPECT_LT(glm::distance(his(), inIt), 0.1f);
 }
