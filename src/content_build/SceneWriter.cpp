@@ -472,7 +472,7 @@ void SceneWriter::build(
         // Those who work at it are seen from head to foot, and from arm to arm.
         constexpr float belowFeet = 60, arms = 70, head = 170;
         float highest = item.at.down - item.height, lowest = item.at.down + belowFeet;
-        float left = item.at.right, right = item.at.right;
+        float left = item.at.right - item.width, right = item.at.right + item.width;
         for (const std::string& character : people) {
             const Point place = m_people[character].place;
             highest = std::min(highest, place.down - head);

@@ -227,7 +227,7 @@ void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
 
 // On which people stand, in a boat or on a cliff: it is there even while its thing isn't.
 SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
-    constexpr float reach = 0.6f, step = 1;
+    constexpr float reach = 0.6f, step = 0.5f;
     Deck found = Deck::none;
     for (const NavigationSource* source : m_stage.engine.scene.getAll<NavigationSource>()) {
         const glm::vec3 from = source->object().position() - place;

@@ -91,6 +91,13 @@ void Animation::showEnd(std::string_view clip) {
     pose(m_clip->length());
 }
 
+void Animation::goOnAs(const Animation& other) {
+    if (!m_playing || !other.playing(m_current)) return;
+    m_time = other.m_time;
+    const auto length = static_cast<Seconds>(m_clip->length());
+    pose(static_cast<float>(m_time > length ? 2 * length - m_time : m_time));
+}
+
 void Animation::stop() {
     m_playing = false;
     m_waiting.clear();

@@ -29,6 +29,7 @@ public:
     void stop();                          // where it is
     void rewind();                        // to the first pose of what played last, and stops
     void showEnd(std::string_view clip);  // its last pose, at once
+    void goOnAs(const Animation& other);  // from where that one is in the same clip
 
     // These can be asked of a template, too.
     [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;

@@ -1,5 +1,6 @@
 #include "meta/Passengers.h"
 
+#include "clips/Animation.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetagameItem.h"
@@ -41,6 +42,16 @@ void Passengers::lateFrame() {
     m_carried = thoseAboard();
     const glm::mat4 motion = object().worldMatrix() * glm::inverse(m_rest);
     for (const Ref<MetaCharacterController>& person : m_carried) show(*person, motion);
+    if (awaited) waitForThem();
+}
+
+void Passengers::waitForThem() {
+    constexpr float near = 0.05f;
+    auto* carries = object().getAbove<Animation>();
+    if (!carries) return;
+    const glm::vec3 way = object().position() - glm::vec3(m_rest[3]);
+    const bool waits = m_carried.empty() && glm::length(way) < near;
+    carries->setSpeed(carries->defaultClip(), waits ? 0.f : 1.f);
 }
 
 void Passengers::disable() {

@@ -10,6 +10,9 @@ class MetaCharacterController;
 // himself is there all the time.
 class Passengers : public Component {
 public:
+    bool awaited = false;  // what carries them waits at its place until somebody is in it
+    RECORD(Passengers, awaited)
+
     void setRest();  // where it is now, it is at its place
 
 protected:
@@ -19,6 +22,7 @@ protected:
 
 private:
     [[nodiscard]] std::vector<Ref<MetaCharacterController>> thoseAboard() const;
+    void waitForThem();
     glm::mat4 m_rest{1};
     std::vector<Ref<MetaCharacterController>> m_carried;  // in the last frame
 };

@@ -128,6 +128,19 @@ TEST_F(AnimationTest, ShowsItsEndAtOnceAndRewindsToItsBeginning) {
     EXPECT_NEAR(turned(), 0, 1e-3);
 }
 
+TEST_F(AnimationTest, GoesOnWhereAnotherOneIsInTheSameClip) {
+    animation->play("Sway");
+    frame(0.25);
+    SceneObject& painted = scene.create("Painted");
+    auto& its = painted.add<Animation>();
+    its.add("Sway", animation->clip("Sway"));
+    its.goOnAs(*animation);  // it stands still
+    EXPECT_FLOAT_EQ(painted.localPosition().x, 0);
+    its.play("Sway");
+    its.goOnAs(*animation);
+    EXPECT_FLOAT_EQ(painted.localPosition().x, 2.5);
+}
+
 TEST_F(AnimationTest, SwingsBackWhereItIsToldTo) {
     animation->setWrap("Sway", ClipWrap::pingPong);
     animation->play("Sway");

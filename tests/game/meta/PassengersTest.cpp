@@ -1,0 +1,38 @@
+#include "game/GameStage.h"
+
+#include "meta/IslandNavigation.h"
+#include "meta/MetaCharacterController.h"
+#include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "meta/PaperPuppet.h"
+
+#include <gtest/gtest.h>
+
+TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
+    GameStage stage({.fetched = true, .wholeIsland = true});
+    stage.travelTo(3);
+    Whiteboard& player = stage.game().whiteboard;
+    player.SetKeyValue("WheelSeat_State", 2);
+    MetagameItem& thing = *stage.island().GetMetagameItem("WheelSeat");
+    const auto seat = [&] { return thing.FindChildTransformByName("Seat")->position(); };
+    const glm::vec3 below = seat();
+    stage.driver.wait(1);
+    EXPECT_LT(glm::distance(seat(), below), 0.1f);
+
+    MetaCharacterController& otto = *stage.island().people().GetOrCreateCharacter("Otto");
+    otto.WarpAgent(thing.object().findBelow("Deck")->position());
+    stage.driver.wait(0.1);
+    const auto his = [&] { return otto.object().get<PaperPuppet>()->puppet->position() - seat(); };
+    const glm::vec3 inIt = his();
+    stage.driver.wait(2);
+    const glm::vec3 above = seat();
+    EXPECT_GT(glm::distance(above, below), 1);
+    EXPECT_LT(glm::distance(his(), inIt), 0.1f);
+    player.SetKeyValue("WheelSeat_Skin", 2);
+    EXPECT_LT(glm::distance(seat(), above), 0.1f);
+
+    thing.PlayEntranceAnimation();
+    stage.driver.wait(1);
+    EXPECT_GT(glm::distance(seat(), above), 0.5f);
+    EXPECT_LT(glm::distance(his(), inIt), 0.1f);
+}
