@@ -126,10 +126,12 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
                 .beside = {},
+                .water = {},
                 .lift = kind.lift > 0 ? kind.lift * thing.size + nearer[i] / 2 : 0,
                 .looks = kind.over.empty() ? std::move(looks) : std::vector<Cover>()});
             for (const Point place : kind.stands) m_items.back().inside.push_back(at + place * thing.size);
             for (const Point place : kind.beside) m_items.back().beside.push_back(at + place * thing.size);
+            for (const Point place : kind.water) m_items.back().water.push_back(at + place * thing.size);
         }
     }
 }
@@ -245,9 +247,10 @@ Point IslandPlan::placeBeside(const Item& item, std::span<const Point> taken) co
 }
 
 Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken) {
-    const auto found =
-        std::ranges::find_if(item.inside, [taken](Point place) { return isFree(place, taken); });
-    return found == item.inside.end() ? item.at : *found;
+    for (const auto* places : {&item.inside, &item.water})
+        for (const Point place : *places)
+            if (isFree(place, taken)) return place;
+    return item.at;
 }
 
 // Not in a corner that nobody gets into: one can go on from there, step by step.

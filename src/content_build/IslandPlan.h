@@ -33,6 +33,7 @@ public:
         bool apart;                 // nobody can stand beside it
         std::vector<Point> inside;  // where one can stand in it or on it
         std::vector<Point> beside;  // where one stands beside it, if that was chosen by hand
+        std::vector<Point> water;   // where one swims beside it
         float lift;                 // how high it is inside
         std::vector<Cover> looks;   // from worn to mended
     };
@@ -43,6 +44,7 @@ public:
     // possible, nothing covers them, and they cover nothing that the story speaks of: neither now nor when things have been
     // mended.
     [[nodiscard]] Point placeBeside(const Item& item, std::span<const Point> taken) const;
+    // Who finds no place on it swims beside it.
     [[nodiscard]] static Point placeIn(const Item& item, std::span<const Point> taken);
     // Why nobody should stand there, also where that was chosen by hand; nothing when it is ground, free and in sight.
     [[nodiscard]] std::string faultOf(Point place, std::span<const Point> taken) const;

@@ -40,6 +40,7 @@ struct ThingKind {
     bool clears = false, flat = false, front = false, named = false;
     bool map = false;  // a touch on it opens the map
     std::vector<Point> way, stands, beside;
+    std::vector<Point> water;  // where people swim beside it
     float lift = 0;
     std::string moves, rests, over;
     std::string comes = "Entrance";     // the template, in regions, of how its next look comes
@@ -48,7 +49,7 @@ struct ThingKind {
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
     RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, map, way,
-        stands, beside, lift, moves, rests, over, comes, atSea, goes, until, holidays)
+        stands, beside, water, lift, moves, rests, over, comes, atSea, goes, until, holidays)
 };
 
 struct Green {

@@ -162,10 +162,11 @@ private:
     static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
         const float room = kind.lift > 0 ? 2 : 1.3f;  // a smaller place above the ground is none for the mesh
         Json parts = Json::array();
-        for (const Point place : kind.stands)
-            if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size))
-                parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
-                    {"NavigationSource", {{"radius", room}}}});
+        for (const auto* places : {&kind.stands, &kind.water})
+            for (const Point place : *places)
+                if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size))
+                    parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
+                        {"NavigationSource", {{"radius", room}}}});
         return parts;
     }
 
@@ -207,7 +208,7 @@ private:
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
         if (state == 0 && kind.steps > 0) return "Breaking";
         const bool isHere = kind.appears > 0 && state > kind.appears;
-        return isHere && kind.comes == "Arriving" ? ThingKind().comes : kind.comes;
+        return isHere ? ThingKind().comes : kind.comes;
     }
 
     // How a look comes, when a scene brings it.

@@ -72,7 +72,7 @@ constexpr ClipVerb gestures[] = {
     {{"swings", "swing"}, {"Swing", 9, {}, "Swing"}},
     {{"holds the lamp", "hold the lamp"}, {"Lamp", 30}},
     {{"walks on stilts", "walk on stilts"}, {"Stilts", 30}},
-    {{"swims", "swim"}, {"Swim", 30}},
+    {{"swims", "swim"}, {"Swim", 30, {}, {}, true}},
     {{"holds it up", "hold it up"}, {"Hold", 30}},
     {{"holds on", "hold on to each other"}, {"Hands", 30}},
     {{"hangs her head", "hang their heads"}, {"Sad", 1}},

@@ -34,7 +34,7 @@ bool leadsAcross(SceneWriter::Way way) { return way == crosses || way == runsAcr
 bool isThere(SceneWriter::Way way) { return way == stands || way == isInside || way == waitsInside; }
 
 bool endsInside(SceneWriter::Way way) {
-    return way == isInside || way == waitsInside || way == enters || way == flies;
+    return way == isInside || way == waitsInside || way == enters || way == flies || way == dives;
 }
 
 glm::vec3 above(Point point, float height) { return onGround(point) + glm::vec3(0, height, 0); }
@@ -195,7 +195,8 @@ void SceneWriter::lookAt(const IslandPlan::Item& item) {
 Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item& item, Way way) {
     Person& person = m_people[character];
     const bool inside = endsInside(way) || item.apart;
-    if (person.at == &item && person.inside == inside) return person.place;
+    const bool stays = way != dives || !IslandPlan::isFree(person.place, item.water);
+    if (person.at == &item && person.inside == inside && stays) return person.place;
     std::vector<Point> others;
     for (const auto& [name, other] : m_people)
         if (other.somewhere && name != character) others.push_back(other.place);
@@ -203,7 +204,8 @@ Point SceneWriter::placeFor(const std::string& character, const IslandPlan::Item
     if (!inside) std::ranges::copy(item.inside, std::back_inserter(taken));  // somebody may sit down there
     IslandPlan::Item there = item;
     if (leadsAcross(way)) there.near = item.far;
-    const Point place = inside ? IslandPlan::placeIn(item, taken) : m_island->placeBeside(there, taken);
+    if (way == dives) there.inside.clear();
+    const Point place = inside ? IslandPlan::placeIn(there, taken) : m_island->placeBeside(there, taken);
     if (inside && !IslandPlan::isFree(place, others))
         m_doubts.emplace(m_line, fmt::format("{} has no place left for {}", item.name, character));
     else if (const std::string fault = inside ? "" : m_island->faultOf(place, others); !fault.empty())
@@ -288,6 +290,8 @@ void SceneWriter::act(const std::vector<std::string>& people, const Clip& clip) 
         if (seat && seat->inside.empty()) seat = nullptr;
         if (seat && !m_people[character].inside)
             hold(after.emplace_back(move(character, *seat, enters, m_before)));
+        if (const IslandPlan::Item* raft = m_people[character].at; clip.swims && raft && !raft->water.empty())
+            hold(after.emplace_back(move(character, *raft, dives, m_before)));
         add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION,
             CharacterAnimationConfig{.CharacterName = character,
                 .AnimationToPlay = std::string(seat ? clip.onSeat : clip.name),

@@ -46,6 +46,7 @@ public:
         runs,
         goesOff,
         flies,
+        dives,  // into the water beside what he is on
         comes,
         comesOver,
         crosses,
@@ -58,6 +59,7 @@ public:
         int times;
         std::string_view sound = {};
         std::string_view onSeat = {};  // what he does instead where there is one: he goes there first
+        bool swims = false;            // in the water, where there is any
     };
     void act(const std::vector<std::string>& people, const Clip& clip);
     void climbOutOf(const std::string& character, const std::string& person);       // of his pockets

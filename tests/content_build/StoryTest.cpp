@@ -21,7 +21,7 @@ namespace {
 constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
-              "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]]},
+              "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
               "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
@@ -101,6 +101,17 @@ TEST(Story, WhoMendsAWayStandsWhereItBegins) {
     for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
         EXPECT_GT((seen({one.Position[1].x, one.Position[1].z}) - seen({10, 0})).right, 500)
             << one.CharacterName;
+}
+
+TEST(Story, WhoSwimsIsBesideTheRaftAndSoIsWhoFindsNoPlaceOnIt) {
+    constexpr float aside = 1.5f;
+    for (const char* lines :
+        {"Otto is in Raft\nOtto swims\nbuild Hut", "Pip and Otto are in Raft\nbuild Hut"}) {
+        const SingleStepContentData scene = hutScene(lines).QuestSteps[0];
+        const auto& ways = scene.CharacterAnimationConfig;
+        ASSERT_GE(ways.size(), 2U) << lines;
+        EXPECT_NEAR(glm::distance(ways[0].Position[1], ways[1].Position[1]), aside, 0.01f) << lines;
+    }
 }
 
 TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {

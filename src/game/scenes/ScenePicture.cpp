@@ -33,6 +33,11 @@ bool ScenePicture::shows(const glm::vec3& place, float onItsWay) const {
     return std::abs(right) < view.half.x + beside && up < view.half.y && up > -view.half.y - below;
 }
 
+glm::vec3 ScenePicture::sameAtHeight(const glm::vec3& place, float height) const {
+    const glm::vec3 away = m_camera.object().rotation() * glm::vec3(0, 0, 1);
+    return place + away * ((height - place.y) / away.y);
+}
+
 std::vector<glm::vec3> ScenePicture::placesAround() const {
     constexpr float apart = 0.6f, step = 0.1f;  // on the screen, where the ground is half as deep
     const View view = viewOf(m_camera);

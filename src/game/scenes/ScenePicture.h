@@ -15,6 +15,8 @@ public:
 
     // Whether any part of somebody who stands there is in the picture: now, or with 1 where the camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
+    // What one sees at the same point of the picture, when it lies so high.
+    [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
     // Places on the ground all round the picture that it is flying to, from which one step leads into it.
     [[nodiscard]] std::vector<glm::vec3> placesAround() const;
 

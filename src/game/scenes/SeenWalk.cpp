@@ -59,13 +59,40 @@ bool SeenWalk::nobodyWillLook() const {
 
 // ---- The way -----------------------------------------------------------------------------------------------------------
 
+glm::vec3 SeenWalk::sameAtHeight(const glm::vec3& place, float height) const {
+    return m_player.picture() ? m_player.picture()->sameAtHeight(place, height) : place;
+}
+
+SeenWalk::Leg SeenWalk::hop(const glm::vec3& from, const glm::vec3& to) const {
+    return {from, to, Leg::Kind::hops, glm::distance(from, sameAtHeight(to, from.y))};
+}
+
+// The ground before something much higher than `from`, as one sees it: what is higher lies somewhere else.
+std::optional<glm::vec3> SeenWalk::footOf(const glm::vec3& high, const glm::vec3& from) const {
+    constexpr float muchHigher = 1, reach = 2.5f;
+    if (!m_ground || high.y - from.y < muchHigher) return {};
+    return m_ground->nearest(sameAtHeight(high, from.y), reach);
+}
+
 SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
     Way way;
     const auto goTo = [&](const glm::vec3& place, Leg::Kind kind = Leg::Kind::walks) {
         const glm::vec3 last = way.empty() ? from : way.back().to;
-        if (last != place) way.push_back({last, place, kind});
+        if (last != place) way.push_back(kind == Leg::Kind::hops ? hop(last, place) : Leg{last, place});
     };
     const auto there = m_ground ? m_ground->path(from, to) : std::nullopt;
+    if (!there || !there->complete) {
+        if (const auto below = footOf(to, from)) {
+            way = wayBetween(from, *below);
+            goTo(to, Leg::Kind::hops);
+            return way;
+        }
+        if (const auto below = footOf(from, to)) {
+            way = wayBetween(*below, to);
+            way.insert(way.begin(), hop(from, *below));
+            return way;
+        }
+    }
     if (there)
         for (const glm::vec3& corner : there->corners) goTo(corner);
     if (there && there->complete) return way;
@@ -77,7 +104,7 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
         return way;
     }
     // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
-    const auto back = m_ground ? m_ground->path(to, from) : std::nullopt;
+    const auto back = m_ground ? m_ground->path(to, way.empty() ? from : way.back().to) : std::nullopt;
     if (back && !back->corners.empty()) {
         goTo(back->corners.back(), Leg::Kind::hops);
         for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
@@ -160,8 +187,7 @@ void SeenWalk::setOut() {
     m_way = wayThere();
     if (m_way.empty()) {
         (leaves() ? m_shrinks : m_grows) = true;
-        m_way = leaves() ? Way{{body().position(), Cfg.Position[1], Leg::Kind::hops}}
-                         : Way{{Cfg.Position[0], m_goal, Leg::Kind::hops}};
+        m_way = {leaves() ? hop(body().position(), Cfg.Position[1]) : hop(Cfg.Position[0], m_goal)};
     }
     m_isNew = false;
     body().setPosition(m_way.front().from);
@@ -217,7 +243,7 @@ bool SeenWalk::arrives(Seconds time) {
 
 Seconds SeenWalk::timeOf(const Leg& leg) const {
     if (leg.kind == Leg::Kind::unseen) return 0;
-    return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * leg.length() : leg.length() / m_pace;
+    return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
 }
 
 void SeenWalk::go(Seconds time) {

@@ -23,7 +23,8 @@ private:
     struct Leg {
         glm::vec3 from, to;
         enum class Kind { walks, hops, unseen } kind = Kind::walks;
-        [[nodiscard]] float length() const { return glm::distance(from, to); }
+        float leap = 0;  // how far one sees him hop
+        [[nodiscard]] float length() const { return kind == Kind::hops ? leap : glm::distance(from, to); }
     };
     using Way = std::vector<Leg>;
 
@@ -32,6 +33,9 @@ private:
     [[nodiscard]] bool sees(const glm::vec3& place) const;  // now
     [[nodiscard]] bool willSee(const glm::vec3& place) const;
     [[nodiscard]] bool nobodyWillLook() const;
+    [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
+    [[nodiscard]] Leg hop(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] std::optional<glm::vec3> footOf(const glm::vec3& high, const glm::vec3& from) const;
     [[nodiscard]] Way wayBetween(const glm::vec3& from, const glm::vec3& to) const;
     [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
     [[nodiscard]] Way wayOut(const glm::vec3& from) const;

@@ -34,6 +34,7 @@ protected:
         float farthest = 0;  // that he got within a frame, while in the picture
         bool appeared = false, vanished = false;
         Seconds time = 0;
+        std::vector<glm::vec3> way;
     };
     Seen watch(std::string_view scene) {
         CinemaPlayer& player = play(readRecord<SingleStepContentData>(scene, "a scene"));
@@ -50,6 +51,7 @@ protected:
             const bool isHere = now && isWellInside(*player.picture(), *now) && !player.isDark();
             seen.vanished |= wasHere && !now;
             seen.appeared |= isHere && !before;
+            if (now) seen.way.push_back(*now);
             if (now && before && (wasHere || isHere))
                 seen.farthest = std::max(seen.farthest, glm::distance(*before, *now));
             before = now;
@@ -105,6 +107,22 @@ TEST_F(SeenWalkTest, WhoGoesOntoSomethingHigherIsSeenGoingUp) {
     lookAt(beforeThePool);
     stand("Derov", beforeThePool);
     EXPECT_LT(watch(walk("Coming", inIt)).farthest, aStep);
+    EXPECT_GT(seenEnd().y, 3);
+}
+
+TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
+    constexpr glm::vec3 rightOfTheTable{0.9f, 0, -15.1f}, onItsLeft{-4.6f, 3.13f, -16.8f};
+    lookAt(rightOfTheTable);
+    stand("Derov", rightOfTheTable);
+    const Seen seen = watch(walk("Coming", onItsLeft));
+    const glm::vec3 up = island().camera()->object().rotation() * glm::vec3(0, 1, 0);
+    float highest = 0, lowest = 0;
+    for (const glm::vec3& place : seen.way) {
+        highest = std::max(highest, glm::dot(place - seenEnd(), up));
+        lowest = std::min(lowest, glm::dot(place - seenEnd(), up));
+    }
+    EXPECT_LT(highest, 1);
+    EXPECT_GT(lowest, -1);
     EXPECT_GT(seenEnd().y, 3);
 }
 
