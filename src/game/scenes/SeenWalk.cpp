@@ -70,7 +70,7 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
         for (const glm::vec3& corner : there->corners) goTo(corner);
     if (there && there->complete) return way;
     // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
-    const auto back = m_ground ? m_ground->path(to, from) : std::nullopt;
+    const auto back = m_ground ? m_ground->path(to, way.empty() ? from : way.back().to) : std::nullopt;
     if (back && !back->corners.empty()) {
         goTo(back->corners.back(), Leg::Kind::hops);
         for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
@@ -80,10 +80,13 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
     return way;
 }
 
+// Over the water, that is: up onto a cliff there is no other way.
 bool SeenWalk::leapsFar(const Way& way) {
     constexpr float farthest = 4.5f;
-    return std::ranges::any_of(
-        way, [](const Leg& leg) { return leg.kind == Leg::Kind::hops && leg.length() > farthest; });
+    return std::ranges::any_of(way, [](const Leg& leg) {
+        const glm::vec3 by = leg.to - leg.from;
+        return leg.kind == Leg::Kind::hops && std::hypot(by.x, by.z) > farthest;
+    });
 }
 
 // The shortest one from outside the picture, and not in step with anybody. None where all ground that leads there is seen.
