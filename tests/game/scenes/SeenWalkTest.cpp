@@ -31,7 +31,8 @@ protected:
 
     // Plays a scene, and tells of Derov what nobody should see.
     struct Seen {
-        float farthest = 0;  // that he got within a frame, while in the picture
+        float farthest = 0;   // that he got within a frame, while in the picture
+        float lowest = 1000;  // that he was in the picture
         bool appeared = false, vanished = false;
         Seconds time = 0;
         std::vector<glm::vec3> way;
@@ -52,6 +53,7 @@ protected:
             seen.vanished |= wasHere && !now;
             seen.appeared |= isHere && !before;
             if (now) seen.way.push_back(*now);
+            if (isHere) seen.lowest = std::min(seen.lowest, now->y);
             if (now && before && (wasHere || isHere))
                 seen.farthest = std::max(seen.farthest, glm::distance(*before, *now));
             before = now;
@@ -124,6 +126,17 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
     EXPECT_LT(highest, 1);
     EXPECT_GT(lowest, -1);
     EXPECT_GT(seenEnd().y, 3);
+}
+
+TEST_F(SeenWalkTest, WhoComesOntoACliffClimbsItFromTheGround) {
+    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, onTop{-17, 6.5f, 0};
+    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // the way there
+    lookAt(belowTheCliff);
+    stand("Derov", farAway);
+    const Seen seen = watch(walk("Coming", onTop));
+    EXPECT_LT(seen.lowest, 0.5f);
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_GT(seenEnd().y, 6);
 }
 
 TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) {
