@@ -86,6 +86,7 @@ void SceneWriter::begin() {
     m_built.reset();
     m_turns = false;
     if (!m_lines.empty()) endTalk();
+    for (const std::string& character : std::exchange(m_puttingOut, {})) m_people.erase(character);
     if (!m_holding.empty()) m_before = std::exchange(m_holding, {});
 }
 
@@ -550,15 +551,11 @@ void SceneWriter::putToSea(const IslandPlan::Item& item) {
     const Node away = add(m_scene.AnimationConfigs, ANIMATION_IDX,
         AnimationActionConfig{item.name, item.atSea}, withCameraAt(item));
     hold(away);
-    for (auto person = m_people.begin(); person != m_people.end();) {
-        const auto& [character, where] = *person;
-        if (where.at != &item || !where.inside) {
-            ++person;
-            continue;
+    for (const auto& [character, where] : m_people)
+        if (where.at == &item && where.inside) {
+            hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, {away}));
+            m_puttingOut.push_back(character);
         }
-        hold(add(m_scene.CharacterDestroyConfigs, CHARACTER_DESTROY_IDX, character, {away}));
-        person = m_people.erase(person);
-    }
 }
 
 void SceneWriter::choose(const IslandPlan::Item& item, int state) {

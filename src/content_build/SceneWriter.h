@@ -187,6 +187,8 @@ private:
     bool m_together = false;
     // Since the line above: what comes over the sea, with whoever is in it.
     const IslandPlan::Item* m_coming = nullptr;
+    // With the line above: one still sees and hears them from their boat.
+    std::vector<std::string> m_puttingOut;
     // The screen has got dark: who is somewhere else now is so before one sees the island again.
     bool m_isDark = false;
     bool m_endsWithDeed = false;       // so far

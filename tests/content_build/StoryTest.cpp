@@ -157,6 +157,15 @@ TEST(Story, NamesTheLineWhosePeopleHaveNoGoodPlaceOrAreNotThere) {
     EXPECT_THAT(warnings, HasSubstr("1-1.scene:6: Pip speaks and isn't here"));
 }
 
+TEST(Story, WhoPutsToSeaIsHeardUntilHeIsGone) {
+    std::string warnings;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { warnings += message + "\n"; });
+    hutScene("Otto is at Hut\nPip is in Raft\nbuild Hut\nRaft puts to sea\n+ Pip: A.\nwait 1\nPip: A.");
+    removeLogSink(sink);
+    EXPECT_THAT(warnings, Not(HasSubstr("1-1.scene:8")));
+    EXPECT_THAT(warnings, HasSubstr("1-1.scene:10: Pip speaks and isn't here"));
+}
+
 TEST(Story, WhoHugStandCloseAndFaceEachOther) {
     const SingleStepContentData scene =
         hutScene("Otto and Pip are at Hut\nbuild Hut\nPip and Otto hug").QuestSteps[0];
