@@ -54,7 +54,6 @@ constexpr WayVerb ways[] = {
     {{"walks to", "walk to"}, SceneWriter::Way::walks},
     {{"runs to", "run to"}, SceneWriter::Way::runs},
     {{"comes to", "come to"}, SceneWriter::Way::comes},
-    {{"comes over", "come over"}, SceneWriter::Way::comesOver},
     {{"walks over", "walk over"}, SceneWriter::Way::crosses},
     {{"runs over", "run over"}, SceneWriter::Way::runsAcross},
     {{"goes off to", "go off to"}, SceneWriter::Way::goesOff},

@@ -236,10 +236,6 @@ SceneWriter::Node SceneWriter::move(
         .Seen = isThere(way)       ? "Standing"
                 : way == climbsOut ? "Emerging"
                                    : "Coming"};
-    if (way == comesOver && item.far) {
-        walk.Position[0] = onGround(*item.far);
-        walk.Active[0] = true;
-    }
     const Node node = add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);
     person.came = node.index;
     return node;

@@ -48,7 +48,6 @@ public:
         flies,
         dives,  // into the water beside what he is on
         comes,
-        comesOver,
         crosses,
         runsAcross,
         climbsOut
