@@ -46,7 +46,7 @@ glm::vec3 openingOf(const IslandPlan::Item& item) {
 }
 
 std::string_view clipOf(SceneWriter::Way way) {
-    return way == runs || way == runsAcross ? "Run" : way == flies ? "Fly" : "Walk";
+    return way == runs || way == runsAcross ? "Run" : way == flies ? "Fly" : way == dives ? "Swim" : "Walk";
 }
 
 }  // namespace
