@@ -96,13 +96,6 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
     if (there)
         for (const glm::vec3& corner : there->corners) goTo(corner);
     if (there && there->complete) return way;
-    // High up there is ground only for those who sit there: nobody walks about on it.
-    constexpr float high = 2;
-    if (from.y - to.y > high) way.clear();
-    if (to.y - from.y > high) {
-        goTo(to, Leg::Kind::hops);
-        return way;
-    }
     // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
     const auto back = m_ground ? m_ground->path(to, way.empty() ? from : way.back().to) : std::nullopt;
     if (back && !back->corners.empty()) {
