@@ -94,8 +94,7 @@ void Animation::showEnd(std::string_view clip) {
 void Animation::goOnAs(const Animation& other) {
     if (!m_playing || !other.playing(m_current)) return;
     m_time = other.m_time;
-    const auto length = static_cast<Seconds>(m_clip->length());
-    pose(static_cast<float>(m_time > length ? 2 * length - m_time : m_time));
+    pose();
 }
 
 void Animation::stop() {
@@ -127,6 +126,12 @@ void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade)
     m_begunIn = object().scene() ? scene().clock().frameNumber() : 0;
     m_playing = true;
     ++m_run;
+}
+
+void Animation::pose() const {
+    const auto length = static_cast<Seconds>(m_clip->length());
+    const Seconds onTheWayBack = 2 * length - m_time;  // when it swings
+    pose(static_cast<float>(m_time > length ? onTheWayBack : m_time));
 }
 
 void Animation::pose(float time) const {
@@ -176,7 +181,7 @@ std::optional<Seconds> Animation::advance(Seconds frame) {
     const bool again = over && held->wrap != ClipWrap::once && length > 0;
     m_faded += frame;
     m_time = again ? std::fmod(reached, round) : std::min(reached, round);
-    pose(static_cast<float>(m_time > length ? round - m_time : m_time));
+    pose();
 
     const unsigned run = m_run;
     callMarks(*clip, static_cast<float>(from), static_cast<float>(reached), over);

@@ -79,6 +79,7 @@ private:
     [[nodiscard]] const HeldClip* find(std::string_view clip) const;
     void playNamed(std::string_view clip) { play(clip.empty() ? defaultClip() : clip); }
     void begin(const HeldClip& held, std::string_view name, Seconds fade);
+    void pose() const;  // of this moment
     void pose(float time) const;
     std::optional<Seconds> advance(Seconds frame);
     void callMarks(const AnimationClip& clip, float from, float to, bool withEnd);
