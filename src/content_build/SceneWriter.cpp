@@ -233,7 +233,8 @@ SceneWriter::Node SceneWriter::move(
         .Active = {false, true},
         .CharacterName = character,
         .AnimationToPlay = std::string(clipOf(way)),
-        .Seen = isThere(way)       ? "Standing"
+        .Seen = way == waitsInside ? "Waiting"
+                : isThere(way)     ? "Standing"
                 : way == climbsOut ? "Emerging"
                                    : "Coming"};
     const Node node = add(m_scene.CharacterAnimationConfig, CHARACTER_ANIMATION, std::move(walk), after);

@@ -126,7 +126,7 @@ struct CharacterAnimationConfig {
     float AnimationBlendTime = 0.5f;
     // How the player sees him get to the second place. Empty: he is put and goes as `Active` says, also in full view.
     // "Standing": he is there before the camera is. "Coming": he is seen to come. "Emerging": out of something at the
-    // first place. "Leaving": until nobody sees him any more.
+    // first place. "Waiting": he is in that already, and only comes to light. "Leaving": until nobody sees him any more.
     std::string Seen;
     [[nodiscard]] bool goesSomewhere() const { return Active[1] || !Seen.empty(); }
     static constexpr auto record() {

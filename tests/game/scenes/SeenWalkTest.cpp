@@ -148,6 +148,17 @@ TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) {
     EXPECT_LT(seen.time, 2);
 }
 
+TEST_F(SeenWalkTest, WhoWaitsInsideSomethingComesToLightThere) {
+    constexpr float fromTheOpening = 3;
+    lookAt(atTheHut);
+    stand("Derov", farAway);
+    const Seen seen = watch(walk("Waiting", atTheHut));
+    EXPECT_TRUE(std::ranges::all_of(seen.way, [&](const glm::vec3& place) {
+        return glm::distance(place, farAway) < aStep || glm::distance(place, atTheHut) < fromTheOpening;
+    }));
+    EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
+}
+
 TEST_F(SeenWalkTest, BehindADarkScreenEverybodyIsWhereHeIsNext) {
     lookAt(atTheHut);
     stand("Derov", besideIt);
