@@ -26,6 +26,14 @@ glm::vec3 onGround(Point point, float lift = 0) {
     return {x, lift, z};
 }
 
+// The least that the middle of the picture is down, so that a dialog covers nobody: or his legs, when somebody else is so far
+// up that his head would be cut off.
+float leastDown(float highest, float lowest) {
+    constexpr float legs = 70;
+    const float clear = lowest - downToADialog;
+    return std::max(std::min(highest + upToAHead, clear), clear - legs);
+}
+
 using enum SceneWriter::Way;
 
 bool leadsAcross(SceneWriter::Way way) { return way == crosses || way == runsAcross; }
@@ -125,7 +133,7 @@ SceneWriter::Nodes SceneWriter::withCameraAt(const IslandPlan::Item& item) {
     middle.right = std::max(std::min(middle.right, left.right + toTheSide), right.right - toTheSide);
     const auto [highest, lowest] = std::ranges::minmax(seen, {}, &Point::down);
     middle.down = std::min({middle.down, item.at.down - item.height + upToTheTop, highest.down + upToAHead});
-    middle.down = std::max(middle.down, lowest.down - downToADialog);
+    middle.down = std::max(middle.down, leastDown(highest.down, lowest.down));
     m_middle = middle;
     const glm::vec3 aside = onGround(middle) - onGround(item.foot);
     const float time = std::exchange(m_sawNothing, false) ? 0 : flight;
@@ -165,7 +173,7 @@ SceneWriter::Nodes SceneWriter::withSpeakers(const Nodes& before) {
     const auto [highest, lowest] = std::ranges::minmax(speakers, {}, down);
     m_middle.right = std::max(std::min(m_middle.right, right(first) + toTheSide), right(last) - toTheSide);
     m_middle.down =
-        std::max(std::min(m_middle.down, down(highest) + upToAHead), down(lowest) - downToADialog);
+        std::max(std::min(m_middle.down, down(highest) + upToAHead), leastDown(down(highest), down(lowest)));
     if (m_looksAt == m_shown && !isInPicture(*m_shown)) {
         m_middle = middle;
         return before;

@@ -22,12 +22,13 @@ constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
-              "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true}},
+              "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true},
+              "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
                "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1]]},
               {"name": "Cape", "ground": "cape", "at": [60, 0],
-               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1]]}]})";
+               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                     "100000\tOpening\n"
@@ -81,6 +82,16 @@ TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
         hutScene("look closely at Well\nOtto: Hello?\nbuild Hut").QuestSteps[0];
     ASSERT_GE(scene.CameraConfigs.size(), 2U);
     EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), ElementsAre("0:1"));
+}
+
+TEST(Story, WhoSpeaksFromHighUpIsInThePictureWithHisBubble) {
+    const SingleStepContentData scene =
+        hutScene("Derov is at Perch\n+ Otto is in Perch\nOtto: A.\nDerov: B.\nbuild Hut").QuestSteps[0];
+    ASSERT_GE(scene.CameraConfigs.size(), 2U);
+    constexpr float upThere = -290, fromTheMiddle = 106;
+    const CameraActionConfig& camera = scene.CameraConfigs[1];
+    EXPECT_EQ(camera.MetagameItemId, "Perch");
+    EXPECT_LT(seen({camera.MoveToPos.x, camera.MoveToPos.y}).down - upThere, fromTheMiddle);
 }
 
 TEST(Story, PeopleStandWhereNothingCoversThem) {

@@ -4,6 +4,9 @@
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 
+#include <algorithm>
+#include <cmath>
+
 glm::vec2 WorldToCameraPositon::ScreenPosToLocalPointInCanvas(const Canvas& canvas, const glm::vec2& screen) {
     return canvas.screenToLocal(screen);
 }
@@ -23,7 +26,8 @@ void WorldToCameraPositon::follow() {
     if (!camera || !canvas) return;
     const glm::vec2 place =
         ScreenPosToLocalPointInCanvas(*canvas, glm::vec2(camera->worldToScreen(WorldPosTarget)));
-    const glm::vec2 farthest = glm::max(canvas->object().size() / 2.f - room, glm::vec2(0));
+    glm::vec2 farthest = glm::max(canvas->object().size() / 2.f - room, glm::vec2(0));
+    if (std::abs(place.x) > farthest.x - corners.x) farthest.y = std::max(farthest.y - corners.y, 0.f);
     const glm::vec2 whole = glm::clamp(place, -farthest, farthest), beyond = place - whole;
     const glm::vec2 leaves =
         alwaysSeen ? glm::vec2(0) : glm::max(glm::abs(beyond) - room * 2.f, glm::vec2(0));

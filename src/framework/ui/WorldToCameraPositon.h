@@ -12,6 +12,7 @@ public:
     // unless it is to be seen wherever that is.
     glm::vec2 room{0, 0};
     bool alwaysSeen = false;
+    glm::vec2 corners{0, 0};  // of the canvas, which it leaves free
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(

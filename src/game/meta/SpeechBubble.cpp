@@ -88,11 +88,12 @@ void SpeechBubble::close() {
 }
 
 void SpeechBubble::keepOnScreen() {
-    constexpr glm::vec2 rim{20, 110};  // of the screen: there are buttons in its corners
+    constexpr glm::vec2 rim{20, 20}, button{280, 90};  // of the screen, and in its corners
     auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr;
     if (!place) return;
     place->alwaysSeen = true;
     place->room += rim;
+    place->corners = button;
 }
 
 // Whoever zooms out sees the bubble as near to the head as before.
