@@ -12,6 +12,9 @@ public:
     // unless it is to be seen wherever that is.
     glm::vec2 room{0, 0};
     bool alwaysSeen = false;
+    // To the right, or with a minus to the left: as far as the upper edge pushes it down it moves there, at most so far, and
+    // doesn't lie over what it hung above.
+    float aside = 0;
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(
