@@ -31,5 +31,7 @@ void WorldToCameraPositon::follow() {
     const glm::vec2 whole = glm::clamp(place, -farthest, farthest), beyond = place - whole;
     const glm::vec2 leaves =
         alwaysSeen ? glm::vec2(0) : glm::max(glm::abs(beyond) - room * 2.f, glm::vec2(0));
-    object().setAnchoredPosition(whole + glm::sign(beyond) * leaves);
+    const float makesRoom = std::copysign(std::clamp(beyond.y, 0.f, std::abs(aside)), aside);
+    const float across = std::clamp(whole.x + makesRoom, -farthest.x, farthest.x);
+    object().setAnchoredPosition(glm::vec2(across, whole.y) + glm::sign(beyond) * leaves);
 }

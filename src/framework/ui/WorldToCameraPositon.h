@@ -13,6 +13,9 @@ public:
     glm::vec2 room{0, 0};
     bool alwaysSeen = false;
     glm::vec2 corners{0, 0};  // of the canvas, which it leaves free
+    // To the right, or with a minus to the left: as far as the upper edge pushes it down it moves there, at most so far, and
+    // doesn't lie over what it hung above.
+    float aside = 0;
 
     // A point of the screen, from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(

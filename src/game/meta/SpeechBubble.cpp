@@ -59,6 +59,7 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail)
     : m_speaker(speaker), m_canvas(assets.instantiate(kind.asset)) {
+    constexpr float face = 80;  // half of one, and what the bubble lies over it
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
     const bool left = tail == Tail::towardsHim ? standsLeft(speaker) : tail == Tail::left;
@@ -71,7 +72,9 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kin
     showPart(*m_canvas, "SharkFinRight", !left);
     if (SceneObject* holder = m_canvas->find("ParentHolder")) {
         const SceneObject* stage = holder->find("BubleStage");
-        holder->add<WorldToCameraPositon>().room = stage ? stage->size() / 2.f : glm::vec2(0);
+        auto& place = holder->add<WorldToCameraPositon>();
+        place.room = stage ? stage->size() / 2.f : glm::vec2(0);
+        place.aside = left ? face : -face;
     }
     follow();
 }

@@ -149,6 +149,25 @@ TEST_F(IslandLife, WhoStandsBelowTheScreensEdgeSaysNothing) {
     EXPECT_FALSE(speaks());
 }
 
+TEST_F(IslandLife, ABubbleAtTheScreensUpperEdgeLeavesTheFaceFree) {
+    SceneObject& derov = island().people().GetCharacter("Derov")->object();
+    const glm::vec3 face = derov.position() + glm::vec3(0, 1.2f, 0);
+    island().camera()->initCameraLimits({{.center = face, .radius = 100}});
+    for (const SpeechBubble::Tail tail : {SpeechBubble::Tail::left, SpeechBubble::Tail::right}) {
+        SpeechBubble bubble(game().assetManager, derov, "Hello!", tail);
+        driver.wait(0.5);
+        const SceneObject& stage = *driver.find("BubleStage");
+        const glm::vec2 half = stage.size() / 4.f;  // the canvas is twice as wide as the screen
+        for (float up = 0; up < 6; up += 0.5f) {
+            island().camera()->JumpToTarget(derov.position() - glm::vec3(up, 0, up));
+            bubble.follow();
+            driver.wait(0.1);
+            const glm::vec2 apart = glm::abs(driver.placeOf(stage) - onScreen(face));
+            EXPECT_TRUE(apart.x > half.x || apart.y > half.y) << up;
+        }
+    }
+}
+
 TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
     bool open = true;
     island().IsAreaOpened = [&](int area) { return area != 4 || open; };
