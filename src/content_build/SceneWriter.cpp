@@ -261,6 +261,7 @@ void SceneWriter::put(const std::string& character) {
 }
 
 void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan::Item& item, Way way) {
+    constexpr float settingOut = 0.8f;
     m_together |= m_isDark && isThere(way);
     begin();
     if (const Person& first = m_people[people.front()]; way == climbsOut && first.inside && first.at == &item)
@@ -277,8 +278,14 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     const bool isFirst = m_sawNothing;
     if (way != waitsInside && way != goesOff) {
         const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
-        if (!std::ranges::all_of(people, stays)) m_shown = nullptr;  // the camera makes room for them
+        const Nodes before = m_before;
+        if (!std::ranges::all_of(people, stays)) {
+            if (leadsAcross(way) && m_shown)  // one sees them set out, and then arrive
+                m_before = {add(m_scene.TimerDelayConfigs, TIMER_IDX, settingOut, before)};
+            m_shown = nullptr;  // the camera makes room for them
+        }
         for (const Node& camera : withCameraAt(item)) hold(camera);
+        m_before = before;
     }
     for (const std::string& character : people) {
         const Node arrives = move(character, item, way, m_before);

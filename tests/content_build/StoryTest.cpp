@@ -146,6 +146,15 @@ TEST(Story, SaysHowOneSeesPeopleGetToTheirPlaces) {
         << "who is here from the start is put";
 }
 
+TEST(Story, OneSeesWhoCrossesAWaySetOutBeforeTheCameraGoesToItsEnd) {
+    const SingleStepContentData scene =
+        hutScene("build Hut\nPip is at Well\nPip runs over Ford").QuestSteps[0];
+    const int follows = static_cast<int>(scene.CameraConfigs.size()) - 1,
+              setsOut = static_cast<int>(scene.TimerDelayConfigs.size()) - 1;
+    EXPECT_THAT(before(scene, CAMERA_IDX, follows), ElementsAre(fmt::format("1:{}", setsOut)));
+    EXPECT_EQ(before(scene, TIMER_IDX, setsOut), before(scene, CHARACTER_ANIMATION, 1));
+}
+
 TEST(Story, PeopleAreInTheirNextPlacesBeforeItGetsLight) {
     const SingleStepContentData scene =
         hutScene("Otto is at Hut\nbuild Hut\ndark screen: A nap later...\nOtto is at Well").QuestSteps[0];
