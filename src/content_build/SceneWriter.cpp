@@ -279,12 +279,14 @@ void SceneWriter::goTo(const std::vector<std::string>& people, const IslandPlan:
     if (way != waitsInside && way != goesOff) {
         const auto stays = [this](const std::string& character) { return isSeen(m_people[character].place); };
         const Nodes before = m_before;
-        if (!std::ranges::all_of(people, stays)) {
+        const bool landInPicture = std::ranges::all_of(people, stays);
+        if (!landInPicture) {
             if (leadsAcross(way) && m_shown)  // one sees them set out, and then arrive
                 m_before = {add(m_scene.TimerDelayConfigs, TIMER_IDX, settingOut, before)};
             m_shown = nullptr;  // the camera makes room for them
         }
-        for (const Node& camera : withCameraAt(item)) hold(camera);
+        if (way != flies || !landInPicture)  // else it stays, and one sees the whole flight
+            for (const Node& camera : withCameraAt(item)) hold(camera);
         m_before = before;
     }
     for (const std::string& character : people) {

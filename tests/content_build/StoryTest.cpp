@@ -155,6 +155,12 @@ TEST(Story, OneSeesWhoCrossesAWaySetOutBeforeTheCameraGoesToItsEnd) {
     EXPECT_EQ(before(scene, TIMER_IDX, setsOut), before(scene, CHARACTER_ANIMATION, 1));
 }
 
+TEST(Story, TheCameraStaysForAFlightThatEndsInThePicture) {
+    const SingleStepContentData scene =
+        hutScene("Pip is at Hut\nPip flies into Well\nbuild Hut").QuestSteps[0];
+    for (const CameraActionConfig& camera : scene.CameraConfigs) EXPECT_EQ(camera.MetagameItemId, "Hut");
+}
+
 TEST(Story, PeopleAreInTheirNextPlacesBeforeItGetsLight) {
     const SingleStepContentData scene =
         hutScene("Otto is at Hut\nbuild Hut\ndark screen: A nap later...\nOtto is at Well").QuestSteps[0];
