@@ -165,7 +165,7 @@ constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's b
     "It asks what's for dinner.", "Half of it.", "And the other half?", "Not finished.",
     "He's blinking! From home!", "Crooked.", "Out there. Near the reef.", "Somebody winks! Behind the dark!",
     "Towards evening, lemons.", "I carried you! Did you feel it?", "There! Somebody in a hat!",
-    "I'll be brief. It began with a wave."};
+    "I'll be brief. It began with a wave.", "It burns."};
 
 // Where whoever speaks is seen, too; and Derov after a level, of which she has something to say.
 TEST_P(ScenesEnd, PlayedToTheirEnd) {
