@@ -71,7 +71,8 @@ SeenWalk::Leg SeenWalk::hop(const glm::vec3& from, const glm::vec3& to) const {
 std::optional<glm::vec3> SeenWalk::footOf(const glm::vec3& high, const glm::vec3& from) const {
     constexpr float muchHigher = 1, reach = 2.5f;
     if (!m_ground || high.y - from.y < muchHigher) return {};
-    return m_ground->nearest(sameAtHeight(high, from.y), reach);
+    const auto foot = m_ground->nearest(sameAtHeight(high, from.y), reach);
+    return foot && std::abs(foot->y - from.y) < muchHigher ? foot : std::nullopt;
 }
 
 SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
