@@ -55,9 +55,18 @@ bool PurchaseManager::purchaseAvailable(PurchaseItem item, int count) const {
 bool PurchaseManager::Purchase(PurchaseItem item, int count, const Reason& why) {
     if (!purchaseAvailable(item, count)) return false;
     const PurchaseData& bought = m_purchaseDataDic.at(item);
+    return sell(bought, count, withinValue(std::int64_t{count} * bought.Amount), why);
+}
+
+bool PurchaseManager::Refill(PurchaseItem item, int missing, const Reason& why) {
+    if (missing <= 0) return true;  // they have come back meanwhile
+    return purchaseAvailable(item) && sell(m_purchaseDataDic.at(item), 1, missing, why);
+}
+
+bool PurchaseManager::sell(const PurchaseData& bought, int count, int brings, const Reason& why) {
     const int cost = withinValue(std::int64_t{count} * bought.Cost);
     const int amount = withinValue(std::int64_t{count} * bought.Amount);
-    return m_purse.move({{COINS, -cost}, {bought.Id, amount}}, {.why = why,
+    return m_purse.move({{COINS, -cost}, {bought.Id, brings}}, {.why = why,
                                                                    .product = bought.ProductId,
                                                                    .price = cost,
                                                                    .amount = amount,

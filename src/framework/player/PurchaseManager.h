@@ -23,6 +23,8 @@ public:
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
     // False, and nothing changes, when it can't be paid.
     bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
+    // Of lives and lanterns: brings only what is missing to all of them, at the price of all.
+    bool Refill(PurchaseItem item, int missing, const Reason& why);
 
 private:
     struct PurchaseData {
@@ -31,6 +33,8 @@ private:
         int Cost = 0;
         WhiteboardPredefinedId Id = WhiteboardPredefinedId::NONE;  // what the amount is added to
     };
+    bool sell(const PurchaseData& bought, int count, int brings, const Reason& why);
+
     FileMap<PurchaseItem, PurchaseData> m_purchaseDataDic;
     Purse& m_purse;
     WhiteboardEntry m_coinsData;

@@ -17,8 +17,8 @@ void ClubLivesController::begin() {
         {{"ButtonAcceptAll", [this] { take(0, game().feature<LivesGenerator>()->GetLivesRefillAmount()); }},
             {"GetLivesButton", [this] { manager().GetLives(); }},
             {"ButtonRefill", [this] {
-                 if (!game().feature<PurchaseManager>()->Purchase(
-                         PurchaseItem::REFILL_LIVES, 1, Reasons::livesInClub))
+                 if (!game().feature<PurchaseManager>()->Refill(PurchaseItem::REFILL_LIVES,
+                         game().feature<LivesGenerator>()->GetLivesRefillAmount(), Reasons::livesInClub))
                      manager().OpenBankPopup();
              }}});
     auto* const list = object().getBelow<LongList>();

@@ -185,14 +185,8 @@ void VesperCavernLanternsController::handleAcceptLantern(std::size_t place) {
 }
 
 void VesperCavernLanternsController::handleRefillLanternsClicked() {
-    const int price = game().feature<PurchaseManager>()->getItemCost(PurchaseItem::REFILL_LANTERNS);
-    const int missing = game().feature<LanternsGenerator>()->GetLanternsRefillAmount();
-    if (price <= 0 || missing <= 0) return;
-    if (!game().purse.move(
-            {{COINS, -price}, {LANTERNS, missing}}, {.why = Reasons::lanterns,
-                                                        .product = std::string(GiftInbox::lanterns.product),
-                                                        .price = price,
-                                                        .amount = missing}))
+    if (!game().feature<PurchaseManager>()->Refill(PurchaseItem::REFILL_LANTERNS,
+            game().feature<LanternsGenerator>()->GetLanternsRefillAmount(), Reasons::lanterns))
         game().popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::VesperCavern});
 }
 
