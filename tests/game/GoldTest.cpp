@@ -57,4 +57,16 @@ TEST_F(GoldTest, InfiniteBoostersRunOnFromTheirEndOrFromNow) {
     }
 }
 
+TEST(GoldInClubsTest, ARefillOfLivesBringsWhatIsMissing) {
+    GameStage stage({.wholeIsland = true});
+    const int price = stage.game().feature<PurchaseManager>()->getItemCost(PurchaseItem::REFILL_LIVES);
+    stage.set(LIVES, 4);
+    stage.set(COINS, price + 100);
+    stage.press("ButtonLives");
+    stage.driver.wait(0.5);
+    stage.press("ButtonRefill");
+    EXPECT_EQ(stage.valueOf(LIVES), 7);
+    EXPECT_EQ(stage.valueOf(COINS), 100);
+}
+
 }  // namespace
