@@ -59,6 +59,7 @@ void skipLessons(Heart& game) {
 
 GameStage::GameStage(const GameStageOptions& options)
     : engine(optionsFor(m_folder.path(), options)), driver(engine, options.pictures) {
+    if (options.device) options.device(engine.clock);
     if (!options.localStore.empty())
         engine.scene.shared<DeviceServices>().store =
             std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);

@@ -30,7 +30,8 @@ struct GameStageOptions {
     std::vector<std::string>* links = nullptr;  // takes those that the game opens
     Path content = {};                          // packs other than those of the program
     std::optional<SystemLanguage> language = {};
-    std::optional<std::string> system = {};  // as a phone calls its own; none: this machine's
+    std::optional<std::string> system = {};   // as a phone calls its own; none: this machine's
+    std::function<void(Clock&)> device = {};  // sets its clocks before the program starts
 };
 
 // The whole program off screen, on the island; with a new player, mostly.

@@ -71,6 +71,8 @@ protected:
     void applicationPaused(bool paused) override;
 
 private:
+    [[nodiscard]] std::int64_t timeOfDevice() const;
+    void takeServersTime(std::int64_t utcMilliseconds);
     void anchor(std::int64_t utcMilliseconds);
     void keepToldTime();
     void saveTimeToFile() const;
@@ -88,6 +90,7 @@ private:
     std::int64_t m_synchronisedDateTimeMs = 0;         // UTC
     std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time at that moment
     std::int64_t m_toldByServerMs = 0;                 // the latest for which a server vouches, or 0
+    std::int64_t m_serverAheadMs = 0;                  // of the device's wall clock
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;
