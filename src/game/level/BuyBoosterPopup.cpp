@@ -6,7 +6,6 @@
 #include "content/AssetManager.h"
 #include "level/StockBooster.h"
 #include "player/PurchaseManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 
 using Action = BuyBoosterPopupResultEventArg::Action;
@@ -24,9 +23,8 @@ void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     open(getUIAssetNameByType(item), {{"ButtonBuy", buy}, {"Button", [this] { OnResult({Action::Close}); }},
                                          {"ButtonCoins", [this] { OnResult({Action::Bank}); }}});
     if (!m_ui) return;
-    OpenQuestion::on(
-        *m_ui, [this] { return m_assetManager.scene().shared<EventLevels>().count(m_levels); },
-        [this] { OnResult({Action::Close}); });
+    m_assetManager.scene().shared<EventLevels>().endQuestion(
+        *m_ui, m_levels, [this] { OnResult({Action::Close}); });
     if (m_assetManager.scene().shared<Visit>().place.empty()) return;
     showPart(*m_ui, "Panel2/TopRight/Lives", false);  // lanterns take their place there
     showPart(*m_ui, "Panel2/TopRight/Lanterns");

@@ -18,7 +18,6 @@
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 
@@ -68,9 +67,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
                 {"BoosterHolder" + std::string(booster.slot), [this, &booster] { boosterClick(booster); }});
     const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
     if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
-    OpenQuestion::on(
-        *m_ui, [this] { return m_assetManager.scene().shared<EventLevels>().count(m_gameType); },
-        [this] { OnResult({}); });
+    m_assetManager.scene().shared<EventLevels>().endQuestion(*m_ui, m_gameType, [this] { OnResult({}); });
     addBoosterButtons();
     addInfiniteBoosters();
     showTitle();

@@ -16,7 +16,6 @@
 #include "player/PlayerState.h"
 #include "player/ids/LevelIds.h"
 #include "ui/LocalizationManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 #include "ui/PopupsManager.h"
 
@@ -26,21 +25,16 @@ namespace {
 
 constexpr ShopOpening outOfGold{ShopWindowTrigger::OutOfGold, PlayerLocation::Level};
 
-bool counts(const LevelManager& level) {
-    return level.game().assetManager.scene().shared<EventLevels>().count(level.GameType());
-}
-
 // The first level costs no life, nor does one that has ceased to count.
 bool isFree(const LevelManager& level) {
-    return level.game().whiteboard.valueOf(CURRENT_LEVEL) == 1 || !counts(level);
+    return level.game().whiteboard.valueOf(CURRENT_LEVEL) == 1 || !level.counts();
 }
 
 // What is open asks for nothing any more once the level has ceased to count.
 void endWithTheEvent(const LevelManager& level, OwnedPopup& popup, std::function<void()> then) {
     if (!popup.root()) return;
-    OpenQuestion::on(
-        *popup.root(), [&level] { return counts(level); },
-        [&popup, then = std::move(then)] {
+    level.game().assetManager.scene().shared<EventLevels>().endQuestion(
+        *popup.root(), level.GameType(), [&popup, then = std::move(then)] {
             popup.close();
             then();
         });
@@ -77,7 +71,7 @@ void LevelLoss::startLevel() {
 void LevelLoss::OnOutOfMoveTime() {
     m_level.closePopups();
     if (m_game.whiteboard.valueOf(CURRENT_LEVEL) == 1) return m_level.RestartCurrentLevel();
-    if (!getCurrentPurchaseData() || !counts(m_level)) return onGameOver();
+    if (!getCurrentPurchaseData() || !m_level.counts()) return onGameOver();
     using enum OutOfMoveTimePopupResultEventArg::Action;
     open<OutOfMoveTimePopup>({{PlayOn, [this] { playOn(); }, true}, {Close, [this] { onGameOver(); }}},
         m_game.assetManager, m_levelPurchaseState)
@@ -161,7 +155,7 @@ void LevelLoss::onGameOver() {
 }
 
 void LevelLoss::ContinueToRetry() {
-    if (!m_level.kind().offersRetry || !counts(m_level) || m_game.editorMode())
+    if (!m_level.kind().offersRetry || !m_level.counts() || m_game.editorMode())
         return m_level.BackFromLevelToMeta();
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives())
         return createOutOfLivesPopup();
@@ -221,7 +215,7 @@ void LevelLoss::offerRandomBooster() {
 }
 
 void LevelLoss::Retry(PurchaseItem item) {
-    if (!counts(m_level)) return m_level.BackFromLevelToMeta();
+    if (!m_level.counts()) return m_level.BackFromLevelToMeta();
     auto& popup = open<IntroLevelPopup>({}, m_game);
     popup.Show(m_level.GameType(), true);
     if (item != PurchaseItem::UNDEFINED) popup.SetBoosterSelected(item);

@@ -215,8 +215,14 @@ void LevelManager::endOfStartProcess() {
     });
 }
 
-// Infinite ones cost nothing. The others are paid for with the first move, if the level counts then, and only when the board
-// had room for all that they bring.
+bool LevelManager::counts() const { return m_assetManager.scene().shared<EventLevels>().count(GameType()); }
+
+void LevelManager::useUp(WhiteboardPredefinedId booster) {
+    if (counts()) m_game.purse.move({{booster, -1}}, {Reasons::boosterUsed});
+}
+
+// Infinite ones cost nothing. The others are paid for with the first move, and only when the board had room for all that they
+// bring.
 void LevelManager::placeSelectedBoosters() {
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)
@@ -224,7 +230,5 @@ void LevelManager::placeSelectedBoosters() {
 }
 
 void LevelManager::payForBoosters() {
-    const std::vector<WhiteboardPredefinedId> used = std::exchange(m_unpaidBoosters, {});
-    if (!m_assetManager.scene().shared<EventLevels>().count(GameType())) return;
-    for (const WhiteboardPredefinedId id : used) m_game.purse.move({{id, -1}}, {Reasons::boosterUsed});
+    for (const WhiteboardPredefinedId id : std::exchange(m_unpaidBoosters, {})) useUp(id);
 }

@@ -32,6 +32,9 @@ public:
     void DestroyCurrentLevel() override;
     void BackFromLevelToMeta();
     void addReplaysValue(int value);  // counts attempts at the level
+    // Else the event is over that it is played for: it brings nothing, and costs nothing.
+    [[nodiscard]] bool counts() const;
+    void useUp(WhiteboardPredefinedId booster);  // one of those that the player has, if the level counts
 
     // ---- What others ask -----------------------------------------------------------------------------------------
     [[nodiscard]] Heart& game() const { return m_game; }

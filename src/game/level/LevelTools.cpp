@@ -1,6 +1,5 @@
 #include "level/LevelTools.h"
 
-#include "EventLevels.h"
 #include "Feature.h"
 #include "base/Log.h"
 #include "board_view/BoardDrawer.h"
@@ -82,8 +81,7 @@ void LevelTools::handleLegendaryShovelClick() {
 // One that is only to be had for money goes out of reach once the level doesn't count any more.
 void LevelTools::OpenPopupAddBooster() {
     const auto& level = *m_game.feature<LevelManager>();
-    if (!m_game.assetManager.scene().shared<EventLevels>().count(level.GameType()))
-        return setUsable(m_shovelButton.ButtonHolder(), false);
+    if (!level.counts()) return setUsable(m_shovelButton.ButtonHolder(), false);
     const auto takeOne = [this] {
         if (m_shovelButton.CanBeSelected(m_board->board())) arm(BoosterKind::shovel);
     };
@@ -111,8 +109,7 @@ void LevelTools::arm(BoosterKind tool) {
     };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
-        if (!std::exchange(self->nextIsFree, false))
-            self->m_game.purse.move({{stock, -1}}, {Reasons::boosterUsed});
+        if (!std::exchange(self->nextIsFree, false)) self->m_game.feature<LevelManager>()->useUp(stock);
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);

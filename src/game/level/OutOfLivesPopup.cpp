@@ -5,7 +5,6 @@
 #include "content/AssetManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/PopupsManager.h"
 #include "videos/WatchAdsManager.h"
 
@@ -25,10 +24,10 @@ void OutOfLivesPopup::Show() {
                                 {"GetLivesButton", [this] { watch(); }}});
     if (!popup) return;
     const auto needed = [this] {
-        return m_assetManager.scene().shared<EventLevels>().count(m_levels) &&
-               m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives();
+        return m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives();
     };
-    OpenQuestion::on(*popup, needed, [this] { OnResult({Retry}); });
+    m_assetManager.scene().shared<EventLevels>().endQuestion(
+        *popup, m_levels, [this] { OnResult({Retry}); }, needed);
     const auto* videos = m_game.feature<WatchAdsManager>();
     const bool offered = videos && videos->IsQuestWatchAdLivesExist();
     if (SceneObject* video = popup->findBelow("ImageShadowBtn")) video->setActive(offered);

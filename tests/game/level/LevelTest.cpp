@@ -1,6 +1,7 @@
 #include "game/GameStage.h"
 
 #include "Board.h"
+#include "EventLevels.h"
 #include "LevelPlayer.h"
 #include "board_view/BoardDrawer.h"
 #include "level/LevelManager.h"
@@ -282,6 +283,22 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     player.waitForBoard();
     EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 0);
     EXPECT_FALSE(shown("BoosterHolder05"));
+}
+
+TEST_F(LevelTest, NothingIsTakenOnceTheLevelDoesNotCountAnyMore) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    set(LEGENDARY_SHOVEL, 1);
+    startLevel(2);
+    engine.scene.shared<EventLevels>().counting[CoreGameType::Regular] = [] { return false; };
+    for (const char* tool : {"BoosterHolder04", "BoosterHolder05"}) {
+        press(tool);
+        player.tap({4, 4});
+        player.waitForBoard();
+        EXPECT_FALSE(board().boosters().active()) << tool;
+    }
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 2);
+    EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 1);
 }
 
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
