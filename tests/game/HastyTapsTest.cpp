@@ -46,8 +46,12 @@ constexpr Place places[] = {
 
 class HastyTapsTest : public testing::TestWithParam<Place> {
 protected:
-    // What he has, and what he sees, after so many taps.
-    static std::string after(const Place& place, int taps) {
+    struct Outcome {
+        int coins = 0;
+        std::string all;  // what he has, and what he sees
+    };
+    // After so many taps; a thumb stays down for a moment each time.
+    static Outcome after(const Place& place, int taps, Seconds apart = 0.19) {
         GameServer server;
         const TemporaryFolder folder;
         replaceFile(folder / "prices.json", R"({"products": {"gold_0.99": {"price": 0.99}}})");
@@ -68,9 +72,13 @@ protected:
         const glm::vec2 at = driver.placeOf(*driver.pressable(place.button));
         walk.steps(place.last);
         driver.wait(1);
+        const int before = stage.valueOf(COINS);
         for (int i = 0; i < taps; ++i) {
-            driver.tapAt(at);
-            driver.wait(0.13);
+            constexpr Seconds stays = 0.15;
+            stage.engine.input.press(at);
+            driver.wait(stays);
+            stage.engine.input.release();
+            driver.wait(apart - stays);
         }
         driver.wait(4);
         std::string result;
@@ -81,15 +89,17 @@ protected:
             result += fmt::format("{} moves", stage.levelManager().board()->turns().GetTurnsLeft());
         for (const auto& root : stage.engine.scene.roots())
             if (root->activeSelf()) result += "\n" + root->name();
-        return result;
+        return {stage.valueOf(COINS) - before, result};
     }
 };
 INSTANTIATE_TEST_SUITE_P(All, HastyTapsTest, testing::ValuesIn(places),
     [](const auto& row) { return std::string(row.param.name); });
 
 TEST_P(HastyTapsTest, CostNoMoreThanOne) {
-    const std::string once = after(GetParam(), 1);
-    for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps), once) << taps;
+    const Outcome once = after(GetParam(), 1);
+    for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps).all, once.all) << taps;
+    // Of somebody who taps on slowly one can't say what he means; but not that he wants to pay once more.
+    EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 
 }  // namespace

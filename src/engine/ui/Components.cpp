@@ -10,6 +10,7 @@
 #include "ui/Layout.h"
 #include "ui/NumberField.h"
 #include "ui/PointerName.h"
+#include "ui/PriceTag.h"
 #include "ui/RectMask.h"
 #include "ui/ScrollView.h"
 #include "ui/Slider.h"
@@ -17,6 +18,6 @@
 
 void addUiComponents(ComponentTypes& types) {
     types.add<BoxCollider, Button, Canvas, CanvasGroup, DropDown, GridLayout, Image, InputField,
-        LayoutElement, ListLayout, NumberField, PointerName, PointerNames, RectMask, ScrollView, Slider, Text,
-        Toggle, ToggleGroup, WorldText>();
+        LayoutElement, ListLayout, NumberField, PointerName, PointerNames, PriceTag, RectMask, ScrollView,
+        Slider, Text, Toggle, ToggleGroup, WorldText>();
 }

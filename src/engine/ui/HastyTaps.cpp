@@ -4,6 +4,7 @@
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 #include "ui/Presses.h"
+#include "ui/PriceTag.h"
 
 #include <algorithm>
 
@@ -34,6 +35,11 @@ bool isSamePlace(Scene& scene, const glm::vec2& one, const glm::vec2& other) {
 
 bool HastyTaps::isTrusted(const SceneObject* hit) const {
     return hit && m_trusted && hit->isBelow(*m_trusted);
+}
+
+bool HastyTaps::paysHastily(SceneObject* hit, Seconds now) const {
+    const SceneObject* const button = Presses::clickedBy(hit);
+    return now - m_lifted < toSee && button && button->getBelow<PriceTag>(SceneObject::Which::activeOnly);
 }
 
 bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
@@ -68,6 +74,7 @@ bool HastyTaps::drops(Scene& scene, const glm::vec2& at) const {
         SceneObject* const there = Presses::hit(scene, tap.at).object;
         return tap.meant(hit) || tap.meant(there) || isTrusted(there);
     };
+    if (paysHastily(hit, scene.clock().real())) return true;
     if (isAgain(scene, at, m_tap)) return !meant(m_tap);
     const bool takesTurns = m_tapsOn <= m_otherTap.counted;
     return takesTurns && isAgain(scene, at, m_otherTap) && !meant(m_otherTap);
