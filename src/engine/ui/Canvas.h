@@ -32,6 +32,7 @@ public:
     [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
+    [[nodiscard]] const Canvas& outermost() const;        // the one that holds all
     void lookBehindAgain() { m_still.coloured = false; }  // something there has changed
 
     [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
@@ -78,7 +79,6 @@ protected:
 
 private:
     [[nodiscard]] const Canvas* above() const;  // the nearest canvas that holds this one
-    [[nodiscard]] const Canvas& outermost() const;
     [[nodiscard]] bool drawnAlone() const { return m_ownSorting || !above(); }
     void place();
     [[nodiscard]] Camera::Part partOfScreen() const;

@@ -70,10 +70,10 @@ void LocalStore::buy(const std::string& id) {
     const auto product = std::ranges::find(m_products, id, &StoreProduct::id);
     if (product == m_products.end())
         return OnPurchaseFailed({id, {}}, PurchaseFailureReason::ProductUnavailable);
-    const std::string& answer = m_prices.products.at(id).answer;
+    const Offered& offered = m_prices.products.at(id);
     m_tweens.call(
-        thinks,
-        [this, answer, product = *product] {
+        offered.after,
+        [this, answer = offered.answer, product = *product] {
             if (answer == "cancelled") return OnPurchaseFailed(product, PurchaseFailureReason::UserCancelled);
             if (answer == "declined")
                 return OnPurchaseFailed(product, PurchaseFailureReason::PaymentDeclined);

@@ -8,7 +8,8 @@
 //
 //     { "currency": "EUR", "products": { "gold_4.99": {"price": 4.99}, "gold_0.99": {"price": 0.99, "answer": "cancelled"} } }
 //
-// An answer other than "bought" is "cancelled", "declined" or "later": paid, and told at the next start only.
+// An answer other than "bought" is "cancelled", "declined" or "later": paid, and told at the next start only. It comes after half a
+// second, or the seconds that `after` says.
 class LocalStore : public StorePurchasing {
 public:
     LocalStore(Path prices, Path folder, Tweens& tweens);
@@ -27,7 +28,8 @@ private:
     struct Offered {
         double price = 0;
         std::string answer = "bought";
-        RECORD(Offered, price, answer)
+        Seconds after = 0.5;
+        RECORD(Offered, price, answer, after)
     };
     struct Prices {
         std::string currency = "USD";

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "content/CanvasSetup.h"
 #include "content/OpenPopups.h"
+#include "render/Visuals.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
@@ -10,14 +11,37 @@
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupController.h"
 
+namespace {
+
+bool isPopup(const Canvas& canvas) {
+    return canvas.sortingLayer() == POPUPS_LAYER || canvas.sortingLayer() == OVER_POPUPS_LAYER;
+}
+
+}  // namespace
+
 void ExitScreens::RemovFromExitScreenZ(const Component& screen) {
     const auto found = std::ranges::find(m_zStack, &screen, &Ref<Component>::get);
     if (found == m_zStack.end()) return logDebug("RemovFromExitScreenZ {}", screen.object().name());
     m_zStack.erase(found);
 }
 
-bool ExitScreens::takeEscEvent(const Clock& clock) {
-    return clock.frameNumber() - std::exchange(m_postedIn, -2) <= 1;
+Component* ExitScreens::PeekExitScreenZ(Scene& scene) const {
+    const glm::vec2 middle = glm::vec2(scene.shared<Visuals>().screen) / 2.f;
+    for (const Canvas* canvas : Canvas::all(scene)) {
+        if (&canvas->outermost() != canvas) continue;
+        const auto liesThere = [canvas](const Ref<Component>& screen) {
+            const Canvas* own = screen && screen->active() ? screen->object().getAbove<Canvas>() : nullptr;
+            return own && &own->outermost() == canvas;
+        };
+        const auto last = std::find_if(m_zStack.rbegin(), m_zStack.rend(), liesThere);
+        if (last != m_zStack.rend()) return last->get();
+        if (isPopup(*canvas) && canvas->hit(middle)) return nullptr;
+    }
+    return nullptr;
+}
+
+bool ExitScreens::isAsked(Scene& scene) const {
+    return scene.clock().frameNumber() - m_postedIn <= 1 || scene.shared<Input>().backWentDown();
 }
 
 // ---- ExitScreen --------------------------------------------------------------------------------------------------
@@ -35,13 +59,10 @@ ClickButton* ExitScreen::wayOut() const {
 std::string ExitScreen::faultOf(const SceneObject& popup) {
     const auto* canvas = popup.get<Canvas>();
     const auto* closes = popup.get<PopupController>();
-    const bool isPopup =
-        canvas && (canvas->sortingLayer() == POPUPS_LAYER || canvas->sortingLayer() == OVER_POPUPS_LAYER);
-    const bool asks = isPopup && popup.get<ButtonForwarder>();
+    const bool asks = canvas && isPopup(*canvas) && popup.get<ButtonForwarder>();
     if (!asks || popup.get<MainUIController>() || (closes && closes->AutoDestroy)) return {};
     const std::vector<ExitScreen*> screens = popup.getAllBelow<ExitScreen>();
-    if (screens.empty())
-        return "has buttons, but no ExitScreen: the back key would answer whatever lies behind it";
+    if (screens.empty()) return "has buttons, but no ExitScreen: the back key would do nothing there";
     for (const ExitScreen* screen : screens)
         if (!screen->UseQuitPopup && !screen->mustBeAnswered && !screen->wayOut())
             return "doesn't say which of its buttons the back key presses: name it in 'exit'";
@@ -57,9 +78,8 @@ void ExitScreen::destroy() { scene().shared<ExitScreens>().RemovFromExitScreenZ(
 
 void ExitScreen::frame() {
     auto& screens = scene().shared<ExitScreens>();
-    if (screens.PeekExitScreenZ() != this) return;
-    const bool posted = screens.takeEscEvent(scene().clock());
-    if (!posted && !scene().shared<Input>().backWentDown()) return;
+    if (!screens.isAsked(scene()) || screens.PeekExitScreenZ(scene()) != this) return;
+    screens.answered();
     if (screens.paused() || !scene().shared<Presses>().on()) return;
     if (mustBeAnswered || !scene().shared<HastyTaps>().keyCounts(object())) return;
     if (ClickButton* back = stepBack ? stepBack() : nullptr)
@@ -83,7 +103,8 @@ void MainUIController::destroy() {
 }
 
 void MainUIController::frame() {
-    if (scene().shared<Input>().backWentDown() && scene().shared<ExitScreens>().PeekExitScreenZ() == this &&
+    if (scene().shared<Input>().backWentDown() &&
+        scene().shared<ExitScreens>().PeekExitScreenZ(scene()) == this &&
         scene().shared<HastyTaps>().keyCounts(object()))
         close();
 }

@@ -5,19 +5,20 @@
 
 class ClickButton;
 
-// The screens that answer the back key, in the order in which they came; only the last one does. For all of a world:
-// `scene.shared<ExitScreens>()`.
+// The screens that answer the back key. It belongs to what lies in front, as a finger's press does: so only one of them does, or
+// none while something covers them that has no way out. For all of a world: `scene.shared<ExitScreens>()`.
 class ExitScreens {
 public:
     void AddToExitScreenZ(Component& screen) { m_zStack.emplace_back(screen); }
     void RemovFromExitScreenZ(const Component& screen);
-    [[nodiscard]] Component* PeekExitScreenZ() const {
-        return m_zStack.empty() ? nullptr : m_zStack.back().get();
-    }
+    // The one in front. Of those that lie on one popup it is the one that came last.
+    [[nodiscard]] Component* PeekExitScreenZ(Scene& scene) const;
 
     // As if the key had been pressed, for one that the program sees elsewhere. Nobody hears of it after the next frame.
     void AddEscEvent(const Clock& clock) { m_postedIn = clock.frameNumber(); }
-    [[nodiscard]] bool takeEscEvent(const Clock& clock);
+    // Whether either key went down, which one screen may answer then.
+    [[nodiscard]] bool isAsked(Scene& scene) const;
+    void answered() { m_postedIn = never; }
 
     void Pause() { m_Paused = true; }
     void Resume() { m_Paused = false; }
@@ -28,8 +29,9 @@ public:
     std::function<void()> askToQuit;
 
 private:
-    std::vector<Ref<Component>> m_zStack;
-    std::int64_t m_postedIn = -2;  // a frame's number
+    static constexpr std::int64_t never = -2;
+    std::vector<Ref<Component>> m_zStack;  // in the order in which they came
+    std::int64_t m_postedIn = never;       // a frame's number
     bool m_Paused = false;
 };
 

@@ -10,9 +10,9 @@ void OpenQuestion::on(SceneObject& popup, std::function<bool()> holds, std::func
 }
 
 void OpenQuestion::frame() {
-    const Component* const topmost = scene().shared<ExitScreens>().PeekExitScreenZ();
-    const bool covered = topmost && !topmost->object().isBelow(object());
-    if (covered || !isStale()) return;
-    const std::function<void()> next = m_over;  // goes with the popup
+    if (!isStale()) return;
+    const Component* const inFront = scene().shared<ExitScreens>().PeekExitScreenZ(scene());
+    if (!inFront || !inFront->object().isBelow(object())) return;  // it is covered
+    const std::function<void()> next = m_over;                     // goes with the popup
     next();
 }

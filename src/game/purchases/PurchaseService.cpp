@@ -21,6 +21,7 @@ namespace {
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
 constexpr Seconds longestWait = 20;   // for the server's word
+constexpr Seconds storesTime = 60;    // to say anything; one may be asked for a password, too
 constexpr int knownFor = 30 * 86400;  // after the store has told of an order last
 
 }  // namespace
@@ -40,8 +41,12 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
         m_initialising = false;
         InitializedFailed();
     });
-    shop.OnPurchased.connect(this, &PurchaseService::processPurchase);
+    shop.OnPurchased.connect(*this, [this](const StoreProduct& product) {
+        storeAnswers(product.id);
+        processPurchase(product);
+    });
     shop.OnPurchaseFailed.connect(*this, [this](const StoreProduct& product, PurchaseFailureReason reason) {
+        storeAnswers(product.id);
         if (reason != PurchaseFailureReason::PaidLater && endRequest(product.id)) m_game.SaveWhiteboardData();
         onPurcaseFailure(&product, reason);
     });
@@ -196,7 +201,18 @@ void PurchaseService::BuyProduct(const std::string& id) {
     m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(wanted));
     m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
+    storeAnswers(id);  // or nobody would wait for this order
+    m_unanswered[id] = m_game.engine.tweens.call(
+        storesTime,
+        [this, product = *product] { onPurcaseFailure(&product, PurchaseFailureReason::Unknown); }, this);
     store().buy(id);
+}
+
+void PurchaseService::storeAnswers(const std::string& product) {
+    const auto asked = m_unanswered.find(product);
+    if (asked == m_unanswered.end()) return;
+    m_game.engine.tweens.cancel(asked->second);
+    m_unanswered.erase(asked);
 }
 
 bool PurchaseService::endRequest(const std::string& product) {
@@ -215,6 +231,9 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const int had = m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
     if (onItsWay > 0 && offer.buy_times > 0 && had + onItsWay >= offer.buy_times)
         return onPurcaseFailure(nullptr, PurchaseFailureReason::NotHeard);
+    // The store may still sell the one before.
+    if (offer.buy_times > 0 && m_unanswered.contains(offer.purchaseServiceID))
+        return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
     replaceFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME, offer.backOfficeID);
     BuyProduct(offer.purchaseServiceID);

@@ -5,6 +5,7 @@
 #include "net/protocol/ReportRecords.h"
 #include "net/protocol/SessionRecords.h"
 #include "platform/StorePurchasing.h"
+#include "time/Tweens.h"
 
 #include <list>
 
@@ -81,6 +82,7 @@ private:
     // How often the store was asked for it and hasn't answered yet, perhaps because the program was ended.
     static std::string requestsOf(const std::string& product) { return anyRequest + product; }
     [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
+    void storeAnswers(const std::string& product);
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
@@ -106,6 +108,9 @@ private:
     Heart& m_game;
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
+    // Products for which the store was asked in this run, without a word from it so far. After a while whoever waits for it may
+    // go on playing; what is sold later still arrives.
+    std::map<std::string, TweenId> m_unanswered;
     std::list<Purchase> m_purchases;  // from the store's word to the confirmation
     Purse::Amounts m_arrived;
     bool m_playerIsHere = false;  // and not on the first screen any more

@@ -114,7 +114,8 @@ public:
 
     // A popup that was open when the scene began: nobody reaches what the scene says behind it.
     [[nodiscard]] bool coversTheScene() {
-        const auto* top = dynamic_cast<ExitScreen*>(engine.scene.shared<ExitScreens>().PeekExitScreenZ());
+        const auto* top =
+            dynamic_cast<ExitScreen*>(engine.scene.shared<ExitScreens>().PeekExitScreenZ(engine.scene));
         return shown("QuestPlayer") && top && !top->UseQuitPopup && !top->mustBeAnswered &&
                !top->object().getAbove<CinemaPlayer>();
     }

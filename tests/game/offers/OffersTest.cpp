@@ -30,11 +30,23 @@ protected:
             R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99},
                              "sale_700201_1.99": {"price": 1.99}, "gold_4.99": {"price": 4.99}}})");
     }
+    // Of the offer behind quest 310010.
+    void storeAnswers(std::string_view answer, int seconds) const {
+        replaceFile(folder / "prices.json",
+            fmt::format(
+                R"({{"products": {{"sale_700103_3.99": {{"price": 3.99, "answer": "{}", "after": {}}}}}}})",
+                answer, seconds));
+    }
+    static std::size_t ordersIn(const GameStage& stage) {
+        return Json::parse(readTextFile(stage.engine.writable / "open-orders.json").value_or("[]")).size();
+    }
     // The server has told what the player has bought, and the store what it sells.
     struct Island : GameStage {
-        Island(const OffersTest& test, const std::string& server)
-            : GameStage(
-                  {.wholeIsland = true, .gameServer = server, .localStore = test.folder / "prices.json"}) {
+        Island(const OffersTest& test, const std::string& server, const Path& player = {})
+            : GameStage({.wholeIsland = true,
+                  .player = player,
+                  .gameServer = server,
+                  .localStore = test.folder / "prices.json"}) {
             driver.waitFor("the store", [&] { return game().feature<PurchaseService>()->IsInitialized(); });
             driver.wait(1);
             game().clock.onServerUTCRecieved(quietDay);
@@ -112,6 +124,29 @@ TEST_F(OffersTest, WhatIsPaidForIsNotSoldAgainWhileItIsOnItsWay) {
     };
     const std::string paid = buy();
     EXPECT_EQ(buy(), paid);
+}
+
+TEST_F(OffersTest, AStoreThatSaysNothingHoldsNobodyUpAndSellsOnce) {
+    storeAnswers("bought", 90);
+    Island island(*this, server.url());
+    const int before = island.valueOf(COINS);
+    island.finishQuest(310010);
+    const auto buy = [&] { island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG"); };
+    buy();
+    island.driver.wait(50);
+    island.driver.pressKey(Key::back);
+    EXPECT_TRUE(island.shown("CircleLoading(Clone)"));
+    EXPECT_TRUE(island.shown("PersonalOffer(Clone)")) << "the key isn't for what the ring covers";
+    island.driver.wait(11);
+    EXPECT_FALSE(island.shown("CircleLoading(Clone)"));
+    buy();
+    island.driver.pressKey(Key::back);
+    island.driver.wait(1);
+    EXPECT_FALSE(island.shown("PersonalOffer(Clone)"));
+    EXPECT_EQ(island.valueOf(COINS), before);
+    island.driver.wait(100);
+    EXPECT_EQ(island.valueOf(COINS), before + 3300);
+    EXPECT_EQ(ordersIn(island), 0u);
 }
 
 TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
@@ -205,6 +240,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.press("ShopV3(Clone)/Panel/ButtonX");
     island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
+    island.driver.pressKey(Key::back);  // while the store thinks
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(1);
     island.driver.pressKey(Key::escape);  // hurries the chest, and doesn't give up the level behind it
