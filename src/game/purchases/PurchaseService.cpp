@@ -20,9 +20,10 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20;   // for the server's word
-constexpr Seconds storesTime = 60;    // to say anything; one may be asked for a password, too
-constexpr int knownFor = 30 * 86400;  // after the store has told of an order last
+constexpr Seconds longestWait = 20;    // for the server's word
+constexpr Seconds storesTime = 60;     // to say anything; one may be asked for a password, too
+constexpr int knownFor = 30 * 86400;   // after the store has told of an order last
+constexpr int paidWithin = 5 * 86400;  // what is paid later, or it never is
 
 }  // namespace
 
@@ -47,7 +48,11 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     });
     shop.OnPurchaseFailed.connect(*this, [this](const StoreProduct& product, PurchaseFailureReason reason) {
         storeAnswers(product.id);
-        if (reason != PurchaseFailureReason::PaidLater && endRequest(product.id)) m_game.SaveWhiteboardData();
+        const bool isPaidLater = reason == PurchaseFailureReason::PaidLater;
+        if (isPaidLater)
+            m_game.whiteboard.SetKeyValue(
+                laterOf(findProduct(product).offerBackOfficeID), m_game.clock.getTotalSecondsNow());
+        if (isPaidLater || endRequest(product.id)) m_game.SaveWhiteboardData();
         onPurcaseFailure(&product, reason);
     });
     using namespace Protocol;
@@ -74,7 +79,7 @@ void PurchaseService::begin() {
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
             if (key.starts_with(anyOrder) && !next.HaveData(key))
                 next.SetKeyValue(key, holdsOpen(key) ? open : entry->Value());
-            else if (key.starts_with(anyPromise) || key.starts_with(anyRequest))
+            else if (key.starts_with(anyPromise) || key.starts_with(anyRequest) || key.starts_with(anyLater))
                 next.SetKeyValue(key, entry->Value());
     });
     m_game.islandMoments.shown.connect(*this, [this](int) {
@@ -231,6 +236,10 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const int had = m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
     if (onItsWay > 0 && offer.buy_times > 0 && had + onItsWay >= offer.buy_times)
         return onPurcaseFailure(nullptr, PurchaseFailureReason::NotHeard);
+    const int later = m_game.whiteboard.valueOf(laterOf(offer.backOfficeID));
+    const bool isPaidLater = std::abs(std::int64_t{m_game.clock.getTotalSecondsNow()} - later) < paidWithin;
+    if (isPaidLater && offer.buy_times > 0)
+        return onPurcaseFailure(nullptr, PurchaseFailureReason::PaidLater);
     // The store may still sell the one before.
     if (offer.buy_times > 0 && m_unanswered.contains(offer.purchaseServiceID))
         return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
@@ -399,6 +408,7 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     if (reply.result == Ok || reply.result == Duplicated) {
         // Counted before: its answer got lost, or something on the way has handed the report on twice.
         const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
+        m_game.whiteboard.RemoveData(laterOf(sold.offerBackOfficeID));
         if (due)
             grant(*found);
         else

@@ -75,12 +75,15 @@ private:
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
-                                *anyRequest = "ASKED_STORE_FOR_";
+                                *anyRequest = "ASKED_STORE_FOR_", *anyLater = "PAID_LATER_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
     // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
     // How often the store was asked for it and hasn't answered yet, perhaps because the program was ended.
     static std::string requestsOf(const std::string& product) { return anyRequest + product; }
+    // When the store said last that an offer's payment is on its way. Until its goods come, or that takes too long, it isn't
+    // ordered again.
+    static std::string laterOf(const std::string& offer) { return anyLater + offer; }
     [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
     void storeAnswers(const std::string& product);
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;

@@ -8,6 +8,7 @@
 #include "level/StockBooster.h"
 #include "meta/PopupHolds.h"
 #include "offers/SpecialOfferController.h"
+#include "player/MonotonicTimer.h"
 #include "shop/HappyHourPackController.h"
 #include "shop/ShopManager.h"
 #include "shop/ShopPages.h"
@@ -133,7 +134,12 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
         addRow("SpecialOfferPack", parent, product, [this, product, offer] { buy(product, &offer); });
     if (!row) return;
     m_offers.seenInShop(offer);
-    if (auto* time = row->getBelow<Countdown>()) time->setEnd(m_offers.endOf(offer));
+    const int ends = m_offers.endOf(offer);
+    if (auto* time = row->getBelow<Countdown>()) time->setEnd(ends);
+    m_game.clock.callAfter(
+        *this, ends - m_game.clock.getTotalSecondsNow(), [price = Ref(row->getBelow<ClickButton>())] {
+            if (price) price->setInteractable(false);
+        });
     writePart(*row, "coinsHolder/TextCoin", withThousands(offer.coins));
     showPart(*row, "redRibbonValue", offer.multiplier > 1);
     writePart(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));

@@ -126,6 +126,44 @@ TEST_F(OffersTest, WhatIsPaidForIsNotSoldAgainWhileItIsOnItsWay) {
     EXPECT_EQ(buy(), paid);
 }
 
+TEST_F(OffersTest, WhatIsPaidLaterIsOrderedOnceUntilItCouldHaveBeenPaid) {
+    constexpr int day = 86400;
+    storeAnswers("later", 1);
+    const TemporaryFolder kept;
+    int coins = 0;
+    {
+        Island island(*this, server.url());
+        island.finishQuest(310010);
+        const auto buyAfter = [&](int days) {
+            island.game().clock.onServerUTCRecieved(
+                island.game().clock.GetCurrentDateTime() + days * day * 1000LL);
+            SpecialOffer offer = *std::ranges::find(
+                island.game().assetManager.specialOffersBalance(), "700103", &SpecialOffer::backOfficeID);
+            island.game().feature<PurchaseService>()->BuySpecialOffer(offer);
+            island.driver.wait(1.5);
+            return ordersIn(island);
+        };
+        island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+        for (int presses = 1; presses <= 3; ++presses) {
+            island.driver.waitFor("the store's word", [&] { return island.shown("GenericMessage"); });
+            EXPECT_EQ(island.textOf("GenericMessage"),
+                "The payment is still on its way. Your purchase comes with it.");
+            EXPECT_EQ(ordersIn(island), 1u);
+            island.driver.need("GenericMessage").destroy();
+            island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+        }
+        copyFolder(island.engine.writable, kept.path());
+        coins = island.valueOf(COINS);
+        EXPECT_EQ(buyAfter(1), 1u);
+        EXPECT_EQ(buyAfter(5), 2u) << "he hasn't paid it";
+    }
+    Island next(*this, server.url(), kept.path());
+    next.driver.waitFor("the goods", [&] { return next.valueOf(COINS) > coins; });
+    EXPECT_EQ(next.valueOf(COINS), coins + 3300);
+    EXPECT_EQ(next.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased("700103")), 1);
+    EXPECT_EQ(next.game().whiteboard.valueOf("PAID_LATER_700103"), 0);
+}
+
 TEST_F(OffersTest, AStoreThatSaysNothingHoldsNobodyUpAndSellsOnce) {
     storeAnswers("bought", 90);
     Island island(*this, server.url());
@@ -216,6 +254,22 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.driver.wait(1);
     EXPECT_EQ(offers.GetMaxDepositAmount(), paid);
     EXPECT_TRUE(offers.getShopSpecialOffers().empty());
+}
+
+TEST_F(OffersTest, WhatEndsWhileTheShopIsOpenIsNotSoldThereAnyMore) {
+    Island island(*this, server.url());
+    island.set(CURRENT_LEVEL, 13);
+    island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
+    const auto& offers = *island.game().feature<SpecialOfferController>();
+    const int ends = offers.endOf(*offers.getShopSpecialOffers().front());
+    const auto buy = [&] {
+        island.driver.wait(0.5);
+        island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Pack1/SpecialOfferPack(Clone)/BtnG/bgG");
+        return island.shown("ButtonLoading");
+    };
+    island.game().clock.onServerUTCRecieved(ends * 1000LL);
+    EXPECT_FALSE(buy());
+    EXPECT_EQ(ordersIn(island), 0u);
 }
 
 TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
