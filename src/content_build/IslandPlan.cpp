@@ -106,7 +106,7 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                     const std::vector<Cover> parts = coversOf(
                         silhouetteOf(lookOf(thing.drawing, kind, state, skin)), at, stands.down, thing.size);
                     if (!kind.flat) m_covers.insert(m_covers.end(), parts.begin(), parts.end());
-                    if (kind.comes == "Joining") m_guests.insert(m_guests.end(), parts.begin(), parts.end());
+                    if (kind.crowd) m_guests.insert(m_guests.end(), parts.begin(), parts.end());
                     if (!parts.empty()) looks.push_back(around(parts));
                 }
             if (kind.steps == 0 && !kind.named) continue;
@@ -123,6 +123,8 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
                 .atSea = kind.atSea,
                 .rises = kind.comes == "Rising",
                 .passing = kind.passing,
+                .byNight = kind.byNight,
+                .slides = kind.slides.empty() ? "" : nameOf(kind.slides),
                 .apart = kind.lift > 0 && foot == 0,
                 .inside = {},
                 .beside = {},

@@ -30,6 +30,8 @@ public:
         int atSea;                  // the state in which it has put to sea
         bool rises;                 // out of the sea, and what lies around it too
         bool passing;               // here only while a scene plays
+        bool byNight;               // a light that goes out when day breaks
+        std::string slides;         // the thing as which it comes down something long
         bool apart;                 // nobody can stand beside it
         std::vector<Point> inside;  // where one can stand in it or on it
         std::vector<Point> beside;  // where one stands beside it, if that was chosen by hand

@@ -38,6 +38,8 @@ struct ThingKind {
     int steps = 0, skins = 0;
     int appears = 0;       // the state from which on it has a look
     bool passing = false;  // it is here only while a scene plays
+    bool byNight = false;  // a light that goes out when day breaks
+    bool crowd = false;    // people or animals are drawn there: nobody stands among them
     int gold = 100;        // for another skin
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
@@ -49,10 +51,11 @@ struct ThingKind {
     std::string comes = "Entrance";     // the template, in regions, of how its next look comes
     int atSea = 0;                      // the state in which it has put to sea; 0: it never does
     std::string goes = "RowingOut";     // the template, in regions, of how
+    std::string slides;                 // as this other thing it comes down something long
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, passing, gold, foot, clears, flat, front, named, map, way,
-        stands, beside, water, lift, moves, rests, over, comes, atSea, goes, until, holidays)
+    RECORD(ThingKind, steps, skins, appears, passing, byNight, crowd, gold, foot, clears, flat, front, named, map, way,
+        stands, beside, water, lift, moves, rests, over, comes, atSea, goes, slides, until, holidays)
 };
 
 struct Green {

@@ -58,7 +58,7 @@ void SceneWriter::breakDay() {
     for (const std::string& sky : m_skies)
         if (isDark(sky)) lift(sky);
     std::erase_if(m_skies, isDark);
-    for (const std::string& light : m_passing)  // one sees none by day
-        if (light.ends_with("Light")) hold(become(light, Sky::clear, m_before));
-    std::erase_if(m_passing, [](const std::string& thing) { return thing.ends_with("Light"); });
+    for (const auto& [name, thing] : m_passing)
+        if (thing->byNight) hold(become(name, Sky::clear, m_before));
+    std::erase_if(m_passing, [](const auto& thing) { return thing.second->byNight; });
 }
