@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float roomToStand = 0.55f;  // between somebody and a thing
+constexpr float roomToStand = 0.55f;  // between people, and between somebody and a thing
 constexpr float personWidth = 105, personHeight = 165;
 constexpr Point leftOfHead{-32, -165}, belowHead{32, -90}, rightFoot{32, -15};
 constexpr float reach = 700;  // how far from a thing people look for a place

@@ -54,8 +54,9 @@ struct ThingKind {
     std::string slides;                 // as this other thing it comes down something long
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, passing, byNight, crowd, gold, foot, clears, flat, front, named, map, way,
-        stands, beside, water, lift, moves, rests, over, comes, atSea, goes, slides, until, holidays)
+    RECORD(ThingKind, steps, skins, appears, passing, byNight, crowd, gold, foot, clears, flat, front, named,
+        map, way, stands, beside, water, lift, moves, rests, over, comes, atSea, goes, slides, until,
+        holidays)
 };
 
 struct Green {
