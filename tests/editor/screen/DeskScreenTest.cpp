@@ -9,9 +9,9 @@
 #include "LevelPlayer.h"
 #include "content/CanvasSetup.h"
 #include "level/LevelManager.h"
-#include "level/Playable.h"
 #include "packs/Zip.h"
 #include "render/Visuals.h"
+#include "run/Trap.h"
 #include "text/WorldText.h"
 #include "ui/InputField.h"
 #include "ui/PointerName.h"
@@ -629,6 +629,12 @@ TEST_F(DeskScreenTest, SomebodyLearnsHowHardHisLevelIsWhileHeDrawsOn) {
     EXPECT_EQ(seen("Verdict"), "The level has changed since");
     strike('z', {.control = true});
     EXPECT_EQ(seen("Verdict"), "Too hard");
+
+    write("Goal STATIC_BLOCK_1", "3");
+    person.press("StartSimulationButton");
+    person.waitFor("its games", [&] { return !desk.main().simulation()->running(); });
+    person.wait(0.05);
+    EXPECT_EQ(seen("Verdict"), "Unfair: nobody can win it. Missing at the end: Crates (3)");
 }
 
 TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
