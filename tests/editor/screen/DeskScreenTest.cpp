@@ -497,6 +497,26 @@ TEST_F(DeskScreenTest, OnlyWhoKnowsTheCodesSetsFlags) {
     EXPECT_EQ(levels.GetConfiguration(1)->current, 0) << "one of each level";
 }
 
+TEST_F(DeskScreenTest, AFlagThatCantBeSetYetSaysWhatComesFirst) {
+    person.press("OptionsButton");
+    for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
+    person.press("Close");
+    person.press("New");
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    const auto press = [&](const char* flag) {
+        person.press(*person.need(std::to_string(made)).find(flag));
+    };
+    const auto answer = [&](const char* flag) {
+        press(flag);
+        return seen("Tip");
+    };
+    for (const char* flag : {"TogglePublished", "ToggleForQA", "ToggleApproved"})
+        EXPECT_EQ(answer(flag), "Use this version first") << flag;
+    press("ToggleCurrent");
+    EXPECT_EQ(answer("TogglePublished"), "It has to be approved first");
+    EXPECT_EQ(answer("ToggleApproved"), "Have it tried first");
+}
+
 TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     person.press("OptionsButton");
     for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
