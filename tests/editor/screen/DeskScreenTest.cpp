@@ -423,13 +423,21 @@ TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
     EXPECT_EQ(ben.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 3u);
     EXPECT_EQ(stored().turnsMax, 21);
 
-    // He opens hers and saves later than she did.
+    // He opens hers and saves later than she did: she sees it, unless she goes on drawing.
     const std::string hers = desk.main().GetCurrentLevelString();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
-    Level his = stored();
-    his.turnsMax = 5;
-    ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), hers, 0));
-    reload();
+    const auto savesLater = [&](int moves) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+        Level his = stored();
+        his.turnsMax = moves;
+        ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), hers, 0));
+        reload();
+    };
+    savesLater(5);
+    EXPECT_EQ(seen("Moves"), "5");
+    EXPECT_THAT(seen("State"), testing::StartsWith("As saved elsewhere at "));
+    write("Moves", "22");
+    savesLater(6);
+    EXPECT_EQ(seen("Moves"), "22");
     EXPECT_THAT(seen("State"), testing::StartsWith("Saved elsewhere at "));
     strike('s', {.control = true});
     EXPECT_EQ(seen("State"), "Saved") << "the last one wins, and knows it";
