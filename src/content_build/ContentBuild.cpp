@@ -24,12 +24,11 @@
 #include "content/BalanceSheets.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
-#include "level/Playable.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/Zip.h"
 #include "render/ParticleSystem.h"
 #include "render/Png.h"
-#include "run/Trial.h"
+#include "run/Trap.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 
@@ -56,15 +55,10 @@ std::set<std::string> namesIn(const Bytes& content) {
     return names;
 }
 
-// Refuses what no player could ever win, or wouldn't know how.
 Level winnableLevel(std::string_view picture, const std::string& file) {
     Level level = readLevelPicture(picture, file);
     if (const std::string trap = trapIn(level); !trap.empty())
         throw DataError(fmt::format("{}: {}", file, trap));
-    for (const Goal& goal : outOfReach(level))
-        throw DataError(
-            fmt::format("{}: nobody can win it: it asks for {} {} more than the board and its drops give",
-                file, goal.count, enumName(goal.type)));
     return level;
 }
 

@@ -70,7 +70,8 @@ int main(int argc, char** argv) {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         setResourceFolder(program / "resources");
         const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
-        if (tour ? argc != 3 : argc > 2) return usage.refuse();
+        const bool invited = argc == 2 && std::strchr(argv[1], ':');
+        if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
         const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");
@@ -80,7 +81,7 @@ int main(int argc, char** argv) {
         }
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
-        if (argc == 2) replaceFile(invitation, argv[1]);
+        if (invited) replaceFile(invitation, argv[1]);
         OnlyRun run(writable);
         if (!run.isFirst()) {
             logWarning("The game is open already. Its window comes to the front.");

@@ -1,8 +1,8 @@
 #include "LevelsPack.h"
 
 #include "base/Log.h"
-#include "level/Playable.h"
 #include "packs/Zip.h"
+#include "run/Trap.h"
 
 #include <algorithm>
 

@@ -31,7 +31,8 @@ public:
               .story = true,
               .player = player,
               .servers = {{"support", "help@example.org"}, {"help", "https://example.org"},
-                  {"push", "http://localhost:1/"}},  // so that there is something to say of the player's data
+                  {"push",
+                      "http://push.invalid/"}},  // so that there is something to say of the player's data
               .storeId = "island"}) {}
 
     bool readAll() {  // whether all is easy to read

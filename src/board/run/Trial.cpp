@@ -68,6 +68,15 @@ Level withEasierTiles(Level level) {
     return level;
 }
 
+Level withHarderTiles(Level level) {
+    if (!level.init3Chance || !level.emit3Chance || !level.max3Chance)
+        return level;  // it counts only as a whole
+    level.initChance = level.init3Chance;
+    level.emitChance = level.emit3Chance;
+    level.maxChance = level.max3Chance;
+    return level;
+}
+
 std::vector<Goal> outOfReach(Level level) {
     constexpr int plenty = 300, games = 5;  // of moves; a game may get stuck by bad luck
     constexpr int lateLevel = 100;          // all is unlocked there

@@ -33,6 +33,8 @@ Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& play
 
 // As those play it who have lost it often.
 Level withEasierTiles(Level level);
+// As those get it to whom it would be too easy.
+Level withHarderTiles(Level level);
 
 // What a level asks for although its board and its drops never give it, so that nobody can win. Empty for a sound one.
 std::vector<Goal> outOfReach(Level level);

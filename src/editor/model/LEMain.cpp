@@ -64,6 +64,7 @@ void LEMain::show(int step) {
     m_undoIdx = step;
     init(Level::FromJson(m_undoStack[static_cast<std::size_t>(step)]));
     OnChange();
+    follow();
 }
 
 void LEMain::TryUndo() { show(m_undoIdx - 1); }
@@ -118,6 +119,7 @@ bool LEMain::saveLevel() {
         }
         return false;
     }
+    if (m_isStored && unsavedSteps() == 0) return true;  // somebody else may have saved a newer one just now
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
     m_lacksAnswer = m_trouble == LevelStore::noAnswer;
@@ -125,6 +127,7 @@ bool LEMain::saveLevel() {
         m_saveIdx = m_undoIdx;
         m_isStored = true;
         m_savedAt = m_store.savedAt(m_currentFileName);
+        m_followedAt.clear();
     }
     OnChange();
     return m_trouble.empty();
@@ -153,6 +156,7 @@ void LEMain::open(const Chosen& level) {
     m_currentAbc = level.variation;
     m_title = level.title;
     m_savedAt = stored.savedAt;
+    m_followedAt.clear();
     m_isStored = isStored;
     m_lookOnly = level.lookOnly;
     begin(std::move(read));
@@ -182,6 +186,26 @@ void LEMain::setTitle(std::string title) {
 std::string LEMain::savedElsewhereAt() const {
     const std::string last = isOpen() ? m_store.savedAt(m_currentFileName) : "";
     return last > m_savedAt ? last : "";
+}
+
+void LEMain::follow() {
+    if (m_playMode || unsavedSteps() > 0 || savedElsewhereAt().empty()) return;
+    const LevelStore::Stored stored = m_store.open(m_currentFileName, m_currentAbc);
+    if (stored.failed || !stored.text) return;
+    try {
+        init(Level::FromJson(*stored.text, m_currentFileName));
+    } catch (const DataError& error) {
+        return logError("{}", error.what());
+    }
+    m_savedAt = stored.savedAt;
+    m_isStored = true;
+    if (std::string now = written(); now != m_undoStack[static_cast<std::size_t>(m_undoIdx)]) {
+        m_followedAt = m_savedAt;
+        // What he had taken back still follows.
+        m_saveIdx = ++m_undoIdx;
+        m_undoStack.insert(m_undoStack.begin() + m_undoIdx, std::move(now));
+    }
+    OnChange();
 }
 
 bool LEMain::saveBeside(const std::function<bool()>& save) {
@@ -222,6 +246,7 @@ void LEMain::playQuorb() {
     m_playMode = !m_playMode;
     OnTogglePlayMode(!m_playMode);
     OnChange();
+    follow();
 }
 
 bool LEMain::StartCurrentLevelSimulation(int levelNumber, int games) {

@@ -38,6 +38,9 @@ public:
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
     // When somebody else has saved the open level since; else nothing. Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;
+    // Who has nothing unsaved, and doesn't play just now, goes on with that one: undo leads back to his own.
+    void follow();
+    [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }  // it is what one sees
     // Saves something else of the open level, beside the board: that is nobody else's doing either.
     bool saveBeside(const std::function<bool()>& save);
 
@@ -97,7 +100,7 @@ private:
     LevelStore& m_store;
     std::vector<PowerUp> m_defaultPowerUpData;
     Quorb::Editor m_editor;
-    std::string m_currentFileName, m_title, m_savedAt;
+    std::string m_currentFileName, m_title, m_savedAt, m_followedAt;
     int m_currentAbc = 0;
     bool m_isStored = false, m_lookOnly = false, m_playMode = false;
     bool m_lacksAnswer = false;  // that is the trouble

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "catalogue/ElementRule.h"
+#include "goals/GoalKinds.h"
 #include "level/Level.h"
 
 #include <array>
@@ -15,24 +16,14 @@ class Editor;
 
 // Moves, and what is to be collected.
 struct GoalsProperty {
-    struct Kinds {  // from one to another, or one alone
-        EPieceType first = EPieceType::UNKNOWN, last = EPieceType::UNKNOWN;
-    };
-    struct Row {
-        EPieceType goal;
-        std::string_view name;
-        Kinds counted = {}, also = {}, more = {};  // the pieces on the board that count for it
-    };
-    [[nodiscard]] static std::span<const Row> rows();  // in the order in which players see them
-
     int moves = 1;
-    std::vector<int> counts = std::vector<int>(rows().size());  // by row
+    std::vector<int> counts = std::vector<int>(goalKinds().size());  // by kind
 
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;
     void Reset();
     // How many lie on the board.
-    [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const Row& row);
+    [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const GoalKind& goal);
 };
 
 // Which random tiles come: at the start, later, and how many of them at most. A level has a second set for those who have lost

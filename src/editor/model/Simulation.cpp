@@ -1,5 +1,7 @@
 #include "model/Simulation.h"
 
+#include "run/Trap.h"
+
 #include <algorithm>
 
 Simulation::Simulation(Level level, int number, int games)
@@ -34,6 +36,7 @@ void Simulation::play(const std::stop_token& stop) {
     Level longer = m_level;
     longer.turnsMax += fewMoves;
     for (int seed = 0; (seed = m_next++) <= m_games;) try {
+            if (seed == 1) lookForTrap();
             const Trial trial = tryLevel(m_level, m_number, seed, player);
             const bool lost = trial.result == LevelRunner::Result::lost;
             const bool near = lost && tryLevel(longer, m_number, seed, player).won();
@@ -45,6 +48,12 @@ void Simulation::play(const std::stop_token& stop) {
             m_results.fault = error.what();
             return;
         }
+}
+
+void Simulation::lookForTrap() {
+    std::string trap = trapIn(m_level);
+    const std::scoped_lock lock(m_mutex);
+    m_results.trap = std::move(trap);
 }
 
 void Simulation::add(const Trial& trial, bool near, const Trial& later) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "level/Playable.h"
 #include "run/Trial.h"
 
 #include <atomic>
@@ -18,6 +17,7 @@ public:
         int endless = 0;         // those that nobody can end
         int moves = 0;           // made in all of them
         std::string fault = {};  // why the level can't be played
+        std::string trap = {};   // why some players can't win it, however they play
     };
     static constexpr int fewMoves = 5;
 
@@ -30,10 +30,10 @@ public:
     [[nodiscard]] bool running() const { return m_players > 0; }
     [[nodiscard]] Results results() const;  // of the games until now
     [[nodiscard]] bool hasGoals() const { return m_level.goals && !m_level.goals->empty(); }
-    [[nodiscard]] std::string trap() const { return trapIn(m_level); }
 
 private:
     void play(const std::stop_token& stop);
+    void lookForTrap();
     void add(const Trial& trial, bool near, const Trial& later);
 
     const Level m_level, m_later;

@@ -137,6 +137,7 @@ void DeskScreen::OnDataReloaded() {
     m_versions->UpdateGui();
     m_groups->UpdateGui();
     m_main->storeAnswers();
+    m_main->follow();
     show();
 }
 
@@ -197,6 +198,8 @@ void DeskScreen::showState() {
         state("work", fmt::format("{} step{} not saved", unsaved, unsaved > 1 ? "s" : ""));
     else if (!m_main->isStored())
         state("work", "New: nothing saved yet");
+    else if (const std::string& his = m_main->followedAt(); !his.empty())
+        state("good", "As saved elsewhere at " + localDate(his, "%H:%M"));
     else
         state("good", "Saved");
     m_desk->part<Image>("Bar/Store/Sign")

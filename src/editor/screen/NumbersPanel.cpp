@@ -1,6 +1,6 @@
 #include "screen/NumbersPanel.h"
 
-#include "level/Playable.h"
+#include "run/Trap.h"
 #include "ui/Button.h"
 #include "ui/NumberField.h"
 #include "ui/PointerName.h"
@@ -66,19 +66,19 @@ void NumbersPanel::endWriting() {
 void NumbersPanel::makeGoals() {
     constexpr std::size_t columns = 5;
     SceneObject& goals = m_desk.part("Numbers/Goals");
-    for (std::size_t i = 0; i < GoalsProperty::rows().size(); ++i) {
-        const GoalsProperty::Row& row = GoalsProperty::rows()[i];
+    for (std::size_t i = 0; i < goalKinds().size(); ++i) {
+        const GoalKind& kind = goalKinds()[i];
         SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 45});
-        goal.setName(std::string(enumName(row.goal)));
-        goal.get<PointerName>()->text = std::string(row.name);
-        m_desk.showPiece(*goal.find("Picture"), row.goal);
+        goal.setName(std::string(enumName(kind.goal)));
+        goal.get<PointerName>()->text = std::string(kind.name);
+        m_desk.showPiece(*goal.find("Picture"), kind.goal);
         SceneObject& number = *goal.find("Number");
         number.setName("Goal " + goal.name());
         NumberField& field = shown(number, m_main.goals.counts[i]);
         field.OnNumber.connect(*this, [this, i](int typed) { setGoal(i, typed); });
-        field.OnRightClick.connect(*this, [this, i, &row] {
+        field.OnRightClick.connect(*this, [this, i, &kind] {
             if (!m_main.editable()) return;
-            setGoal(i, GoalsProperty::CalculateBlockerGoalCount(m_main.GetEditor(), row));
+            setGoal(i, GoalsProperty::CalculateBlockerGoalCount(m_main.GetEditor(), kind));
         });
     }
 }

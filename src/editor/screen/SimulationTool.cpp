@@ -66,8 +66,8 @@ void SimulationTool::showResults(const Simulation& simulation) {
         verdict = "It can't be played: " + results.fault;
     else if (m_main.changedSinceSimulation())
         verdict = "The level has changed since";
-    else if (const std::string trap = simulation.trap(); !trap.empty())
-        verdict = "Unfair: " + trap;
+    else if (!results.trap.empty())
+        verdict = "Unfair: " + results.trap;
     else if (results.endless > 0)
         verdict = fmt::format("{} games never end", results.endless);
     else if (!simulation.hasGoals())

@@ -1,6 +1,7 @@
 #include "web/Web.h"
 
 #include "base/Faults.h"
+#include "web/ThisMachine.h"
 
 #include <algorithm>
 #include <chrono>
@@ -15,7 +16,7 @@ Seconds realNow() {
 
 // What is on this machine is asked directly: a proxy would look for it on its own.
 std::string askedDirectly() {
-    const std::string here = "localhost,127.0.0.1,::1";
+    const std::string here = fmt::format("{}", fmt::join(thisMachine, ","));
     for (const char* name : {"no_proxy", "NO_PROXY"})
         if (const char* others = std::getenv(name))
             return others == std::string_view("*") ? others : here + "," + others;

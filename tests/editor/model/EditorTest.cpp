@@ -97,9 +97,7 @@ TEST(EditorTest, EveryLevelComesBackAsItWas) {
         ChanceCollection chances;
         PowerUpsProp powerUps;
         for (const Goal& goal : *level.goals)
-            EXPECT_NE(std::ranges::find(GoalsProperty::rows(), goal.type, &GoalsProperty::Row::goal),
-                GoalsProperty::rows().end())
-                << "nobody could see it or take it away";
+            EXPECT_TRUE(goalKindOf(goal.type)) << "nobody could see it or take it away";
         for (auto* panel : {&editor.Level}) {
             goals.FromLevel(*panel);
             chances.FromLevel(*panel);
@@ -262,8 +260,7 @@ TEST(EditorTest, ReadsWhatCountsForAGoalOffTheBoard) {
     editor.placePiece({.type = STATIC_BLOCK_3}, {1, 0});
     editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {2, 2});
     const auto count = [&](EPieceType goal) {
-        return GoalsProperty::CalculateBlockerGoalCount(
-            editor, *std::ranges::find(GoalsProperty::rows(), goal, &GoalsProperty::Row::goal));
+        return GoalsProperty::CalculateBlockerGoalCount(editor, *goalKindOf(goal));
     };
     EXPECT_EQ(count(STATIC_BLOCK_1), 2);
     EXPECT_EQ(count(MULTI_SLOT_STATIC_OBJECTIVE), 9);

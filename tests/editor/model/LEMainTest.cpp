@@ -191,6 +191,43 @@ TEST_F(LEMainTest, WhoeverSavesIsToldOfOthersWhoDidSince) {
     EXPECT_EQ(main.savedElsewhereAt(), "");
 }
 
+TEST_F(LEMainTest, WhoHasNothingUnsavedGoesOnWithWhatSomebodyElseHasSaved) {
+    const auto move = [this](int moves) {
+        main.goals.moves = moves;
+        main.saveNeeded();
+    };
+    const auto somebodySaves = [this](int moves) {
+        Level his = main.newLevel();
+        his.turnsMax = moves;
+        store.texts[{"a", 0}] = his.ToJson();
+        store.date += "+";
+    };
+    move(18);
+    main.saveLevel();
+    move(19);
+    somebodySaves(5);
+    main.follow();
+    EXPECT_EQ(main.goals.moves, 19) << "that isn't saved";
+    main.TryUndo();
+    EXPECT_EQ(main.goals.moves, 5);
+    EXPECT_EQ(main.unsavedSteps(), 0);
+    main.TryRedo();
+    EXPECT_EQ(main.goals.moves, 19) << "nothing of it is lost";
+    main.TryUndo();
+    main.TryUndo();
+    EXPECT_EQ(main.goals.moves, 18);
+    main.TryRedo();
+
+    somebodySaves(6);
+    EXPECT_TRUE(main.saveLevel());
+    EXPECT_EQ(Level::FromJson(store.texts[{"a", 0}]).turnsMax, 6) << "nobody has heard of it yet";
+    main.playQuorb();
+    main.follow();
+    EXPECT_EQ(main.goals.moves, 5) << "a game isn't taken away";
+    main.playQuorb();
+    EXPECT_EQ(main.goals.moves, 6);
+}
+
 TEST_F(LEMainTest, ALevelThatIsLeftShowsAnEmptyBoardThatNobodySaves) {
     stroke("BALL_RED", {2, 2}, {2, 2});
     main.leave("another group", [this] { main.UnselectCurrentLevel(); });

@@ -165,16 +165,15 @@ TEST(PlayersSettings, AServerThatNobodyAsksIsRefusedByItsName) {
                                              HasSubstr(problem), testing::Not(HasSubstr("secret")))));
 }
 
-TEST(PrivacyText, SaysWhatIsSentWhereSomeServerGetsIt) {
-    for (const bool sent : {false, true}) {
-        GameStage stage{{.firstScreen = true,
-            .agreed = false,
-            .servers = {{sent ? "push" : "help", "http://localhost:1/"}}}};
+TEST(PrivacyText, SaysWhatIsSentWhereSomeServerElsewhereGetsIt) {
+    for (const auto& [name, address, sent] : {std::tuple{"push", "http://push.invalid/", true},
+             {"help", "http://help.invalid/", false}, {"push", "http://localhost:1/", false}}) {
+        GameStage stage{{.firstScreen = true, .agreed = false, .servers = {{name, address}}}};
         stage.driver.wait(0.5);
         stage.press("PrivacyButton");
         for (const std::string page : {"GDPR", "Privacy"}) {
-            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/Text"), !sent) << page;
-            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/TextSent"), sent) << page;
+            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/Text"), !sent) << page << " " << address;
+            EXPECT_EQ(stage.shown(page + "(Clone)/Panel/TextSent"), sent) << page << " " << address;
         }
     }
 }

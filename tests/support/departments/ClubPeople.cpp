@@ -34,7 +34,9 @@ constexpr House houses[] = {
 constexpr const char* names[] = {"Mia", "Jonas", "Ana", "Luca", "Emma", "Tom", "Sofia", "Ben", "Lea", "Hugo",
     "Clara", "Max", "Nina", "Paul", "Ida", "Leo", "Rosa", "Finn", "Eva", "Oskar", "Lina", "Theo", "Marta",
     "Ivo", "Carla", "Nils", "Vera", "Jan", "Alma", "Rui", "Yuki", "Kenji", "Mei", "Olga", "Pavel", "Ewa",
-    "Marek", "Chiara", "Diego", "Julie", "Noah", "Greta"};
+    "Marek", "Chiara", "Diego", "Julie", "Noah", "Greta", "Sara", "Emil", "Aiko", "Bruno", "Zofia", "Milan",
+    "Irena", "Felix"};
+static_assert(std::size(names) >= ClubWorld::mostMembers);  // in a club each has a name of his own
 constexpr const char* smallTalk[] = {"Finally got past that level with the ice.",
     "Who still has to mend the lighthouse?", "Thanks for the lives!",
     "I need a coffee and then one more level.", "Pip is my favourite.", "Two stars to go for the next quest.",
@@ -85,9 +87,11 @@ void ClubWorld::fill() {
         club.description = description;
         club.privat = privat ? 1 : 0;
         int house = 0;
+        std::vector<const char*> namesLeft(std::begin(names), std::end(names));
         for (int i = 0; i < members; ++i) {
-            Player one{
-                .id = id++, .level = draw(firstLevel, last + 1), .name = oneOf(names), .league = draw(0, 7)};
+            const auto own = namesLeft.begin() + draw(0, static_cast<int>(namesLeft.size()));
+            Player one{.id = id++, .level = draw(firstLevel, last + 1), .name = *own, .league = draw(0, 7)};
+            namesLeft.erase(own);
             one.activityTime = m_now / 1000 - draw(0, 3 * 24 * hour);
             for (int& helps : one.helps) helps = draw(0, 6);
             if (i == 0)

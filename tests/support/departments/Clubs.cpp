@@ -375,8 +375,12 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        for (int i = 0; isNew && i < acquaintances; ++i)
-            befriend(player, m_world.stranger([&](int id) { return m_friends[player].contains(id); }));
+        const auto hasNamesake = [&](int id) {  // also who is known already
+            return std::ranges::any_of(m_friends[player], [&](const auto& known) {
+                return m_world.member(known.first)->name == m_world.member(id)->name;
+            });
+        };
+        for (int i = 0; isNew && i < acquaintances; ++i) befriend(player, m_world.stranger(hasNamesake));
         const auto knows = [&](const char* list, const std::string& id) {
             const auto ids = request.value(list, std::vector<std::string>());
             return !id.empty() && std::ranges::find(ids, id) != ids.end();
