@@ -103,8 +103,10 @@ void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
         .over = met.object,
         .world = met.world};
     held.since = scene.clock().real();
-    if (SceneObject* clicks = nearest<HandlesClick>(met.object); !hasty && clicks && takesClicks(*clicks))
+    if (SceneObject* clicks = clickedBy(met.object); !hasty && clicks && takesClicks(*clicks)) {
         held.clicks = clicks;
+        held.area = areaOf(*clicks);
+    }
     m_held.push_back(held);
     tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);
     if (hasty) return;
@@ -121,6 +123,11 @@ void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
         const Hit met = hit(scene, touch.at);
         press.over = met.object;
         press.world = met.world;
+        // A button gives way under the finger, and is still as large as it was when it was pressed.
+        SceneObject* const clicks = held.clicks.get();
+        if (clicks && clickedBy(met.object) != clicks && held.area.contains(touch.at) &&
+            answersBeside(*clicks, touch.at))
+            press.over = clicks;
     }
     if (!press.dragged && glm::distance(press.at, press.from) > m_dragThreshold) {
         press.dragged = true;
@@ -184,6 +191,24 @@ Presses::Hit Presses::hit(Scene& scene, const glm::vec2& screen) {
         if (SceneObject* object = canvas->hit(screen)) return {object, canvas->screenToWorld(screen)};
     const BoxCollider::Met met = BoxCollider::nearest(scene, screen);
     return {met.collider ? &met.collider->object() : nullptr, met.world};
+}
+
+Presses::Area Presses::areaOf(const SceneObject& object) {
+    Area area;
+    const Canvas* const canvas = object.isRectangle() ? object.getAbove<Canvas>() : nullptr;
+    if (!canvas) return area;
+    for (const glm::vec3& corner : object.worldCorners()) {
+        const glm::vec2 at = canvas->worldToScreen(corner);
+        area = {glm::min(area.low, at), glm::max(area.high, at)};
+    }
+    return area;
+}
+
+bool Presses::answersBeside(const SceneObject& button, const glm::vec2& screen) {
+    const Area area = areaOf(button);
+    const glm::vec2 middle = (area.low + area.high) / 2.f, place = area.nearest(screen);
+    constexpr float fromItsRim = 0.02f;
+    return clickedBy(hit(*button.scene(), glm::mix(place, middle, fromItsRim)).object) == &button;
 }
 
 bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) {

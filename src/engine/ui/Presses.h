@@ -3,6 +3,8 @@
 #include "input/Input.h"
 #include "scene/SceneObject.h"
 
+#include <limits>
+
 // What a press is doing when somebody is told of it.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
@@ -79,14 +81,23 @@ public:
     void click(SceneObject& object);
 
 private:
+    // In points of the picture; what isn't on a canvas has none.
+    struct Area {
+        glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
+        [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
+        [[nodiscard]] bool contains(const glm::vec2& at) const { return nearest(at) == at; }
+    };
     struct Held {
         PressEvent press;
         Seconds since = 0;
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
+        Area area{};              // where that was when the press began
         Ref<SceneObject> drags;
         bool mayTellUp = true;  // those who heard that it is down still wait for it
         bool ended = false;
     };
+    [[nodiscard]] static Area areaOf(const SceneObject& object);
+    [[nodiscard]] static bool answersBeside(const SceneObject& button, const glm::vec2& screen);
     void begin(Scene& scene, const Touch& touch, bool hasty);
     void follow(Scene& scene, Held& held, const Touch& touch);
     static void end(Held& held);

@@ -97,6 +97,32 @@ TEST_F(PressesTest, ADragThatSomebodyTakesIsNoClick) {
     EXPECT_THAT(takeHeard(), ElementsAre("Button up over Button", "Panel drag", "Panel drag ends"));
 }
 
+// Gives way to the finger that presses it.
+struct GivesWay : HearsClick, HandlesDown {
+    void pointerDown(const PressEvent& /*press*/) override { object().setLocalScale({0.8f, 0.8f, 1}); }
+};
+
+TEST_F(PressesTest, AButtonIsAsLargeWhenTheFingerIsLiftedAsWhenItCameDown) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel")->add<HearsClick>();
+    SceneObject& button = *canvas.find("Panel/Button");
+    button.add<GivesWay>();
+    for (const int finger : {Input::mouse, 1}) {
+        button.setLocalScale({1, 1, 1});
+        tap(screenPlace(button) + glm::vec2(148, 48), finger);
+        EXPECT_THAT(takeHeard(), ElementsAre("Button click"));
+    }
+    // What has come over it meanwhile is met in its stead.
+    button.setLocalScale({1, 1, 1});
+    input.press(screenPlace(button), 1);
+    frame();
+    show(
+        R"({"Canvas": {"order": 5}, "children": [{"name": "Popup", "rect": {"size": [500, 500]}, "Image": {}}]})");
+    input.release(1);
+    frame();
+    EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
 TEST_F(PressesTest, TheNearestColliderIsHitUnlessACanvasLiesInFront) {
     box("Far", {0, 0, 5}, {4, 4, 1}).add<HearsClick>();
     SceneObject& near = box("Near", {1, 0, 0}, {2, 2, 0});
