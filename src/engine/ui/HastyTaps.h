@@ -1,9 +1,8 @@
 #pragma once
 
+#include "input/Input.h"
 #include "scene/SceneObject.h"
 #include "time/Clock.h"
-
-#include <glm/vec2.hpp>
 
 // Drops taps that were meant for what was there before, so that nobody buys, pays or leaves by tapping once too often.
 //
@@ -16,10 +15,10 @@
 class HastyTaps {
 public:
     // Whether a tap there would be dropped now. Whoever presses as a person does waits until it isn't.
-    [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at) const;
+    [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at, int finger) const;
 
     // A finger has come down: whether it counts.
-    bool counts(Scene& scene, const glm::vec2& at, bool pressesOn);
+    bool counts(Scene& scene, const Touch& touch, bool pressesOn);
     // The back key was pressed on this screen.
     bool keyCounts(SceneObject& screen);
     [[nodiscard]] bool keyIsHasty(Seconds now) const;  // again, before one has seen what it did
@@ -33,6 +32,7 @@ private:
 
     struct Tap {
         glm::vec2 at{0, 0};
+        int finger = 0;
         Ref<SceneObject> clicks;
         bool clickable = false, leadsOn = false;
         Seconds counted = never;

@@ -2,6 +2,7 @@
 
 #include "base/Faults.h"
 #include "input/BoxCollider.h"
+#include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 #include "ui/Graphic.h"
@@ -53,7 +54,7 @@ void Presses::frame(Scene& scene) {
     auto& hastyTaps = scene.shared<HastyTaps>();
     std::vector<int> hasty;  // fingers that have just come down
     for (const Touch& touch : touches)
-        if (touch.phase == TouchPhase::began && !hastyTaps.counts(scene, touch.at, on()))
+        if (touch.phase == TouchPhase::began && !hastyTaps.counts(scene, touch, on()))
             hasty.push_back(touch.finger);
     const auto isHasty = [&](const Touch& touch) {
         return std::ranges::find(hasty, touch.finger) != hasty.end();
@@ -94,7 +95,7 @@ void Presses::frame(Scene& scene) {
 
 // Of a hasty tap only a drag may come.
 void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
-    const Hit met = hit(scene, touch.at);
+    const Hit met = meant(scene, touch.at, touch.finger);
     Held held{.mayTellUp = !hasty};
     held.press = {.finger = touch.finger,
         .from = touch.at,
@@ -105,7 +106,7 @@ void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
     held.since = scene.clock().real();
     if (SceneObject* clicks = clickedBy(met.object); !hasty && clicks && takesClicks(*clicks)) {
         held.clicks = clicks;
-        held.area = areaOf(*clicks);
+        held.area = meantFor(*clicks, touch.finger);
     }
     m_held.push_back(held);
     tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);
@@ -129,7 +130,7 @@ void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
             answersBeside(*clicks, touch.at))
             press.over = clicks;
     }
-    if (!press.dragged && glm::distance(press.at, press.from) > m_dragThreshold) {
+    if (!press.dragged && glm::distance(press.at, press.from) > dragThreshold()) {
         press.dragged = true;
         held.drags = nearest<HandlesDrag>(press.pressed.get());
         if (held.drags &&
@@ -204,6 +205,14 @@ Presses::Area Presses::areaOf(const SceneObject& object) {
     return area;
 }
 
+Presses::Area Presses::meantFor(const SceneObject& object, int finger) const {
+    const Area area = areaOf(object);
+    if (finger <= Input::mouse || area.low.x > area.high.x) return area;
+    const glm::vec2 missing = (7 * millimetre() - (area.high - area.low)) / 2.f;
+    const glm::vec2 beside = glm::max(glm::vec2(millimetre()), missing);
+    return {area.low - beside, area.high + beside};
+}
+
 bool Presses::answersBeside(const SceneObject& button, const glm::vec2& screen) {
     const Area area = areaOf(button);
     const glm::vec2 middle = (area.low + area.high) / 2.f, place = area.nearest(screen);
@@ -211,12 +220,37 @@ bool Presses::answersBeside(const SceneObject& button, const glm::vec2& screen) 
     return clickedBy(hit(*button.scene(), glm::mix(place, middle, fromItsRim)).object) == &button;
 }
 
-bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) {
-    const Canvas* canvas = object.getAbove<Canvas>();
-    if (!canvas || !object.active()) return false;
-    const glm::vec3 world = canvas->screenToWorld(screen);
-    return !object.walk(SceneObject::Which::activeOnly,
-        [&](const SceneObject& each) { return !(each.isRectangle() && liesInside(each, world)); });
+Presses::Hit Presses::meant(Scene& scene, const glm::vec2& screen, int finger) const {
+    const glm::vec2 wholeScreen = scene.shared<Visuals>().screen;
+    const auto isBehindAll = [&](const SceneObject& button) {
+        const Area area = areaOf(button);
+        constexpr float nearly = 0.99f;
+        const glm::vec2 size = area.high - area.low;
+        return size.x > nearly * wholeScreen.x && size.y > nearly * wholeScreen.y;
+    };
+    const Hit met = hit(scene, screen);
+    const SceneObject* const clicked = clickedBy(met.object);
+    if (finger <= Input::mouse || (clicked && !isBehindAll(*clicked))) return met;
+
+    Hit result = met;
+    float least = std::numeric_limits<float>::max();
+    for (const Canvas* canvas : Canvas::all(scene))
+        canvas->object().walk(SceneObject::Which::activeOnly, [&](SceneObject& each) {
+            if (!handles<HandlesClick>(each) || !meantFor(each, finger).contains(screen)) return true;
+            const float distance = glm::distance(areaOf(each).nearest(screen), screen);
+            if (distance < least && takesClicks(each) && !isBehindAll(each) && answersBeside(each, screen)) {
+                result = {&each, canvas->screenToWorld(screen)};
+                least = distance;
+            }
+            return true;
+        });
+    return result;
+}
+
+bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) const {
+    return object.active() && !object.walk(SceneObject::Which::activeOnly, [&](const SceneObject& each) {
+        return !meantFor(each, Input::mouse + 1).contains(screen);
+    });
 }
 
 SceneObject* Presses::clickedBy(SceneObject* hit) { return nearest<HandlesClick>(hit); }
