@@ -10,6 +10,8 @@
 // that comes by itself takes no tap until one can have seen it, nor, for a while, of somebody who taps on. Where a tap costs a
 // lot, the popup's canvas asks for more time (`deafFor`). The back key is held back in the same way.
 //
+// Who touches a list that runs stops it, and means nothing that lies there.
+//
 // All else answers at once: one button as often as it is pressed, the board, whatever was there already. Of a tap that is
 // dropped a drag is left. `Presses` asks for every finger; `scene.shared<HastyTaps>()`
 class HastyTaps {
