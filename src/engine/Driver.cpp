@@ -86,7 +86,7 @@ void Driver::press(const SceneObject& object) {
 
 void Driver::pressAt(const glm::vec2& point) {
     const auto& hasty = m_engine.scene.shared<HastyTaps>();
-    while (hasty.drops(m_engine.scene, point)) makeFrame();
+    while (hasty.drops(m_engine.scene, point, Input::mouse)) makeFrame();
     tapAt(point);
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "input/Input.h"
 #include "scene/SceneObject.h"
 #include "time/Clock.h"
-
-#include <glm/vec2.hpp>
 
 // Drops taps that were meant for what was there before, so that nobody buys, pays or leaves by tapping once too often.
 //
@@ -11,17 +10,18 @@
 // that comes by itself takes no tap until one can have seen it, nor, for a while, of somebody who taps on. Where a tap costs a
 // lot, the popup's canvas asks for more time (`deafFor`). The back key is held back in the same way.
 //
-// A button with a price (`PriceTag`) is only pressed after a pause, however long one has been tapping.
+// A button with a price (`PriceTag`) is only pressed after a pause, however long one has been tapping. Who touches a list that runs
+// stops it, and means nothing that lies there.
 //
 // All else answers at once: one button as often as it is pressed, the board, whatever was there already. Of a tap that is
 // dropped a drag is left. `Presses` asks for every finger; `scene.shared<HastyTaps>()`
 class HastyTaps {
 public:
     // Whether a tap there would be dropped now. Whoever presses as a person does waits until it isn't.
-    [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at) const;
+    [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at, int finger) const;
 
     // A finger has come down: whether it counts.
-    bool counts(Scene& scene, const glm::vec2& at, bool pressesOn);
+    bool counts(Scene& scene, const Touch& touch, bool pressesOn);
     // The back key was pressed on this screen.
     bool keyCounts(SceneObject& screen);
     [[nodiscard]] bool keyIsHasty(Seconds now) const;  // again, before one has seen what it did
@@ -36,6 +36,7 @@ private:
 
     struct Tap {
         glm::vec2 at{0, 0};
+        int finger = 0;
         Ref<SceneObject> clicks;
         bool clickable = false, leadsOn = false;
         Seconds counted = never;

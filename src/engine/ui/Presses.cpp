@@ -2,6 +2,7 @@
 
 #include "base/Faults.h"
 #include "input/BoxCollider.h"
+#include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
 #include "ui/Graphic.h"
@@ -53,7 +54,7 @@ void Presses::frame(Scene& scene) {
     auto& hastyTaps = scene.shared<HastyTaps>();
     std::vector<int> hasty;  // fingers that have just come down
     for (const Touch& touch : touches)
-        if (touch.phase == TouchPhase::began && !hastyTaps.counts(scene, touch.at, on()))
+        if (touch.phase == TouchPhase::began && !hastyTaps.counts(scene, touch, on()))
             hasty.push_back(touch.finger);
     const auto isHasty = [&](const Touch& touch) {
         return std::ranges::find(hasty, touch.finger) != hasty.end();
@@ -95,7 +96,7 @@ void Presses::frame(Scene& scene) {
 
 // Of a hasty tap only a drag may come.
 void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
-    const Hit met = hit(scene, touch.at);
+    const Hit met = meant(scene, touch.at, touch.finger);
     Held held{.mayTellUp = !hasty};
     held.press = {.finger = touch.finger,
         .from = touch.at,
@@ -104,8 +105,10 @@ void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
         .over = met.object,
         .world = met.world};
     held.since = scene.clock().real();
-    if (SceneObject* clicks = nearest<HandlesClick>(met.object); !hasty && clicks && takesClicks(*clicks))
+    if (SceneObject* clicks = clickedBy(met.object); !hasty && clicks && takesClicks(*clicks)) {
         held.clicks = clicks;
+        held.area = meantFor(*clicks, touch.finger);
+    }
     m_held.push_back(held);
     tell(nearest<HandlesDrag>(met.object), &HandlesDrag::dragMayBegin, held.press);
     if (hasty) return;
@@ -122,8 +125,13 @@ void Presses::follow(Scene& scene, Held& held, const Touch& touch) {
         const Hit met = hit(scene, touch.at);
         press.over = met.object;
         press.world = met.world;
+        // A button gives way under the finger, and is still as large as it was when it was pressed.
+        SceneObject* const clicks = held.clicks.get();
+        if (clicks && clickedBy(met.object) != clicks && held.area.contains(touch.at) &&
+            answersBeside(*clicks, touch.at))
+            press.over = clicks;
     }
-    if (!press.dragged && glm::distance(press.at, press.from) > m_dragThreshold) {
+    if (!press.dragged && glm::distance(press.at, press.from) > dragThreshold()) {
         press.dragged = true;
         held.drags = nearest<HandlesDrag>(press.pressed.get());
         if (held.drags &&
@@ -187,12 +195,63 @@ Presses::Hit Presses::hit(Scene& scene, const glm::vec2& screen) {
     return {met.collider ? &met.collider->object() : nullptr, met.world};
 }
 
-bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) {
-    const Canvas* canvas = object.getAbove<Canvas>();
-    if (!canvas || !object.active()) return false;
-    const glm::vec3 world = canvas->screenToWorld(screen);
-    return !object.walk(SceneObject::Which::activeOnly,
-        [&](const SceneObject& each) { return !(each.isRectangle() && liesInside(each, world)); });
+Presses::Area Presses::areaOf(const SceneObject& object) {
+    Area area;
+    const Canvas* const canvas = object.isRectangle() ? object.getAbove<Canvas>() : nullptr;
+    if (!canvas) return area;
+    for (const glm::vec3& corner : object.worldCorners()) {
+        const glm::vec2 at = canvas->worldToScreen(corner);
+        area = {glm::min(area.low, at), glm::max(area.high, at)};
+    }
+    return area;
+}
+
+Presses::Area Presses::meantFor(const SceneObject& object, int finger) const {
+    const Area area = areaOf(object);
+    if (finger <= Input::mouse || area.low.x > area.high.x) return area;
+    const glm::vec2 missing = (7 * millimetre() - (area.high - area.low)) / 2.f;
+    const glm::vec2 beside = glm::max(glm::vec2(millimetre()), missing);
+    return {area.low - beside, area.high + beside};
+}
+
+bool Presses::answersBeside(const SceneObject& button, const glm::vec2& screen) {
+    const Area area = areaOf(button);
+    const glm::vec2 middle = (area.low + area.high) / 2.f, place = area.nearest(screen);
+    constexpr float fromItsRim = 0.02f;
+    return clickedBy(hit(*button.scene(), glm::mix(place, middle, fromItsRim)).object) == &button;
+}
+
+Presses::Hit Presses::meant(Scene& scene, const glm::vec2& screen, int finger) const {
+    const glm::vec2 wholeScreen = scene.shared<Visuals>().screen;
+    const auto isBehindAll = [&](const SceneObject& button) {
+        const Area area = areaOf(button);
+        constexpr float nearly = 0.99f;
+        const glm::vec2 size = area.high - area.low;
+        return size.x > nearly * wholeScreen.x && size.y > nearly * wholeScreen.y;
+    };
+    const Hit met = hit(scene, screen);
+    const SceneObject* const clicked = clickedBy(met.object);
+    if (finger <= Input::mouse || (clicked && !isBehindAll(*clicked))) return met;
+
+    Hit result = met;
+    float least = std::numeric_limits<float>::max();
+    for (const Canvas* canvas : Canvas::all(scene))
+        canvas->object().walk(SceneObject::Which::activeOnly, [&](SceneObject& each) {
+            if (!handles<HandlesClick>(each) || !meantFor(each, finger).contains(screen)) return true;
+            const float distance = glm::distance(areaOf(each).nearest(screen), screen);
+            if (distance < least && takesClicks(each) && !isBehindAll(each) && answersBeside(each, screen)) {
+                result = {&each, canvas->screenToWorld(screen)};
+                least = distance;
+            }
+            return true;
+        });
+    return result;
+}
+
+bool Presses::isInside(const SceneObject& object, const glm::vec2& screen) const {
+    return object.active() && !object.walk(SceneObject::Which::activeOnly, [&](const SceneObject& each) {
+        return !meantFor(each, Input::mouse + 1).contains(screen);
+    });
 }
 
 SceneObject* Presses::clickedBy(SceneObject* hit) { return nearest<HandlesClick>(hit); }

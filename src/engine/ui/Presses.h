@@ -3,6 +3,8 @@
 #include "input/Input.h"
 #include "scene/SceneObject.h"
 
+#include <limits>
+
 // What a press is doing when somebody is told of it.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
@@ -58,9 +60,11 @@ public:
 
     [[nodiscard]] bool on() const { return m_offs == 0; }
 
+    // Points of the picture on an inch of the screen.
+    void setDpi(float dpi) { m_dpi = dpi; }
+    [[nodiscard]] float millimetre() const { return m_dpi / 25.4f; }
     // How far a finger moves before it drags: a fifth of an inch, in whole points.
-    void setDpi(float dpi) { m_dragThreshold = static_cast<float>(static_cast<int>(dpi / 5)); }
-    [[nodiscard]] float dragThreshold() const { return m_dragThreshold; }
+    [[nodiscard]] float dragThreshold() const { return static_cast<float>(static_cast<int>(m_dpi / 5)); }
 
     // The control that was pressed last; none after a press beside all of them.
     [[nodiscard]] SceneObject* selected() const { return m_selected.get(); }
@@ -71,22 +75,35 @@ public:
         glm::vec3 world{0, 0, 0};
     };
     [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
+    // The same for a mouse. A finger that meets no button there means the nearest one within a millimetre, and one that is
+    // small on 7 mm. A button as large as the screen only lies behind the others.
+    [[nodiscard]] Hit meant(Scene& scene, const glm::vec2& screen, int finger) const;
     // Whom a click there would be brought to; or none.
     [[nodiscard]] static SceneObject* clickedBy(SceneObject* hit);
-    // Whether the place lies in any rectangle on the object or below it, whatever covers it.
-    [[nodiscard]] static bool isInside(const SceneObject& object, const glm::vec2& screen);
+    // Whether a finger there means any rectangle on the object or below it, whatever covers it.
+    [[nodiscard]] bool isInside(const SceneObject& object, const glm::vec2& screen) const;
     // A click as from a finger, brought to the nearest handler.
     void click(SceneObject& object);
 
 private:
+    // In points of the picture; what isn't on a canvas has none.
+    struct Area {
+        glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
+        [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
+        [[nodiscard]] bool contains(const glm::vec2& at) const { return nearest(at) == at; }
+    };
     struct Held {
         PressEvent press;
         Seconds since = 0;
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
+        Area area{};              // where that was meant when the press began
         Ref<SceneObject> drags;
         bool mayTellUp = true;  // those who heard that it is down still wait for it
         bool ended = false;
     };
+    [[nodiscard]] static Area areaOf(const SceneObject& object);
+    [[nodiscard]] static bool answersBeside(const SceneObject& button, const glm::vec2& screen);
+    [[nodiscard]] Area meantFor(const SceneObject& object, int finger) const;
     void begin(Scene& scene, const Touch& touch, bool hasty);
     void follow(Scene& scene, Held& held, const Touch& touch);
     static void end(Held& held);
@@ -94,7 +111,7 @@ private:
 
     friend class PressesOff;
     int m_offs = 0;
-    float m_dragThreshold = 32;
+    float m_dpi = 160;
     std::vector<Held> m_held;
     Ref<SceneObject> m_selected;
     std::vector<std::pair<int, Ref<SceneObject>>> m_pressedInWorld;

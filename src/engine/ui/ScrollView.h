@@ -24,6 +24,8 @@ public:
 
     // Units a second; exactly 0 at rest.
     [[nodiscard]] const glm::vec2& velocity() const { return m_velocity; }
+    // Somebody has thrown it, and one still sees that; not when its spring brings it back.
+    [[nodiscard]] bool runs() const;
 
     // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
     [[nodiscard]] glm::vec2 normalisedPosition() const;

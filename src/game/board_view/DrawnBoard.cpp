@@ -44,7 +44,7 @@ void DrawnBoard::winCondition() { m_around.hud.winCondition(scene(), m_manager.g
 
 bool DrawnBoard::IsClickIntersecWithUIObject(ViewObject button) const {
     const SceneObject* const object = find(button);
-    return object && Presses::isInside(*object, scene().shared<Input>().pointer());
+    return object && scene().shared<Presses>().isInside(*object, scene().shared<Input>().pointer());
 }
 
 void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {

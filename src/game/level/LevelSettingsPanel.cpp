@@ -34,8 +34,9 @@ void LevelSettingsPanel::close() {
 
 void LevelSettingsPanel::closeAfterPressOutside() {
     if (m_bAbortSettings || !m_settingsLTAnimation) return;
-    const glm::vec2 finger = m_settingsLTAnimation->scene().shared<Input>().pointer();
-    if (!Presses::isInside(m_settingsLTAnimation->object(), finger)) close();
+    Scene& scene = m_settingsLTAnimation->scene();
+    const glm::vec2 finger = scene.shared<Input>().pointer();
+    if (!scene.shared<Presses>().isInside(m_settingsLTAnimation->object(), finger)) close();
 }
 
 void LevelSettingsPanel::lockFor(float seconds) {

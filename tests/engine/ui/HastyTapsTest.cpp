@@ -1,6 +1,7 @@
 #include "engine/ui/Screen.h"
 #include "input/BoxCollider.h"
 #include "ui/Button.h"
+#include "ui/ScrollView.h"
 
 #include <gtest/gtest.h>
 
@@ -62,6 +63,21 @@ TEST_F(HastyTapsTest, WhatLayBesideItAnswersAtOnce) {
     tapAtOnce(middle);
     tapAtOnce(middle + glm::vec2(90, 0));
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(HastyTapsTest, WhoStopsAListMeansNothingOnIt) {
+    SceneObject& canvas = show(R"({"Canvas": {}, "children": [
+        {"name": "List", "rect": {"size": [400, 600]}, "ScrollView": {"content": "Rows"}, "children": [
+            {"name": "Rows", "rect": {"size": [400, 9000]}, "Image": {}, "Button": {}}]}]})");
+    auto& list = *canvas.find("List")->get<ScrollView>();
+    canvas.find("List/Rows")->get<Button>()->OnClick.connect([this] { ++clicks; });
+    pause(1);
+    drag(middle, middle + glm::vec2(0, 200));
+    pause(0.2);
+    ASSERT_TRUE(list.runs());
+    EXPECT_EQ(clicksAfterTap(), 0);
+    EXPECT_FALSE(list.runs());
+    EXPECT_EQ(clicksAfterTap(), 1) << "what lies there now is meant";
 }
 
 TEST_F(HastyTapsTest, APopupThatComesByItselfIsSeenFirst) {

@@ -97,6 +97,77 @@ TEST_F(PressesTest, ADragThatSomebodyTakesIsNoClick) {
     EXPECT_THAT(takeHeard(), ElementsAre("Button up over Button", "Panel drag", "Panel drag ends"));
 }
 
+// Gives way to the finger that presses it.
+struct GivesWay : HearsClick, HandlesDown {
+    void pointerDown(const PressEvent& /*press*/) override { object().setLocalScale({0.8f, 0.8f, 1}); }
+};
+
+TEST_F(PressesTest, AButtonIsAsLargeWhenTheFingerIsLiftedAsWhenItCameDown) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel")->add<HearsClick>();
+    SceneObject& button = *canvas.find("Panel/Button");
+    button.add<GivesWay>();
+    for (const int finger : {Input::mouse, 1}) {
+        button.setLocalScale({1, 1, 1});
+        tap(screenPlace(button) + glm::vec2(148, 48), finger);
+        EXPECT_THAT(takeHeard(), ElementsAre("Button click"));
+    }
+    // What has come over it meanwhile is met in its stead.
+    button.setLocalScale({1, 1, 1});
+    input.press(screenPlace(button), 1);
+    frame();
+    show(
+        R"({"Canvas": {"order": 5}, "children": [{"name": "Popup", "rect": {"size": [500, 500]}, "Image": {}}]})");
+    input.release(1);
+    frame();
+    EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
+// At 254 points an inch a millimetre has ten.
+constexpr const char* buttons = R"({"Canvas": {}, "children": [
+    {"name": "Ground", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "Image": {}},
+    {"name": "Large", "rect": {"size": [200, 100]}, "Image": {}},
+    {"name": "Beside", "rect": {"size": [200, 100], "at": [206, 0]}, "Image": {}},
+    {"name": "Low", "rect": {"size": [200, 40], "at": [0, -200]}, "Image": {}}]})";
+
+struct Miss {
+    glm::vec2 from;  // the middle of Large
+    const char *finger, *mouse;
+};
+constexpr Miss misses[] = {
+    {{0, 59}, "Large", "Ground"},
+    {{0, 61}, "Ground", "Ground"},
+    {{-109, -59}, "Large", "Ground"},
+    {{102, 0}, "Large", "Ground"},  // of two the nearer one
+    {{104, 0}, "Beside", "Ground"},
+    {{107, 0}, "Beside", "Beside"},
+    {{0, -166}, "Low", "Ground"},  // 7 mm are enough
+    {{0, -164}, "Ground", "Ground"},
+};
+
+TEST_F(PressesTest, AFingerMeansTheButtonThatItHardlyMissesAndAMouseIsExact) {
+    presses.setDpi(254);
+    SceneObject& canvas = show(buttons);
+    for (const auto& button : canvas.children()) button->add<HearsClick>();
+    const glm::vec2 middle = screenPlace(*canvas.find("Large"));
+    for (const bool hasGround : {true, false}) {
+        canvas.find("Ground")->setActive(hasGround);
+        const auto click = [&](const std::string& on) {
+            return hasGround || on != "Ground" ? std::vector{on + " click"} : std::vector<std::string>();
+        };
+        for (const auto& [from, finger, mouse] : misses) {
+            tap(middle + from, 1);
+            EXPECT_EQ(takeHeard(), click(finger)) << from.x << ", " << from.y;
+            tap(middle + from);
+            EXPECT_EQ(takeHeard(), click(mouse)) << from.x << ", " << from.y;
+        }
+    }
+    show(R"({"Canvas": {"order": 5}, "children": [
+        {"name": "Popup", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "Image": {}}]})");
+    tap(middle + glm::vec2(0, 59), 1);
+    EXPECT_THAT(takeHeard(), IsEmpty());
+}
+
 TEST_F(PressesTest, TheNearestColliderIsHitUnlessACanvasLiesInFront) {
     box("Far", {0, 0, 5}, {4, 4, 1}).add<HearsClick>();
     SceneObject& near = box("Near", {1, 0, 0}, {2, 2, 0});

@@ -40,7 +40,7 @@ struct Screen : Stage {
     }
     // Of somebody who looks first: it counts.
     void tap(const glm::vec2& at, int finger = Input::mouse) {
-        while (scene.shared<HastyTaps>().drops(scene, at)) frame();
+        while (scene.shared<HastyTaps>().drops(scene, at, finger)) frame();
         tapAtOnce(at, finger);
     }
     void tapAtOnce(const glm::vec2& at, int finger = Input::mouse) {
