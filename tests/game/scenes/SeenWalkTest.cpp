@@ -128,13 +128,14 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
     EXPECT_GT(seenEnd().y, 3);
 }
 
-TEST_F(SeenWalkTest, WhoComesOntoACliffClimbsItFromTheGround) {
-    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, onTop{-17, 6.5f, 0};
+TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
+    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, lowestStep{-16.1f, 0, 5}, onTop{-17, 6.5f, 0};
     game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // the way there
     lookAt(belowTheCliff);
     stand("Derov", farAway);
     const Seen seen = watch(walk("Coming", onTop));
-    EXPECT_LT(seen.lowest, 0.5f);
+    EXPECT_TRUE(std::ranges::any_of(
+        seen.way, [&](const glm::vec3& place) { return glm::distance(place, lowestStep) < 1.5f; }));
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_GT(seenEnd().y, 6);
 }
