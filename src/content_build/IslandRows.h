@@ -47,6 +47,7 @@ struct ThingKind {
     std::vector<Point> way, stands, beside;
     std::vector<Point> water;  // where people swim beside it
     float lift = 0;
+    std::vector<Point> stairs;  // the way up there, from the lowest step
     std::string moves, rests, over;
     std::string comes = "Entrance";     // the template, in regions, of how its next look comes
     int atSea = 0;                      // the state in which it has put to sea; 0: it never does
@@ -55,7 +56,7 @@ struct ThingKind {
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
     RECORD(ThingKind, steps, skins, appears, passing, byNight, crowd, gold, foot, clears, flat, front, named,
-        map, way, stands, beside, water, lift, moves, rests, over, comes, atSea, goes, slides, until,
+        map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea, goes, slides, until,
         holidays)
 };
 

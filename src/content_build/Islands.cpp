@@ -164,10 +164,23 @@ private:
         Json parts = Json::array();
         for (const auto* places : {&kind.stands, &kind.water})
             for (const Point place : *places)
-                if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size))
+                if (kind.lift > 0 || !area.isLand(thing.at + place * thing.size)) {
                     parts.push_back({{"name", "Deck"}, {"at", placeOf(place, 2 * kind.lift)},
                         {"NavigationSource", {{"radius", room}}}});
+                    if (!kind.stairs.empty()) parts.back()["Stairs"] = {{"steps", stairs(kind, place)}};
+                }
         return parts;
+    }
+
+    // As seen from the place up there, each as much higher than the one before.
+    static Json stairs(const ThingKind& kind, Point place) {
+        Json steps = Json::array();
+        const auto count = static_cast<float>(kind.stairs.size());
+        for (const Point step : kind.stairs) {
+            const float below = kind.lift * (1 - static_cast<float>(steps.size()) / count);
+            steps.push_back(placeOf(step - place, -2 * below));
+        }
+        return steps;
     }
 
     Json item(const std::string& drawing, const ThingKind& kind) {

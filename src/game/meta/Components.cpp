@@ -28,6 +28,6 @@ void addMetaComponents(ComponentTypes& types) {
         MapShowActivator, MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point,
         PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource,
         CharacterPositioning, PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers,
-        PictureCollider, RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, StarCubemapRotation,
+        PictureCollider, RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, Stairs, StarCubemapRotation,
         UI_IslandsMap_TitleEnable, WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
 }

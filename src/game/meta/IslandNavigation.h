@@ -17,6 +17,13 @@ public:
     RECORD(NavigationSource, outline, radius, height)
 };
 
+// On ground high up: people get there on foot, and not in a hop.
+class Stairs : public Component {
+public:
+    std::vector<glm::vec3> steps;  // from the lowest one, as seen from its object
+    RECORD(Stairs, steps)
+};
+
 // The island's one mesh, and all who walk on it. Lies above them in the tree.
 class IslandNavigation : public Component {
 public:

@@ -4,6 +4,7 @@
 #include "scenes/SceneDocument.h"
 
 class CinemaPlayer;
+class Stairs;
 
 // How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
 //
@@ -35,7 +36,9 @@ private:
     [[nodiscard]] bool nobodyWillLook() const;
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
     [[nodiscard]] Leg hop(const glm::vec3& from, const glm::vec3& to) const;
-    [[nodiscard]] std::optional<glm::vec3> footOf(const glm::vec3& high, const glm::vec3& from) const;
+    [[nodiscard]] static Way back(Way way);
+    [[nodiscard]] const Stairs* stairsTo(const glm::vec3& high) const;
+    [[nodiscard]] Way wayUp(const glm::vec3& high, const glm::vec3& from) const;
     [[nodiscard]] Way wayBetween(const glm::vec3& from, const glm::vec3& to) const;
     [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
     [[nodiscard]] Way wayOut(const glm::vec3& from) const;

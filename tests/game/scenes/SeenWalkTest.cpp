@@ -18,6 +18,9 @@ constexpr Seconds frame = 0.05;
 
 class SeenWalkTest : public testing::Test, protected SceneStage {
 protected:
+    explicit SeenWalkTest(const ScreenSettings& screen = {.width = 320, .height = 180})
+        : SceneStage({.screen = screen, .wholeIsland = true}) {}
+
     [[nodiscard]] SceneObject* person(const std::string& name) {
         MetaCharacterController* found = island().people().GetCharacter(name);
         return found ? &found->object() : nullptr;
@@ -65,6 +68,11 @@ protected:
         const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
         return std::ranges::all_of(steps, [&](const glm::vec3& step) { return picture.shows(place + step); });
     }
+};
+
+class OnALongPhone : public SeenWalkTest {
+protected:
+    OnALongPhone() : SeenWalkTest({.width = 390, .height = 180}) {}
 };
 
 constexpr float aStep = 0.8f;  // that somebody in a hurry takes within a frame
@@ -128,13 +136,14 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
     EXPECT_GT(seenEnd().y, 3);
 }
 
-TEST_F(SeenWalkTest, WhoComesOntoACliffClimbsItFromTheGround) {
-    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, onTop{-17, 6.5f, 0};
+TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
+    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, lowestStep{-16.1f, 0, 5}, onTop{-17, 6.5f, 0};
     game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // the way there
     lookAt(belowTheCliff);
     stand("Derov", farAway);
     const Seen seen = watch(walk("Coming", onTop));
-    EXPECT_LT(seen.lowest, 0.5f);
+    EXPECT_TRUE(std::ranges::any_of(
+        seen.way, [&](const glm::vec3& place) { return glm::distance(place, lowestStep) < 1.5f; }));
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_GT(seenEnd().y, 6);
 }
@@ -145,6 +154,17 @@ TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) {
     const Seen seen = watch(walk("Standing", atTheHut, "Hut"));
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
+    EXPECT_LT(seen.time, 2);
+}
+
+// Some part of the way is always in the picture.
+TEST_F(OnALongPhone, WhoWouldHaveToRunRoundTheHouseIsThereBeforeTheCamera) {
+    constexpr glm::vec3 onTheBar{27, 0, -11}, atTheDoor{13.8f, 0, -0.9f};
+    lookAt(farAway);
+    stand("Derov", onTheBar);
+    const Seen seen = watch(walk("Standing", atTheDoor, "Hut"));
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_LT(glm::distance(seenEnd(), atTheDoor), 1);
     EXPECT_LT(seen.time, 2);
 }
 
