@@ -220,7 +220,7 @@ private:
     static std::string comesBy(const ThingKind& kind, int state) {
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
         if (state == 0 && kind.steps > 0) return "Breaking";
-        const bool isHere = kind.appears > 0 && state > kind.appears;
+        const bool isHere = kind.atSea > 0 && kind.appears > 0 && state > kind.appears;
         return isHere ? ThingKind().comes : kind.comes;
     }
 

@@ -23,10 +23,11 @@ constexpr std::string_view island = R"({
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
               "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true},
-              "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]}},
+              "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]},
+              "face": {"steps": 1, "skins": 1, "over": "face", "passing": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1]]},
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
               {"name": "Cape", "ground": "cape", "at": [60, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1]]}]})";
 
@@ -242,16 +243,29 @@ TEST(Story, GivesWhatATableNamesAndHasWordsOfItsOwnOnTheDarkScreen) {
         before(scene, LOCALIZED_BLACK_SCREEN_TEXT_NODES_IDX, 0), ElementsAre(fmt::format("9:{}", place)));
 }
 
-TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItClosely) {
-    const SingleStepContentData scene =
-        hutScene("night falls\nDerov builds Hut\nthe lamp shines\nDerov: A.").QuestSteps[0];
-    constexpr int hut = 1, lamp = 2;
-    ASSERT_EQ(scene.AnimationConfigs.at(hut).MetagameItemId, "Hut");
-    EXPECT_THAT(before(scene, ANIMATION_IDX, lamp), ElementsAre("2:1")) << "as soon as it stands";
-    EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:1", "2:2")) << "and the camera waits for it";
-    const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
-    EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
-    EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
+TEST(Story, WhatHasJustBeenBuiltIsLitWhileOneSeesItCloselyAndSoIsWhoAppearsInIt) {
+    for (const std::string_view next : {"the lamp shines", "build Face 1"}) {
+        SCOPED_TRACE(next);
+        const SingleStepContentData scene =
+            hutScene(fmt::format("night falls\nDerov builds Hut\n{}\nDerov: A.", next)).QuestSteps[0];
+        constexpr int hut = 1, lamp = 2;
+        ASSERT_EQ(scene.AnimationConfigs.at(hut).MetagameItemId, "Hut");
+        EXPECT_THAT(before(scene, ANIMATION_IDX, lamp), ElementsAre("2:1")) << "as soon as it stands";
+        EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:1", "2:2")) << "and the camera waits for it";
+        const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
+        EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
+        EXPECT_THAT(before(scene, DIALOG_POPUP_IDX, 0), Contains(fmt::format("0:{}", wayBack)));
+    }
+}
+
+TEST(Story, WhoeverChoosesALookSeesAllOfIt) {
+    constexpr float height = 600, toTheEdge = 330;
+    const std::map<std::string, Silhouette> tall{{"island/hut-1", {{-100, -height, 200, height}}}};
+    const SingleStepContentData scene = hutScene("Derov is at Hut\nchoose Hut", tall).QuestSteps[0];
+    const int last = static_cast<int>(scene.CameraConfigs.size()) - 1;
+    EXPECT_THAT(before(scene, SKIN_SELECTION, 0), ElementsAre(fmt::format("0:{}", last)));
+    const CameraActionConfig& camera = scene.CameraConfigs.at(static_cast<std::size_t>(last));
+    EXPECT_LE(seen({camera.MoveToPos.x, camera.MoveToPos.y}).down + height, toTheEdge);
 }
 
 TEST(Story, ANightMovesWithTheCameraAndTwoAreNeverFullyThere) {
