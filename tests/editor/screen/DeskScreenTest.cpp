@@ -511,9 +511,7 @@ TEST_F(DeskScreenTest, AFlagThatCantBeSetYetSaysWhatComesFirst) {
     person.press("Close");
     person.press("New");
     const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
-    const auto press = [&](const char* flag) {
-        person.press(*person.need(std::to_string(made)).find(flag));
-    };
+    const auto press = [&](const char* flag) { person.press(*person.need(std::to_string(made)).find(flag)); };
     const auto answer = [&](const char* flag) {
         press(flag);
         return seen("Tip");
