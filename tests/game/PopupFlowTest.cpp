@@ -10,6 +10,7 @@
 #include "meta/NextIslandLoader.h"
 #include "net/ConnectionChecker.h"
 #include "ui/ExitScreen.h"
+#include "ui/Goods.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"
 
@@ -101,6 +102,18 @@ TEST_F(PopupFlowTest, NothingOpensByItselfBehindADarkPanelOrBesideTheIsland) {
     island().SetActive(true);
     driver.wait(0.2);
     EXPECT_EQ(opened, 3);
+}
+
+TEST_F(PopupFlowTest, NothingOpensByItselfBehindAChestThatWasBought) {
+    Applicant news;
+    game().popups.AddApplicant(news, PopupID::Quest, [this] { game().assetManager.OpenPopup(starsKey); });
+    Goods::flyFromChest(game().assetManager, {{WhiteboardPredefinedId::COINS, 100}});
+    news.SetAutoOpenPopupID(PopupID::Quest);
+    driver.wait(1);
+    ASSERT_TRUE(shown("Bought(Clone)"));
+    EXPECT_FALSE(shown(starsPopup));
+    driver.waitFor("it", [this] { return shown(starsPopup); });
+    EXPECT_FALSE(shown("Bought(Clone)"));
 }
 
 // A popup that always wants to open never comes between a press and what it leads to.

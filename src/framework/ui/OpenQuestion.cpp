@@ -12,7 +12,8 @@ void OpenQuestion::on(SceneObject& popup, std::function<bool()> holds, std::func
 void OpenQuestion::frame() {
     if (!isStale()) return;
     const Component* const inFront = scene().shared<ExitScreens>().PeekExitScreenZ(scene());
-    if (!inFront || !inFront->object().isBelow(object())) return;  // it is covered
-    const std::function<void()> next = m_over;                     // goes with the popup
+    const bool covered = !inFront || !inFront->object().isBelow(object());
+    if (covered) return;
+    const std::function<void()> next = m_over;  // goes with the popup
     next();
 }

@@ -206,7 +206,7 @@ void PurchaseService::BuyProduct(const std::string& id) {
     m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(wanted));
     m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
-    storeAnswers(id);  // or nobody would wait for this order
+    storeAnswers(id);  // the order before doesn't shorten the time for this one
     m_unanswered[id] = m_game.engine.tweens.call(
         storesTime,
         [this, product = *product] { onPurcaseFailure(&product, PurchaseFailureReason::Unknown); }, this);

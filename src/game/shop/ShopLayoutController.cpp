@@ -136,10 +136,9 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
     m_offers.seenInShop(offer);
     const int ends = m_offers.endOf(offer);
     if (auto* time = row->getBelow<Countdown>()) time->setEnd(ends);
-    m_game.clock.callAfter(
-        *this, ends - m_game.clock.getTotalSecondsNow(), [price = Ref(row->getBelow<ClickButton>())] {
-            if (price) price->setInteractable(false);
-        });
+    m_game.clock.AddCallback(*this, std::int64_t{ends} * 1000, [price = Ref(row->getBelow<ClickButton>())] {
+        if (price) price->setInteractable(false);
+    });
     writePart(*row, "coinsHolder/TextCoin", withThousands(offer.coins));
     showPart(*row, "redRibbonValue", offer.multiplier > 1);
     writePart(*row, "redRibbonValue/TextT", fillText("x{0}", offer.multiplier));
