@@ -22,15 +22,11 @@ int& WhiteboardTimedTextValue::lastSeen() const {
     struct Seen {
         std::map<std::string, int, std::less<>> amounts;
     };
-    constexpr std::string_view shownLater = "_REWARD";
-    const bool isReward = WhiteboardId.ends_with(shownLater);
-    return scene()
-        .shared<Seen>()
-        .amounts[WhiteboardId.substr(0, WhiteboardId.size() - (isReward ? shownLater.size() : 0))];
+    return scene().shared<Seen>().amounts[StandsFor.empty() ? WhiteboardId : StandsFor];
 }
 
 void WhiteboardTimedTextValue::writeNow(int value) const {
-    write(value, WhiteboardId == "COINS" || WhiteboardId == "COINS_REWARD");
+    write(value, WhiteboardId == "COINS" || StandsFor == "COINS");
     if (active()) lastSeen() = value;
 }
 

@@ -43,14 +43,16 @@ protected:
     void write(int value, bool groupDigits) const;
 };
 
-// Counts up to a greater value. When it is seen again it goes on where others have left off that showed the same meanwhile:
-// COINS_REWARD, too, are the player's COINS.
+// Counts up to a greater value. When it is seen again it goes on where others have left off that showed the same meanwhile.
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
     float timeChange = 2;  // how long that takes
+    // COINS, where its value is those that the player has seen so far.
+    std::string StandsFor;
     static constexpr auto record() {
-        return fields(
-            fieldsOf<WhiteboardBinding>(), field(&WhiteboardTimedTextValue::timeChange, "timeChange"));
+        using Counter = WhiteboardTimedTextValue;
+        return fields(fieldsOf<WhiteboardBinding>(), field(&Counter::timeChange, "timeChange"),
+            field(&Counter::StandsFor, "StandsFor"));
     }
 
 protected:

@@ -311,6 +311,12 @@ const SpecialOffer* OfferRules::find(std::string_view backOfficeID) const {
     return found == m_offers.end() || backOfficeID.empty() ? nullptr : &*found;
 }
 
+OfferRules::Shown OfferRules::shown(const SpecialOffer& offer, int now) const {
+    const int since = m_player.valueOf(WBOfferShown(offer.backOfficeID));
+    if (since == 0) return Shown::never;
+    return since > 1 && since < now ? Shown::dueAgain : Shown::once;
+}
+
 int OfferRules::timesBought(const SpecialOffer& offer) const {
     return m_player.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
 }

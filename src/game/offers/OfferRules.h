@@ -53,6 +53,9 @@ public:
     [[nodiscard]] int timesBought(const SpecialOffer& offer) const;
     void bought(const SpecialOffer& offer);
 
+    // What has been bought once and may be bought again is shown a second time, from a moment on that its entry holds.
+    enum class Shown { never, once, dueAgain };
+    [[nodiscard]] Shown shown(const SpecialOffer& offer, int now) const;
     static std::string WBOfferShown(std::string_view backOfficeID) {
         return "P" + std::string(backOfficeID) + "Shown";
     }

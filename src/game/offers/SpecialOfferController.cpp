@@ -44,9 +44,9 @@ SpecialOfferController::SpecialOfferController(Heart& game)
     changes(LAST_COMPLETED_QUEST_ID, [this](int) { checkOffer(); });
     game.popups.AddApplicant(*this, PopupID::AutoSpecialOfferPopup, [this] {
         m_levelChanged = false;
-        if (m_popupDue)
-            open();
-        else if (m_shopDue)
+        if (m_due == Due::popup)
+            open(OpenedBy::itself);
+        else if (m_due == Due::shop)
             m_game.popups.OpenBankPopup({.trigger = ShopWindowTrigger::AutoOpenSpecialOffer});
     });
     game.islandMoments.shown.connect(*this, [this](int times) {
@@ -107,24 +107,30 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     const SpecialOffer* const first = canSell() && !standAlone.empty() ? standAlone.front() : nullptr;
     setSpecialOfferButton(first);
     markShopButton();
-    m_popupDue = first && opensByItself(*first);
-    const OfferRules::List inShop = getShopSpecialOffers();  // which has room for the first one
-    m_shopDue = levelChanged && !inShop.empty() &&
-                m_game.whiteboard.valueOf(OfferRules::WBOfferShown(inShop.front()->backOfficeID)) == 0;
-    if (m_popupDue || m_shopDue) SetAutoOpenPopupID(PopupID::AutoSpecialOfferPopup);
+    m_due = Due::nothing;
+    if (first && opensByItself(*first))
+        m_due = Due::popup;
+    else if (levelChanged && somethingIsNewInTheShop())
+        m_due = Due::shop;
+    if (m_due != Due::nothing) SetAutoOpenPopupID(PopupID::AutoSpecialOfferPopup);
 
     m_game.clock.RemoveCallback(m_wakeUp);
     if (const int next = std::min(m_rules.nextChange().value_or(now + day), now + day); next > now)
         m_wakeUp = m_game.clock.callAfter(*this, next - now, [this] { checkOffer(); });
 }
 
-// One that was never shown; and one that may be bought again, half-way to its end.
-bool SpecialOfferController::opensByItself(const SpecialOffer& offer) {
-    const std::string key = OfferRules::WBOfferShown(offer.backOfficeID);
-    const int shown = m_game.whiteboard.valueOf(key);
-    if (shown > 1 && shown < m_game.clock.getTotalSecondsNow()) return true;
-    if (shown > 0 || offer.backOfficeID == m_asked) return false;
-    return offer.segment.blockedByQuestId > 0 || !m_served;
+bool SpecialOfferController::opensByItself(const SpecialOffer& offer) const {
+    using enum OfferRules::Shown;
+    const OfferRules::Shown shown = m_rules.shown(offer, m_game.clock.getTotalSecondsNow());
+    if (shown != never) return shown == dueAgain;
+    const bool isOfAQuest = offer.segment.blockedByQuestId > 0;
+    return offer.backOfficeID != m_asked && (isOfAQuest || !m_served);
+}
+
+bool SpecialOfferController::somethingIsNewInTheShop() const {
+    const OfferRules::List inShop = getShopSpecialOffers();  // which has room for the first one
+    return !inShop.empty() &&
+           m_rules.shown(*inShop.front(), m_game.clock.getTotalSecondsNow()) == OfferRules::Shown::never;
 }
 
 // ---- What was bought ---------------------------------------------------------------------------------------------
@@ -208,7 +214,7 @@ void SpecialOfferController::createButtons() {
             m_game.hud.button(happyHourButton, *this,
                 [this] { m_game.popups.OpenBankPopup({.trigger = ShopWindowTrigger::HappyHourIcon}); });
         else
-            m_game.hud.button(button.name(), *this, [this] { open(); });
+            m_game.hud.button(button.name(), *this, [this] { open(OpenedBy::thePlayer); });
     }
 }
 
@@ -228,8 +234,8 @@ void SpecialOfferController::setSpecialOfferButton(const SpecialOffer* offer) {
     }
 }
 
-void SpecialOfferController::open() {
-    m_openedByItself = m_popupDue;
+void SpecialOfferController::open(OpenedBy who) {
+    m_openedBy = who;
     if (!canSell() || m_rules.getStandAloneSpecialOffers().empty()) return;
     m_asked = m_rules.getStandAloneSpecialOffers().front()->backOfficeID;
     std::vector<OfferCache::Listed> listed;
@@ -241,15 +247,15 @@ void SpecialOfferController::open() {
     // What the great event sells comes together, before anything else. What is no longer listed, as the offer of an earlier
     // quest, doesn't lie over what is.
     using enum SpecialOffer::OfferType;
+    enum class Place { ofTheGreatEvent, ofThisPlayer, ofEverybody, noLongerListed };
     const auto place = [&listed](const SpecialOffer& offer) {
         const auto isIt = [&offer](const OfferCache::Listed& each) { return each.offer->name == offer.name; };
-        return offer.Offertype == GLOBAL || offer.Offertype == DOUBLE_OFFER ? 0
-               : std::ranges::none_of(listed, isIt)                         ? 3
-               : offer.Offertype == PERSONAL                                ? 1
-                                                                            : 2;
+        if (offer.Offertype == GLOBAL || offer.Offertype == DOUBLE_OFFER) return Place::ofTheGreatEvent;
+        if (std::ranges::none_of(listed, isIt)) return Place::noLongerListed;
+        return offer.Offertype == PERSONAL ? Place::ofThisPlayer : Place::ofEverybody;
     };
     std::ranges::stable_sort(offers, {}, place);
-    const auto others = std::ranges::find_if(offers, place);
+    const auto others = std::ranges::upper_bound(offers, Place::ofTheGreatEvent, {}, place);
     offers.erase(std::max(others, offers.begin() + 1), offers.end());
     const int ends = cache.endOf(offers.front());
     using enum StandAloneOfferResultEventArg::Action;
@@ -260,7 +266,7 @@ void SpecialOfferController::open() {
     else
         m_popup.close();  // its template is missing, which is logged
     m_served = true;
-    m_popupDue = m_shopDue = false;
+    m_due = Due::nothing;
 }
 
 // ---- In the shop -------------------------------------------------------------------------------------------------
@@ -271,7 +277,7 @@ void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
     shown->SetValue(1);
     if (isNew) m_game.SaveWhiteboardData();  // or it would open the shop again tomorrow
     m_served = true;
-    m_popupDue = m_shopDue = false;
+    m_due = Due::nothing;
 }
 
 bool SpecialOfferController::shopButtonGlints() const {

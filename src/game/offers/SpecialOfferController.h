@@ -40,7 +40,7 @@ public:
     };
     Event<const Seen&> OnSeen;
     Event<SceneObject&> OnPopup;  // with offers, not in the shop
-    [[nodiscard]] bool openedByItself() const { return m_openedByItself; }
+    [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }  // the last one
 
     void shopOpened();
 
@@ -52,8 +52,12 @@ private:
     void markShopButton() const;
     void createButtons();
     void setSpecialOfferButton(const SpecialOffer* offer);
-    [[nodiscard]] bool opensByItself(const SpecialOffer& offer);
-    void open();
+    // The popup, for one that is new or due again; the shop, when the player comes from a level.
+    enum class Due { nothing, popup, shop };
+    [[nodiscard]] bool opensByItself(const SpecialOffer& offer) const;
+    [[nodiscard]] bool somethingIsNewInTheShop() const;
+    enum class OpenedBy { thePlayer, itself };
+    void open(OpenedBy who);
     void offerGold(SceneObject& outOfMoves);
     void planReminder(NotificationsManager& plan);
     void resetReminders() const;
@@ -70,7 +74,7 @@ private:
     bool m_depositsKnown = false;
     bool m_served = false;  // others than those of quests open by themselves once in a run
     std::string m_asked;  // for which one the popup opened last, though it may show another that still lasts
-    bool m_popupDue = false, m_shopDue = false;
-    bool m_openedByItself = false;  // the last one
-    bool m_levelChanged = false;    // since the island was last seen: only then the shop opens by itself
+    Due m_due = Due::nothing;     // once the island is at rest
+    bool m_levelChanged = false;  // since it was last seen
+    OpenedBy m_openedBy = OpenedBy::thePlayer;
 };

@@ -101,7 +101,7 @@ TEST_F(BindingsTest, WhatAnotherCounterHasShownMeanwhileIsNotCountedAgain) {
     island.setActive(false);
 
     SceneObject& win =
-        add(R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS_REWARD", "timeChange": 2 })");
+        add(R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS_REWARD", "StandsFor": "COINS", "timeChange": 2 })");
     frame(0);
     board.GetData(COINS)->SetValue(300);
     board.SetKeyValue("COINS_REWARD", 300);
