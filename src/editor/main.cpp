@@ -153,7 +153,7 @@ int main(int argc, char** argv) {
             logInfo(
                 "There is no display here, so the editor makes a level by itself and leaves pictures in {}",
                 pictures.string());
-        Driver person(engine, pictures);
+        Driver person(engine, pictures, Driver::mouse);
         for (int i = 3; i < argc; ++i) showLevel(person, desk, argv[i]);
         if (argc <= 3) makeLevel(person, desk);
         return 0;

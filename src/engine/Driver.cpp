@@ -84,26 +84,31 @@ void Driver::press(const SceneObject& object) {
     pressAt(at);
 }
 
-void Driver::pressAt(const glm::vec2& point) {
-    const auto& hasty = m_engine.scene.shared<HastyTaps>();
-    while (hasty.drops(m_engine.scene, point, Input::mouse)) makeFrame();
-    tapAt(point);
+glm::vec2 Driver::landsAt(const glm::vec2& aim) const {
+    return aim + m_hand.beside * m_engine.presses.millimetre();
 }
 
-void Driver::tapAt(const glm::vec2& point) {
-    m_engine.input.press(point);
-    wait(0.06);
-    m_engine.input.release();
+void Driver::pressAt(const glm::vec2& aim) {
+    const auto& hasty = m_engine.scene.shared<HastyTaps>();
+    while (hasty.drops(m_engine.scene, landsAt(aim), m_hand.finger)) makeFrame();
+    tapAt(aim);
+}
+
+void Driver::tapAt(const glm::vec2& aim) {
+    m_engine.input.press(landsAt(aim), m_hand.finger);
+    wait(m_hand.stays);
+    m_engine.input.release(m_hand.finger);
     wait(2 * m_frame);
 }
 
 void Driver::drag(const glm::vec2& from, const glm::vec2& to, Seconds time) {
-    m_engine.input.press(from);
+    m_engine.input.press(from, m_hand.finger);
     for (Seconds gone = 0; gone < time; gone += m_frame) {
         makeFrame();
-        m_engine.input.move(glm::mix(from, to, static_cast<float>(std::min(gone / time, 1.0))));
+        const auto part = static_cast<float>(std::min(gone / time, 1.0));
+        m_engine.input.move(glm::mix(from, to, part), m_hand.finger);
     }
-    m_engine.input.release();
+    m_engine.input.release(m_hand.finger);
     wait(2 * m_frame);
 }
 

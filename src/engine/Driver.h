@@ -7,7 +7,17 @@
 // and waits. What is not there to be pressed is an error that names it.
 class Driver {
 public:
-    explicit Driver(Engine& engine, Path pictures = {}) : m_engine(engine), m_pictures(std::move(pictures)) {}
+    // A thumb stays down for a moment and lands a little beside what it aims at; a mouse does neither.
+    struct Hand {
+        int finger;
+        Seconds stays;
+        glm::vec2 beside;  // in millimetres
+    };
+    static constexpr Hand thumb{.finger = 1, .stays = 0.15, .beside = {0.7f, -0.7f}},
+        mouse{.finger = Input::mouse, .stays = 0.06, .beside = {0, 0}};
+
+    explicit Driver(Engine& engine, Path pictures = {}, const Hand& hand = thumb)
+        : m_engine(engine), m_pictures(std::move(pictures)), m_hand(hand) {}
 
     void wait(Seconds time);
     // Waits until it is so, at most this long; throws std::runtime_error with `what` when it never is.
@@ -22,8 +32,8 @@ public:
     // Whether a finger on its middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
     // Of the picture, from its lower left corner. Like all who look before they press, it waits until a tap there counts.
-    void pressAt(const glm::vec2& point);
-    void tapAt(const glm::vec2& point);  // without a look
+    void pressAt(const glm::vec2& aim);
+    void tapAt(const glm::vec2& aim);  // without a look
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);
@@ -48,9 +58,11 @@ private:
     // None when the object can be pressed; the object itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     void makeFrame();
+    [[nodiscard]] glm::vec2 landsAt(const glm::vec2& aim) const;
 
     Engine& m_engine;
     Path m_pictures;
+    Hand m_hand;
     Seconds m_frame = frame;
     int m_pictureNumber = 0;
     Seconds m_longestFrame = 0;

@@ -28,13 +28,15 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
+    ScreenSettings screen = options.screen;  // as large as a phone, however few points it has
+    screen.dpi *= static_cast<float>(screen.height) / static_cast<float>(ScreenSettings().height);
     return {.settings = {.servers = std::move(servers),
                 .keys = options.keys,
                 .storeId = options.storeId,
                 .language = options.language,
                 .system = options.system,
                 .online = options.online,
-                .screen = options.screen},
+                .screen = screen},
         .writable = folder,
         .shipped = options.content.empty() ? programFolder() / "content" : options.content,
         .appVersion = "1.0.0",

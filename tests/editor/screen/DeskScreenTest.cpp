@@ -81,7 +81,7 @@ protected:
     Cutter line{server()};
     LevelsDb levels{line.server()};
     Engine engine{options(folder.path())};
-    Driver person{engine};
+    Driver person{engine, {}, Driver::mouse};
     DeskScreen& desk = engine.scene.create("Editor").add<DeskScreen>();
 };
 

@@ -221,6 +221,15 @@ TEST_F(BubbleTest, LeavesTheWaysOutInSight) {
     }
 }
 
+TEST_F(BubbleTest, GoesByItsArrowAlsoAtTheScreensEdge) {
+    for (const int level : {7, 83, 112}) {
+        hear(level);
+        LevelPlayer(driver).followLesson();
+        driver.wait(0.5);
+        EXPECT_FALSE(shown("TutorialBuble(Clone)")) << level;
+    }
+}
+
 TEST_F(BubbleTest, StandsBesideTheShellThatItSpeaksOf) {
     set(CURRENT_LEVEL, 5);
     game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
