@@ -72,9 +72,8 @@ constexpr ClipVerb gestures[] = {
     {{"stretches", "stretch"}, {"Stretch", 1}},
     {{"sits down", "sit down"}, {"Sit", 3, {}, "Seat"}},
     {{"swings", "swing"}, {"Swing", 9, {}, "Swing"}},
-    {{"holds the lamp", "hold the lamp"}, {"Lamp", 30}},
     {{"walks on stilts", "walk on stilts"}, {"Stilts", 30}},
-    {{"swims", "swim"}, {"Swim", 30, {}, {}, true}},
+    {{"swims", "swim"}, {"Swim", 30, {}, {}, "SwimAshore"}},
     {{"holds it up", "hold it up"}, {"Hold", 30}},
     {{"holds on", "hold on to each other"}, {"Hands", 30}},
     {{"hangs her head", "hang their heads"}, {"Sad", 1}},
@@ -84,6 +83,13 @@ constexpr ClipVerb crafts[] = {
     {{"builds", "build"}, {"Build", 3, "hammering"}},
     {{"digs", "dig"}, {"Dig", 2, "digging"}},
 };
+
+// What people may be given to hold: drawings/people/clips.json says how.
+struct HeldWord {
+    std::string_view word, thing;
+};
+constexpr HeldWord heldThings[] = {{"lamp", "Lamp"}, {"ladle", "Ladle"}, {"rope", "Rope"}};
+constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
 
 struct SkyWords {
     std::string_view line, what;
@@ -310,12 +316,24 @@ private:
         if (words.take(who.size() > 1 ? "ride round in" : "rides round in"))
             return m_writer.ride(who, item(words.rest()));
         if (who.size() == 2 && words.take("hug") && words.rest().empty()) return m_writer.hug(who);
+        if (who.size() == 1 && words.take("holds the")) return hold(who[0], words.rest());
         for (const ClipVerb& craft : crafts)
             if (words.take(craft.*verb)) return build(who, craft.clip, words.rest());
         for (const ClipVerb& gesture : gestures)
             if (words.take(gesture.*verb) && words.rest().empty()) return m_writer.act(who, gesture.clip);
         throw DataError(fmt::format("people can't '{}', but: {}, {}, {}", words.rest(), listOf(ways, verb),
             listOf(crafts, verb), listOf(gestures, verb)));
+    }
+
+    // From now on, and whoever had it has handed it over.
+    void hold(const std::string& character, std::string_view what) {
+        const auto* found = std::ranges::find(heldThings, what, &HeldWord::word);
+        if (found == std::end(heldThings))
+            throw DataError(
+                fmt::format("nobody can hold the '{}', but: {}", what, listOf(heldThings, &HeldWord::word)));
+        if (std::ranges::find(handless, character) != std::end(handless))
+            throw DataError(character + " has no hands to hold anything");
+        m_writer.takeInHand(character, found->thing);
     }
 
     // What is mended once more goes on from its last look.

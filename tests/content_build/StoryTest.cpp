@@ -126,6 +126,31 @@ TEST(Story, WhoSwimsIsBesideTheRaftAndSoIsWhoFindsNoPlaceOnIt) {
     }
 }
 
+TEST(Story, WhoIsThereAlreadyHasWhatHeHolds) {
+    const auto waits = [](std::string_view line) {
+        const SingleStepContentData scene =
+            hutScene(fmt::format("{}\nOtto holds the ladle\nbuild Hut", line)).QuestSteps[0];
+        EXPECT_EQ(scene.TechnicalNodesConfigs.at(0), "hand Ladle Otto");
+        return !before(scene, TECHNICAL_NODES_IDX, 0).empty();
+    };
+    EXPECT_FALSE(waits("Otto is at Hut"));
+    EXPECT_TRUE(waits("Otto comes to Hut"));
+}
+
+TEST(Story, WhoSwimsOnABenchIsNotInTheWater) {
+    const auto clipAfter = [](std::string_view line) {
+        std::string clip;
+        for (const SingleStepContentData& scene :
+            hutScene(fmt::format("{}\nOtto swims\nbuild Hut", line)).QuestSteps)
+            for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
+                if (one.AnimationToPlay.starts_with("Swim")) clip += one.AnimationToPlay;
+        return clip;
+    };
+    EXPECT_EQ(clipAfter("Otto is in Perch"), "SwimAshore");
+    EXPECT_EQ(clipAfter("Otto is in Raft"), "Swim");
+    EXPECT_EQ(clipAfter("Otto is at Well"), "Swim");
+}
+
 TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {
     const SingleStepContentData scene =
         hutScene("Otto is at Hut\nPip is in Raft\nbuild Hut\nRaft puts to sea\n+ Otto: A.").QuestSteps[0];
@@ -306,6 +331,8 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"Otto merry: Hello.", ":4: nobody can look 'merry', but calm, happy"},
         {"Otto is at Barn", ":4: there is no 'Barn' on the island, but Hut, Well"},
         {"Otto sings", ":4: people can't 'sings'"},
+        {"Otto holds the soup", ":4: nobody can hold the 'soup', but: lamp, ladle"},
+        {"Pip holds the ladle", ":4: Pip has no hands"},
         {"choose Well", ":4: Well has only one look"},
         {"build Well", ":4: say which step of Well"},
         {"show Postcard", ":4: there is no 'Postcard' to show"},

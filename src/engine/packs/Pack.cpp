@@ -12,24 +12,54 @@
 #include <unistd.h>
 #include <zstd.h>
 
-// The file: "UAB1", size of the table, its CRC-32, the table, the entries. The table: number of entries, then for each
-// its key, type, place behind the table, stored size, size when read, and whether it is packed.
+// The file: "UAB1", size of the table, its CRC-32, the table, the entries. The table, packed unless it is tiny: number of
+// entries, then for each its key, type, place behind the table, stored size, size when read, and its form. Where that is a
+// block, place and stored size are the block's, and behind the form stand the entry's place in it and its size when read.
 
 namespace {
 
 constexpr std::string_view mark = "UAB1";
 constexpr std::size_t headSize = 12;
 constexpr std::size_t leastEntrySize = 19;
-constexpr std::uint32_t largestEntry = 512u << 20;
+constexpr std::uint32_t largestEntry = 512u << 20, largestTable = 64u << 20;
+constexpr std::uint32_t blockSize = 128u << 10, tiny = 1u << 10;
 
 using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
 
 // For small entries a higher level gains nothing.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
+const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
 // Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in half of its time.
 const Packing packingOfPages{{ZSTD_c_compressionLevel, 18}, {ZSTD_c_strategy, ZSTD_btopt},
     {ZSTD_c_hashLog, 17}, {ZSTD_c_searchLog, 8}, {ZSTD_c_targetLength, 500}};
+
+Bytes pack(std::span<const std::uint8_t> content, const Packing& packing) {
+    // Kept, since its tables are many times as large as most entries.
+    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(
+        ZSTD_createCCtx(), ZSTD_freeCCtx);
+    ZSTD_CCtx_reset(packer.get(), ZSTD_reset_session_and_parameters);
+    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
+    for (const auto& [what, value] : packing) ZSTD_CCtx_setParameter(packer.get(), what, value);
+    Bytes packed(ZSTD_compressBound(content.size()));
+    const std::size_t size =
+        ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
+    if (ZSTD_isError(size)) throw DataError(ZSTD_getErrorName(size));
+    packed.resize(size);
+    packed.shrink_to_fit();
+    return packed;
+}
+
+// Into a place that has the right size. Says what is wrong, if anything is.
+std::string_view unpackInto(std::span<std::uint8_t> content, std::span<const std::uint8_t> packed) {
+    // Kept, since making one takes longer than most entries.
+    thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(
+        ZSTD_createDCtx(), ZSTD_freeDCtx);
+    const std::size_t size =
+        ZSTD_decompressDCtx(unpacker.get(), content.data(), content.size(), packed.data(), packed.size());
+    if (ZSTD_isError(size)) return ZSTD_getErrorName(size);
+    return size == content.size() ? "" : "is shorter than its table says";
+}
 
 }  // namespace
 
@@ -86,6 +116,13 @@ void Pack::readTable() {
     m_table.resize(tableSize);
     readAt(headSize, m_table);
     if (crc32(m_table) != tableCrc) fail("its table of keys is damaged");
+    if (const auto size = ZSTD_getFrameContentSize(m_table.data(), m_table.size());
+        size != ZSTD_CONTENTSIZE_ERROR) {
+        if (size > largestTable) fail("its table of keys is too large");
+        Bytes table(size);
+        if (const std::string_view problem = unpackInto(table, m_table); !problem.empty()) fail(problem);
+        m_table = std::move(table);
+    }
 
     const std::uint64_t begin = headSize + tableSize;
     ByteReader in(m_table, m_name);
@@ -96,9 +133,16 @@ void Pack::readTable() {
         entry.place = begin + std::min(in.u64(), m_size);
         entry.stored = in.u32();
         entry.size = in.u32();
-        entry.packed = in.u8() != 0;
+        entry.form = static_cast<Form>(in.u8());
+        if (entry.form == Form::inBlock) {
+            entry.from = in.u32();
+            entry.blockSize = in.u32();
+        }
         if (entry.place > m_size || entry.stored > m_size - entry.place) fail("is cut off", entry.key);
-        if (entry.size > largestEntry || (!entry.packed && entry.size != entry.stored))
+        if (entry.form > Form::inBlock || entry.size > largestEntry ||
+            (entry.form == Form::plain && entry.size != entry.stored) ||
+            (entry.form == Form::inBlock && (entry.blockSize > blockSize || entry.from > entry.blockSize ||
+                                                entry.size > entry.blockSize - entry.from)))
             fail("its size can't be right", entry.key);
         if (&entry != m_entries.data() && !((&entry)[-1].key < entry.key))
             fail("its keys are not in order", entry.key);
@@ -121,32 +165,54 @@ std::string_view Pack::type(std::string_view key) const {
     return entry ? entry->type : std::string_view();
 }
 
+Bytes Pack::unpack(const Entry& entry, std::uint32_t size, Bytes room) const {
+    Bytes stored(entry.stored);
+    readAt(entry.place, stored);
+    Bytes content = room.capacity() >= size ? std::move(room) : Bytes();
+    if (content.capacity() < size && size >= pageSize) {
+        content.reserve(size);
+        takeLargePages(content.data(), size);
+    }
+    content.resize(size);
+    if (const std::string_view problem = unpackInto(content, stored); !problem.empty())
+        fail(problem, entry.key);
+    return content;
+}
+
+// What is read together, as a template and its pictures, lies in few of them.
+std::shared_ptr<const Bytes> Pack::blockOf(const Entry& entry) const {
+    constexpr std::size_t kept = 4;
+    const std::scoped_lock inUse(m_blocksInUse);
+    auto block = std::ranges::find(m_blocks, entry.place, &Block::place);
+    if (block == m_blocks.end()) {
+        if (m_blocks.size() == kept) m_blocks.pop_back();
+        auto content = std::make_shared<const Bytes>(unpack(entry, entry.blockSize));
+        block = m_blocks.insert(m_blocks.end(), {entry.place, std::move(content)});
+    }
+    std::rotate(m_blocks.begin(), block, block + 1);
+    return m_blocks.front().content;
+}
+
 std::optional<Bytes> Pack::read(std::string_view key, Bytes room) const {
     const Entry* entry = find(key);
     if (!entry) return {};
+    if (entry->form == Form::packed) return unpack(*entry, entry->size, std::move(room));
+    if (entry->form == Form::inBlock) {
+        const std::shared_ptr<const Bytes> block = blockOf(*entry);
+        const auto from = block->begin() + entry->from;
+        return Bytes(from, from + entry->size);
+    }
     Bytes stored(entry->stored);
     readAt(entry->place, stored);
-    if (!entry->packed) return stored;
-    Bytes content = room.capacity() >= entry->size ? std::move(room) : Bytes();
-    if (content.capacity() < entry->size && entry->size >= pageSize) {
-        content.reserve(entry->size);
-        takeLargePages(content.data(), entry->size);
-    }
-    content.resize(entry->size);
-    // Kept, since making one takes longer than most entries.
-    thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(
-        ZSTD_createDCtx(), ZSTD_freeDCtx);
-    const std::size_t size =
-        ZSTD_decompressDCtx(unpacker.get(), content.data(), content.size(), stored.data(), stored.size());
-    if (ZSTD_isError(size)) fail(ZSTD_getErrorName(size), key);
-    if (size != content.size()) fail("is shorter than its table says", key);
-    return content;
+    return stored;
 }
 
 PackedEntry Pack::packed(std::string_view key) const {
     const Entry* entry = find(key);
     if (!entry) fail("is missing", key);
-    PackedEntry result{std::string(entry->type), entry->size, entry->packed, Bytes(entry->stored)};
+    if (entry->form == Form::inBlock) return PackWriter::entry(std::string(entry->type), *read(key));
+    PackedEntry result{
+        std::string(entry->type), entry->size, entry->form == Form::packed, Bytes(entry->stored)};
     readAt(entry->place, result.stored);
     return result;
 }
@@ -167,23 +233,9 @@ std::shared_ptr<const std::string> Pack::text(std::string_view key) {
 PackedEntry PackWriter::entry(std::string type, std::span<const std::uint8_t> content) {
     if (type.size() > 0xff || content.size() > largestEntry)
         throw DataError("a pack's entry has a type or a size beyond what it holds");
-    // Kept, since its tables are many times as large as most entries.
-    thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(
-        ZSTD_createCCtx(), ZSTD_freeCCtx);
-    ZSTD_CCtx_reset(packer.get(), ZSTD_reset_session_and_parameters);
-    ZSTD_CCtx_setParameter(packer.get(), ZSTD_c_checksumFlag, 1);
-    for (const auto& [what, value] : content.size() < pageSize ? packingOfSmall : packingOfPages)
-        ZSTD_CCtx_setParameter(packer.get(), what, value);
-    Bytes packed(ZSTD_compressBound(content.size()));
-    const std::size_t size =
-        ZSTD_compress2(packer.get(), packed.data(), packed.size(), content.data(), content.size());
-    if (ZSTD_isError(size)) throw DataError(ZSTD_getErrorName(size));
-    const bool pays = size < content.size() - content.size() / 10;
-    if (pays)
-        packed.resize(size);
-    else
-        packed.assign(content.begin(), content.end());
-    packed.shrink_to_fit();
+    Bytes packed = pack(content, content.size() < pageSize ? packingOfSmall : packingOfPages);
+    const bool pays = packed.size() < content.size() - content.size() / 10;
+    if (!pays) packed.assign(content.begin(), content.end());
     return {std::move(type), static_cast<std::uint32_t>(content.size()), pays, std::move(packed)};
 }
 
@@ -194,27 +246,78 @@ void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) 
     m_entries[std::move(key)] = std::move(entry);
 }
 
+namespace {
+
+// What is small and packs at all, or is too small to.
+bool goesIntoBlock(const PackedEntry& entry) {
+    return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
+}
+
+}  // namespace
+
 Bytes PackWriter::finish() const {
-    ByteWriter table;
-    table.i32(static_cast<std::int32_t>(m_entries.size()));
-    std::uint64_t place = 0;
+    std::vector<Pack::Entry> rows;
+    std::vector<std::size_t> inBlock;  // rows whose content waits in `block`
+    Bytes block, content;
+    const auto append = [&content](const Bytes& stored) {
+        content.insert(content.end(), stored.begin(), stored.end());
+        return static_cast<std::uint32_t>(stored.size());
+    };
+    const auto closeBlock = [&] {
+        if (inBlock.empty()) return;
+        const std::uint64_t place = content.size();
+        const std::uint32_t stored = append(pack(block, packingOfBlocks));
+        for (const std::size_t row : std::exchange(inBlock, {})) {
+            rows[row].place = place;
+            rows[row].stored = stored;
+            rows[row].blockSize = static_cast<std::uint32_t>(block.size());
+        }
+        block.clear();
+    };
     for (const auto& [key, entry] : m_entries) {
-        table.u16(static_cast<std::uint16_t>(key.size()));
-        table.bytes(bytesOf(key));
-        table.u8(static_cast<std::uint8_t>(entry->type.size()));
-        table.bytes(bytesOf(entry->type));
-        table.u64(place);
-        table.u32(static_cast<std::uint32_t>(entry->stored.size()));
-        table.u32(entry->size);
-        table.u8(entry->packed);
-        place += entry->stored.size();
+        Pack::Entry& row =
+            rows.emplace_back(Pack::Entry{.key = key, .type = entry->type, .size = entry->size});
+        if (!goesIntoBlock(*entry)) {
+            row.form = entry->packed ? Pack::Form::packed : Pack::Form::plain;
+            row.place = content.size();
+            row.stored = append(entry->stored);
+            continue;
+        }
+        if (block.size() + entry->size > blockSize) closeBlock();
+        row.form = Pack::Form::inBlock;
+        row.from = static_cast<std::uint32_t>(block.size());
+        inBlock.push_back(rows.size() - 1);
+        block.resize(block.size() + entry->size);
+        const std::span place = std::span(block).last(entry->size);
+        if (!entry->packed)
+            std::ranges::copy(entry->stored, place.begin());
+        else if (const std::string_view problem = unpackInto(place, entry->stored); !problem.empty())
+            throw DataError(fmt::format("'{}': {}", key, problem));
     }
+    closeBlock();
+
+    ByteWriter table;
+    table.i32(static_cast<std::int32_t>(rows.size()));
+    for (const Pack::Entry& row : rows) {
+        table.u16(static_cast<std::uint16_t>(row.key.size()));
+        table.bytes(bytesOf(row.key));
+        table.u8(static_cast<std::uint8_t>(row.type.size()));
+        table.bytes(bytesOf(row.type));
+        table.u64(row.place);
+        table.u32(row.stored);
+        table.u32(row.size);
+        table.u8(static_cast<std::uint8_t>(row.form));
+        if (row.form != Pack::Form::inBlock) continue;
+        table.u32(row.from);
+        table.u32(row.blockSize);
+    }
+    const Bytes keys = table.written().size() < tiny ? table.take() : pack(table.written(), packingOfBlocks);
     ByteWriter out;
-    out.reserve(headSize + table.written().size() + place);
+    out.reserve(headSize + keys.size() + content.size());
     out.bytes(bytesOf(mark));
-    out.u32(static_cast<std::uint32_t>(table.written().size()));
-    out.u32(crc32(table.written()));
-    out.bytes(table.written());
-    for (const auto& [key, entry] : m_entries) out.bytes(entry->stored);
+    out.u32(static_cast<std::uint32_t>(keys.size()));
+    out.u32(crc32(keys));
+    out.bytes(keys);
+    out.bytes(content);
     return out.take();
 }

@@ -5,12 +5,13 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
-// An entry as it lies in a pack, smaller where that pays.
+// An entry by itself, smaller where that pays.
 struct PackedEntry {
     std::string type;
     std::uint32_t size;
@@ -20,8 +21,9 @@ struct PackedEntry {
 
 // A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
 //
-// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Nothing in a pack is
-// trusted: what is cut off or damaged throws a DataError that names the file, the key and the reason.
+// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Small ones lie together with
+// their neighbours in blocks, since they are much alike. Nothing in a pack is trusted: what is cut off or damaged throws a
+// DataError that names the file, the key and the reason.
 class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);
@@ -43,16 +45,25 @@ public:
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);
 
 private:
+    friend class PackWriter;
+    enum class Form : std::uint8_t { plain, packed, inBlock };
     struct Entry {
         std::string_view key, type;
+        std::uint64_t place = 0;
+        std::uint32_t stored = 0, size = 0;
+        Form form = Form::plain;
+        std::uint32_t from = 0, blockSize = 0;  // of one that lies in a block, whose place this is
+    };
+    struct Block {
         std::uint64_t place;
-        std::uint32_t stored, size;
-        bool packed;
+        std::shared_ptr<const Bytes> content;
     };
     explicit Pack(std::string name) : m_name(std::move(name)) {}
     void readTable();
     void readAt(std::uint64_t place, std::span<std::uint8_t> into) const;
     [[nodiscard]] const Entry* find(std::string_view key) const;
+    [[nodiscard]] Bytes unpack(const Entry& entry, std::uint32_t size, Bytes room = {}) const;
+    [[nodiscard]] std::shared_ptr<const Bytes> blockOf(const Entry& entry) const;
     [[noreturn]] void fail(std::string_view problem, std::string_view key = {}) const;
 
     std::string m_name;
@@ -62,6 +73,8 @@ private:
     Bytes m_table;
     std::vector<Entry> m_entries;  // sorted by key
     std::unordered_map<std::string_view, std::shared_ptr<const std::string>> m_texts;
+    mutable std::mutex m_blocksInUse;
+    mutable std::vector<Block> m_blocks;  // some, the one that was read last in front
 };
 
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.

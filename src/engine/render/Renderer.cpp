@@ -27,6 +27,11 @@ void Renderer::setSorting(std::string layer, int order) {
     m_order = order;
 }
 
+void Renderer::setMaterial(Asset<Material> shared) {
+    m_material = std::move(shared);
+    m_ownMaterial = false;
+}
+
 Material& Renderer::material() {
     if (!m_ownMaterial || !m_material) {
         m_material = m_material ? std::make_shared<Material>(*m_material) : std::make_shared<Material>();

@@ -23,6 +23,7 @@ public:
 
     // The shared material: changing its values changes all that use it. None means the plain one.
     [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
+    void setMaterial(Asset<Material> shared);
     // This renderer's own copy, made when it is first asked for.
     Material& material();
     // Values for this renderer alone, asked before those of any material.

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "meta/IslandNavigation.h"
+#include "meta/PaperPuppet.h"
 
 void AnimationConstrains::ResetActivity() {
     for (ConstrainData& row : constrains) row.activated = false;
@@ -19,6 +20,32 @@ void CharacterProps::begin(std::string_view animation, Seconds length) {
     m_activeAnimationConstrain = found == ConstrainsPerAnimation.end() ? nullptr : &*found;
     if (m_activeAnimationConstrain) m_activeAnimationConstrain->ResetActivity();
     ConnectProps(animation);
+    if (std::ranges::find(needsHandsIn, animation) != needsHandsIn.end()) hold("");
+    m_armsHold = std::ranges::find(holdsIn, animation) != holdsIn.end();
+}
+
+void CharacterProps::hold(std::string_view thing) {
+    if (m_inHand) m_inHand->destroy();
+    m_inHand = {};
+    const auto given = std::ranges::find(things, thing, &HeldThing::name);
+    if (given == things.end() || !given->hand) return;
+    const Asset<Template> found = Heart::of(scene())->assetManager.LoadCommonAsset(given->prop);
+    if (!found) return;
+    m_given = &*given;
+    m_inHand = scene().instantiate(*found, given->hand.get());
+}
+
+// After the clip has moved them.
+void CharacterProps::lateFrame() {
+    constexpr Seconds raising = 0.25;
+    const auto step = static_cast<float>(scene().clock().frame() / raising);
+    m_raised = std::clamp(m_raised + (m_inHand && m_armsHold ? step : -step), 0.f, 1.f);
+    if (!m_given || m_raised == 0) return;
+    for (const HeldThing::Joint& arm : m_given->arms) {
+        if (!arm.joint) continue;
+        const glm::quat held = glm::angleAxis(glm::radians(arm.turn), glm::vec3(0, 0, 1));
+        arm.joint->setLocalRotation(glm::slerp(arm.joint->localRotation(), held, m_raised));
+    }
 }
 
 bool CharacterProps::isHeld(const ConnProp& row) const {
@@ -126,6 +153,35 @@ void PropShadow::lateFrame() {
     Colour colour = m_colour;
     colour.a *= std::max(0.f, floor + fullTransparencyHeight - above.y);
     m_picture->setColour(colour);
+}
+
+void WaterRing::start() {
+    m_swimmer = object().getAbove<PaperPuppet>();
+    if (!m_swimmer || !m_swimmer->puppet) return;
+    for (SpriteRenderer* picture : m_swimmer->puppet->getAllBelow<SpriteRenderer>())
+        m_pictures.emplace_back(picture);
+    showWhole(false);
+    lateFrame();
+}
+
+void WaterRing::showWhole(bool whole) const {
+    for (const Ref<SpriteRenderer>& picture : m_pictures)
+        if (picture) picture->setMaterial(whole ? nullptr : dips);
+    if (!m_swimmer) return;
+    for (const auto* side : {&m_swimmer->front, &m_swimmer->back})
+        for (const Ref<SceneObject>& part : *side)
+            if (auto* shadow = part ? part->get<SpriteRenderer>() : nullptr) shadow->setVisible(whole);
+}
+
+// Beside a boat that comes or goes he is seen elsewhere than he is.
+void WaterRing::lateFrame() {
+    static const ValueName surface = "_Surface";
+    if (!m_swimmer || !m_swimmer->puppet) return;
+    const glm::vec4 middle(m_swimmer->puppet->position(), 1);
+    object().setPosition(middle);
+    if (auto* ring = object().get<SpriteRenderer>()) ring->values().set(surface, middle);
+    for (const Ref<SpriteRenderer>& picture : m_pictures)
+        if (picture) picture->values().set(surface, middle);
 }
 
 // Each has values of his own, so that all of them are still drawn at once.

@@ -5,6 +5,8 @@
 #include "scene/ComponentType.h"
 #include "time/Clock.h"
 
+class PaperPuppet;
+
 // Something that somebody holds while he plays a clip.
 struct ConnProp {
     std::string anim;
@@ -32,13 +34,35 @@ struct AnimationConstrains {
     void ResetActivity();
 };
 
+// What somebody may be given to hold, and how he does that.
+struct HeldThing {
+    struct Joint {
+        Ref<SceneObject> joint;
+        float turn = 0;  // as clips count it
+        RECORD(Joint, joint, turn)
+    };
+    std::string name, prop;  // its template is in the common pack
+    Ref<SceneObject> hand;
+    std::vector<Joint> arms;
+    RECORD(HeldThing, name, prop, hand, arms)
+};
+
 // What one of the island's people takes into his hands, beside his MetaCharacterController, who tells it what he does.
+//
+// Some things belong to a clip. Others he is given, and keeps whatever he does: his arms hold it while the rest of him
+// stands, walks or speaks; a wave takes it along; and he gives it up as soon as he needs his hands.
 class CharacterProps : public Component {
 public:
     void begin(std::string_view animation, Seconds length);
     void play(Seconds time);  // the clip went on
+    void hold(
+        std::string_view thing);  // until he needs his hands, and instead of what he held; "" for nothing
+    [[nodiscard]] bool holds(std::string_view thing) const { return m_inHand && m_given->name == thing; }
 
-    RECORD(CharacterProps, ConnectionProps, ConstrainsPerAnimation)
+    RECORD(CharacterProps, ConnectionProps, ConstrainsPerAnimation, things, holdsIn, needsHandsIn)
+
+protected:
+    void lateFrame() override;
 
 private:
     struct PropTraceData {
@@ -52,9 +76,16 @@ private:
 
     std::vector<ConnProp> ConnectionProps;
     std::vector<AnimationConstrains> ConstrainsPerAnimation;
+    std::vector<HeldThing> things;
+    std::vector<std::string> holdsIn, needsHandsIn;  // clips
     std::vector<PropTraceData> m_held;
     AnimationConstrains* m_activeAnimationConstrain = nullptr;
     Seconds m_animationProgress = 0, m_animationTotal = 0;
+
+    const HeldThing* m_given = nullptr;  // the last one
+    Ref<SceneObject> m_inHand;           // while he still has it
+    bool m_armsHold = false;             // whatever the clip has them do
+    float m_raised = 0;                  // how far they have come to that
 };
 
 // Comes, stays and goes again.
@@ -90,6 +121,24 @@ private:
     Ref<SceneObject> m_transformRoot;  // whoever walks
     Ref<SpriteRenderer> m_picture;
     Colour m_colour;
+};
+
+// The water's ring round somebody who swims, which he has as long as that clip goes on. He is seen as far as he looks out of
+// the water, and throws no shadow.
+class WaterRing : public Component {
+public:
+    Asset<Material> dips;  // what he is drawn with
+    RECORD(WaterRing, dips)
+
+protected:
+    void start() override;
+    void lateFrame() override;
+    void disable() override { showWhole(true); }
+
+private:
+    void showWhole(bool whole) const;
+    Ref<PaperPuppet> m_swimmer;
+    std::vector<Ref<SpriteRenderer>> m_pictures;  // of him
 };
 
 // Tells the shader that draws somebody's shadow where the point is on which he stands.

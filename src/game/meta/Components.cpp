@@ -29,5 +29,5 @@ void addMetaComponents(ComponentTypes& types) {
         PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource,
         CharacterPositioning, PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers,
         PictureCollider, RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, StarCubemapRotation,
-        UI_IslandsMap_TitleEnable, WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
+        UI_IslandsMap_TitleEnable, WaterRing, WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "scene/ComponentType.h"
+#include "time/Clock.h"
 
 // Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored. The puppet faces the
 // viewer, whichever way its object is turned, and is thin for a moment when it turns round.
@@ -10,6 +11,9 @@ public:
     std::vector<Ref<SceneObject>> front, back;  // those that are seen from one side only
 
     RECORD(PaperPuppet, puppet, front, back)
+
+    void lookAt(const glm::vec3& place);  // to the left or right; who has his back to the viewer keeps it
+    void showFace(std::string face) { m_face = std::move(face); }  // whatever the clip shows; "" for that
 
 protected:
     void start() override;
@@ -24,6 +28,8 @@ private:
     void show(View view);
 
     Ref<SceneObject> m_viewer;
-    View m_shown;
+    View m_shown, m_next;
+    Seconds m_steady = 0;  // for so long one has been the next
     float m_width = 1;
+    std::string m_face;
 };

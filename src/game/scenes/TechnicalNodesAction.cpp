@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "platform/AudioManager.h"
 #include "player/ids/StoryIds.h"
@@ -46,6 +47,7 @@ const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
     {"music ", &TechnicalNodesAction::playMusic},
     {"sound ", &TechnicalNodesAction::playSound},
     {"camera ", &TechnicalNodesAction::lookCloser},
+    {"hand ", &TechnicalNodesAction::handOver},
 };
 
 std::vector<std::string_view> TechnicalNodesAction::stepNames() {
@@ -143,6 +145,17 @@ void TechnicalNodesAction::playSound(std::string_view sound) {
 // "camera 0.5" shows half as much.
 void TechnicalNodesAction::lookCloser(std::string_view part) {
     if (CameraHandler* camera = island().camera()) camera->lookCloser(numberFrom<float>(part).value_or(1));
+    complete();
+}
+
+// Whoever had it until now has given it to him.
+void TechnicalNodesAction::handOver(std::string_view thingAndPerson) {
+    const std::size_t blank = std::min(thingAndPerson.find(' '), thingAndPerson.size() - 1);
+    const std::string_view thing = thingAndPerson.substr(0, blank);
+    for (CharacterProps* hands : m_player.scene().getAll<CharacterProps>())
+        if (hands->holds(thing)) hands->hold("");
+    const auto* person = island().people().GetCharacter(std::string(thingAndPerson.substr(blank + 1)));
+    if (auto* hands = person ? person->object().get<CharacterProps>() : nullptr) hands->hold(thing);
     complete();
 }
 

@@ -20,25 +20,28 @@ Bytes noise(std::size_t size) {
 }
 
 const Picture tile{2, 3, Bytes(24, 9)};
+const std::string level(70'000, '.');
 
+// Two that share a block, and two that are too large for it.
 Bytes smallPack() {
     PackWriter writer;
     writer.add("popup/Quit", "template", std::string(300, '{'));
-    writer.add("balance/costs", "text", "[ 1, 2, 3 ]");
+    writer.add("levels/long", "text", level);
     writer.add("tiles/red", tile);
-    writer.add("sounds/pop", "sound", noise(200));
+    writer.add("sounds/pop", "sound", noise(1100));
     return writer.finish();
 }
 
 void expectRight(Pack& pack) {
-    EXPECT_THAT(pack.keys(), ElementsAre("balance/costs", "popup/Quit", "sounds/pop", "tiles/red"));
+    EXPECT_THAT(pack.keys(), ElementsAre("levels/long", "popup/Quit", "sounds/pop", "tiles/red"));
     EXPECT_EQ(pack.type("popup/Quit"), "template");
     EXPECT_EQ(*pack.text("popup/Quit"), std::string(300, '{'));
-    EXPECT_EQ(pack.text("balance/costs"), pack.text("balance/costs"));
-    EXPECT_EQ(pack.read("sounds/pop"), noise(200));
+    EXPECT_EQ(*pack.text("levels/long"), level);
+    EXPECT_EQ(pack.text("levels/long"), pack.text("levels/long"));
+    EXPECT_EQ(pack.read("sounds/pop"), noise(1100));
     EXPECT_EQ(pack.picture("tiles/red")->height, 3);
     EXPECT_EQ(pack.picture("tiles/red")->rgba, tile.rgba);
-    EXPECT_EQ(pack.text("Balance/costs"), nullptr);
+    EXPECT_EQ(pack.text("Levels/long"), nullptr);
     EXPECT_EQ(pack.read("nothing"), std::nullopt);
 }
 
@@ -64,7 +67,7 @@ TEST(Pack, MissingFilesAndOtherFilesAreNamedWithTheReason) {
     EXPECT_EQ(problem([] { Pack::open(Bytes(100, 'x'), "a.uab"); }), "a.uab: is no pack");
     Bytes cut = smallPack();
     cut.resize(cut.size() - 1);
-    EXPECT_EQ(problem([&] { Pack::open(cut, "a.uab"); }), "a.uab: 'tiles/red': is cut off");
+    EXPECT_EQ(problem([&] { Pack::open(cut, "a.uab"); }), "a.uab: 'popup/Quit': is cut off");
 }
 
 // Opens the pack and reads everything in it. Under the sanitizers this finds every step past its end.
@@ -104,6 +107,24 @@ TEST(Pack, HostileContentIsRefusedWithoutReadingPastTheEnd) {
             std::ranges::copy(fitting.written(), hostile.begin() + 8);
             readAll(hostile);
         }
+}
+
+// More than one block holds, and than lie in memory at a time.
+TEST(Pack, ManySmallEntriesTakeLittleRoomAndComeInAnyOrder) {
+    constexpr int count = 400;
+    const auto content = [](int i) { return fmt::format("{} {}", i, std::string(2'000, '{')); };
+    PackWriter writer, other;
+    for (int i = 0; i < count; ++i) writer.add(fmt::format("popup/{:03}", i), "template", content(i));
+    const Bytes file = writer.finish();
+    EXPECT_LT(file.size(), 20 * count);
+    const std::shared_ptr<Pack> pack = Pack::open(file, "many.uab");
+    for (int i = 0; i < count; ++i) {
+        const int any = i * 147 % count;
+        const std::string key = fmt::format("popup/{:03}", any);
+        ASSERT_EQ(textOf(*pack->read(key)), content(any));
+        other.add(key, std::make_shared<const PackedEntry>(pack->packed(key)));
+    }
+    EXPECT_EQ(other.finish(), file);
 }
 
 TEST(Pack, TheOrderOfAddingChangesNothingAndNoKeyComesTwice) {
