@@ -110,7 +110,8 @@ def flock_of_lemons():
     for far in (70, 92, 114, 136):
         for i in range(far // 4):
             turn = far + i * math.tau / (far // 4)
-            places.append((far * math.cos(turn) + dice.uniform(-5, 5), far * .46 * math.sin(turn) + dice.uniform(-3, 3)))
+            x, y = far * math.cos(turn), far * .46 * math.sin(turn)
+            places.append((x + dice.uniform(-5, 5), y + dice.uniform(-3, 3)))
     return _afloat(places, dice)
 
 

@@ -5,7 +5,7 @@ import random
 from core import PICTURES
 from island.look import ball, block, board, look, post, spot, vine
 from island2.look import cable, lemon, log
-from shapes import at, ellipse, linear, oval, path, straight, stroke, within
+from shapes import at, ellipse, linear, path, straight, stroke, within
 
 from .animals import goat
 from .parts import crate, girl, rings, standing
@@ -72,9 +72,8 @@ def raked_pans():
 
 @look("long-rope-1")
 def long_rope():
-    """Round Otto's belly, and in Grandma's hands, ten steps away."""
-    coil = "".join(cable(oval(192 + x, -50 + y, 13, 19), 4) for x, y in ((-4, 3), (0, 0), (4, -2)))
-    return cable("M-234 -72Q-206 -52 -178 -70", 5) + cable("M-184 -64C-150 -10 -60 26 20 20S150 -10 190 -66", 5) + coil
+    """From round Otto's belly to Grandma's hand, ten steps away. The rest of it she has in the other one."""
+    return cable("M-234 -72Q-206 -52 -178 -70", 5) + cable("M-184 -64C-150 -10 -60 26 20 20S150 -6 186 -50", 5)
 
 
 @look("salt-pans-step-2")
