@@ -41,8 +41,8 @@ std::size_t SceneWriter::sideOf(std::size_t line) {
     } else {
         const auto answers = std::ranges::find_if(
             m_lines, [&](const Line& next) { return next.speaker.character != speaker; });
-        const auto stands =
-            std::ranges::find_if(m_people, [&](const auto& person) { return person.first != speaker; });
+        const auto stands = std::ranges::find_if(
+            m_people, [&](const auto& person) { return person.first != speaker && person.second.here; });
         if (answers != m_lines.end())
             other = answers->speaker.character;
         else if (stands != m_people.end())
