@@ -194,7 +194,7 @@ private:
             Json& shown = m_templates[fmt::format("Quest/questPreviews/{}{}", nameOf(drawing), when)];
             shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
         };
-        if (!kind.crowd) {  // which nobody mends
+        if (!kind.crowd && !kind.passing) {  // those nobody mends
             preview("", drawing + (kind.skins > 0 ? "-1" : ""));
             for (int skin = 1; skin < kind.skins; ++skin)
                 preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
