@@ -207,10 +207,12 @@ private:
             Json& shown = m_templates[fmt::format("Quest/questPreviews/{}{}", nameOf(drawing), when)];
             shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
         };
-        preview("", drawing + (kind.skins > 0 ? "-1" : ""));
-        for (int skin = 1; skin < kind.skins; ++skin)
-            preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
-        preview("Worn", lookOf(drawing, kind, 0, 0));
+        if (!kind.crowd && !kind.passing) {  // those nobody mends
+            preview("", drawing + (kind.skins > 0 ? "-1" : ""));
+            for (int skin = 1; skin < kind.skins; ++skin)
+                preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
+            preview("Worn", lookOf(drawing, kind, 0, 0));
+        }
         Json item{{"MetagameItemID", nameOf(drawing)}, {"AssetKeys", keys}, {"AssetNames", names}};
         if (kind.passing) item["Passing"] = true;
         return item;

@@ -35,6 +35,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case jumps: return "jumps";
     case appears: return "appears";
     case vanishes: return "vanishes";
+    case growsOutOfNothing: return "grows out of nothing, or back into it";
     case standsOnNothing: return "stands on nothing";
     case standsOnWater: return "stands on water";
     case standsInSomebody: return "stands in somebody";
@@ -82,6 +83,9 @@ SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
         m_speakers[ActionsUtils::SetRealNames(stage.game().whiteboard, L::t(text))] = {
             ActionsUtils::GetAnimationFromDialogName(speaker), text};
     };
+    for (const CharacterAnimationConfig& way : scene.document.CharacterAnimationConfig)
+        if (way.Seen == SeenAs::Emerging || way.Seen == SeenAs::Waiting)
+            m_outOfSomething.insert(way.CharacterName);
     for (const DialogPopupConfig& dialog : scene.document.DialogPopupConfigs)
         for (const std::string& text : dialog.Texts) add(dialog.Character, text);
     for (const DialogSplitScreenConfig& dialog : scene.document.DialogSplitScreenConfigs)
@@ -165,6 +169,10 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         Person& person = people[who] = personNow(*character);
         if (unseen) continue;
         const auto before = m_people.find(who);
+        const bool wasWhole = before == m_people.end() || before->second.size == 1;
+        if (wasWhole && person.size < 1 && partInPicture(person.seen, 0) > enough &&
+            !m_outOfSomething.contains(who))
+            find(growsOutOfNothing, who, placeName(person.seen));
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);

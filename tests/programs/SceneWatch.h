@@ -3,6 +3,7 @@
 #include "programs/ScenePlayer.h"
 
 #include <map>
+#include <set>
 
 class MetaCharacterController;
 class MetagameItem;
@@ -14,6 +15,7 @@ struct SceneFault {
         jumps,
         appears,
         vanishes,
+        growsOutOfNothing,
         standsOnNothing,
         standsOnWater,
         standsInSomebody,
@@ -86,6 +88,7 @@ private:
     glm::vec3 m_eye{0};
     bool m_wasDark = true;  // nobody is compared with what was before the scene
     std::map<std::string, Person> m_people;
+    std::set<std::string> m_outOfSomething;  // who climbs out of it in this scene: they may be small at first
     std::map<std::string, Thing> m_things;
     std::map<std::string, Speaker> m_speakers;  // by their lines as they are shown
     std::string m_said, m_shown;

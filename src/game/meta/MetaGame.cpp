@@ -57,11 +57,17 @@ glm::vec3 onTheGround(const glm::vec3& place) {
     return glm::vec3(place.x, 0, place.z) + away * place.y * behindHeight;
 }
 
+// Near which the story has ended, if that is a thing. A raft has its place on two islands: on this one it may not be there yet.
+const MetagameItem* lastMended(const MetaGame& island) {
+    const MetagameItem* thing =
+        island.GetMetagameItem(island.CameraCharacter ? island.CameraCharacter() : "");
+    return thing && thing->hasLook() ? thing : nullptr;
+}
+
 // So that it is seen from side to side. Nothing where the camera finds somebody, not something.
 std::vector<glm::vec3> endsOfLastMended(const MetaGame& island) {
     constexpr float lean = 0.577f, aPerson = 0.6f, widest = 2.4f;  // a look leans back, towards the viewer
-    const MetagameItem* thing =
-        island.GetMetagameItem(island.CameraCharacter ? island.CameraCharacter() : "");
+    const MetagameItem* thing = lastMended(island);
     if (!thing) return {};
     const Bounds look = CalculateBBox(thing->seen());
     if (look.empty()) return {};
@@ -249,9 +255,8 @@ void MetaGame::ShowWinLoseAnimation(PlayerQuorbOutcome outcome) {
 // Where the story is. None while the player looks at another island: he stays where he was.
 std::optional<glm::vec3> MetaGame::GetMainCameraInitialPosition() const {
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) return firstView;
-    const std::string near = CameraCharacter ? CameraCharacter() : "";
-    if (const MetagameItem* thing = GetMetagameItem(near)) return thing->object().position();
-    const auto place = m_people.getCharacterPositionFromWhiteboard(near);
+    if (const MetagameItem* thing = lastMended(*this)) return thing->object().position();
+    const auto place = m_people.getCharacterPositionFromWhiteboard(CameraCharacter ? CameraCharacter() : "");
     return place ? place : m_people.getCharacterPositionFromWhiteboard("Derov");
 }
 

@@ -27,6 +27,7 @@ public:
     [[nodiscard]] static int MakeAssetKey(int state, int skin) { return state | skin << 16; }
     [[nodiscard]] std::string GetAssetName(int state, int skin) const;  // empty when there is no such look
     [[nodiscard]] const std::string& CurrentAssetName() const { return m_currentAssetName; }
+    [[nodiscard]] bool hasLook() const;  // else there is nothing of it yet
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
     // Shows another skin that may not be the player's yet, and is therefore saved nowhere; none: its own again.

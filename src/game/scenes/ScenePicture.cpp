@@ -26,6 +26,11 @@ glm::vec3 ScenePicture::middle(float onItsWay) const {
     return glm::mix(now, m_goal.value_or(now), onItsWay);
 }
 
+bool ScenePicture::flies() const {
+    constexpr float there = 0.05f;
+    return glm::distance(middle(0), middle(1)) > there;
+}
+
 bool ScenePicture::shows(const glm::vec3& place, float onItsWay) const {
     const View view = viewOf(m_camera);
     const glm::vec3 from = place - middle(onItsWay);

@@ -12,6 +12,7 @@ class ScenePicture {
 public:
     explicit ScenePicture(const CameraHandler& camera) : m_camera(camera) {}
     void fliesTo(const glm::vec3& middle) { m_goal = middle; }
+    [[nodiscard]] bool flies() const;
 
     // Whether any part of somebody who stands there is in the picture: now, or with 1 where the camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;

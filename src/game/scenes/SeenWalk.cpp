@@ -14,6 +14,7 @@ constexpr float leastWay = 0.15f;    // else he stands there already
 constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // between two who come in at the same time
 constexpr Seconds clipBlend = 0.15;
+constexpr Seconds patience = 2;  // with the camera
 
 }  // namespace
 
@@ -208,10 +209,15 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
-// Where no way leads from or to the outside, there is always the thing beside which he stands.
+// Where no way leads from or to the outside, one may begin once the camera has moved on. Else there is always the thing beside
+// which he stands.
 void SeenWalk::setOut() {
-    m_going = true;
     m_way = wayThere();
+    const bool comesOutOfIt = Cfg.Seen == SeenAs::Emerging || Cfg.Seen == SeenAs::Waiting;
+    if (m_way.empty() && !comesOutOfIt && m_waited < patience && m_player.picture() &&
+        m_player.picture()->flies())
+        return;
+    m_going = true;
     if (m_way.empty()) {
         (leaves() ? m_shrinks : m_grows) = true;
         m_way = {leaves() ? hop(body().position(), Cfg.Position[1]) : hop(Cfg.Position[0], m_goal)};
@@ -247,7 +253,6 @@ void SeenWalk::passUnseen() {
 // ---- Frame by frame ----------------------------------------------------------------------------------------------------
 
 bool SeenWalk::arrives(Seconds time) {
-    constexpr Seconds patience = 2;
     if (!m_who) return true;
     const bool isSeen = !m_isNew && sees(body().position());
     if (leaves() && !isSeen) return true;
@@ -258,10 +263,10 @@ bool SeenWalk::arrives(Seconds time) {
         body().setAngles({0, Cfg.Rotation[1], 0});
         return true;
     }
-    const bool waits =
-        m_waited < patience && (nothingIsSeen || (!m_going && stands && isSeen && nobodyWillLook()));
+    const bool isSpared = isSeen ? nobodyWillLook() : m_player.getsDark();
+    const bool waits = m_waited < patience && (nothingIsSeen || (!m_going && stands && isSpared));
     if (!m_going && (nothingIsSeen || !waits)) setOut();
-    if (waits) {  // for the camera
+    if (waits || !m_going) {  // for the camera
         m_waited += time;
         return false;
     }

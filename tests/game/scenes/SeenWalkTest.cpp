@@ -2,6 +2,7 @@
 
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
 #include "scene/Scene.h"
 #include "scenes/ScenePicture.h"
 
@@ -36,6 +37,7 @@ protected:
     struct Seen {
         float farthest = 0;   // that he got within a frame, while in the picture
         float lowest = 1000;  // that he was in the picture
+        float smallest = 1;   // that he was there
         bool appeared = false, vanished = false;
         Seconds time = 0;
         std::vector<glm::vec3> way;
@@ -57,6 +59,7 @@ protected:
             seen.appeared |= isHere && !before;
             if (now) seen.way.push_back(*now);
             if (isHere) seen.lowest = std::min(seen.lowest, now->y);
+            if (isHere) seen.smallest = std::min(seen.smallest, person("Derov")->localScale().y);
             if (now && before && (wasHere || isHere))
                 seen.farthest = std::max(seen.farthest, glm::distance(*before, *now));
             before = now;
@@ -166,6 +169,17 @@ TEST_F(OnALongPhone, WhoWouldHaveToRunRoundTheHouseIsThereBeforeTheCamera) {
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_LT(glm::distance(seenEnd(), atTheDoor), 1);
     EXPECT_LT(seen.time, 2);
+}
+
+// All ground there is seen at first.
+TEST_F(SeenWalkTest, WhoFindsNoWayIntoThePictureWaitsUntilTheCameraHasMovedOn) {
+    const glm::vec3 well = island().GetMetagameItem("Well")->object().position(), aside(2.5f, 0, -2.5f);
+    lookAt(well + aside);
+    stand("Derov", farAway);
+    const Seen seen = watch(walk("Standing", well + glm::vec3(-1, 0, -1), "Well"));
+    EXPECT_EQ(seen.smallest, 1);
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_LT(seen.time, 3.5);
 }
 
 TEST_F(SeenWalkTest, WhoWaitsInsideSomethingComesToLightThere) {
