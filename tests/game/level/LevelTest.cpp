@@ -284,6 +284,23 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     EXPECT_FALSE(shown("BoosterHolder05"));
 }
 
+TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
+    const glm::vec2 beside(3, 100);
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    press("BoosterHolder04");
+    driver.tapAt(beside);
+    EXPECT_FALSE(board().boosters().active());
+
+    press("BoosterHolder04");
+    engine.input.press(beside, 1);
+    driver.wait(1);
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
+}
+
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
     set(PICKAXE_ENABLED, 1);
     set(PICKAXE_COUNT, 2);
