@@ -257,6 +257,12 @@ TEST_F(LevelTest, ATapThatComesWhileTilesStillMoveIsDoneWhenTheyRest) {
     tap(1, 2);
     levelManager().openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
     EXPECT_EQ(movesUsed(), 1) << "not through a popup";
+    for (const double rate : {10, 5}) {
+        driver.setFrame(1 / rate);
+        begin();
+        tap(1, 2);
+        EXPECT_EQ(movesUsed(), 2) << rate << " frames a second";
+    }
 }
 
 TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
