@@ -25,13 +25,6 @@ Window::Settings windowSettings(const Engine::Options& options) {
         .offScreen = options.offScreen};
 }
 
-// A hidden window isn't told when a finger leaves it.
-void letGo(Input& input) {
-    const std::vector<Touch> touches(input.touches().begin(), input.touches().end());
-    for (const Touch& touch : touches) input.release(touch.finger);
-    if (input.right()) input.release(Input::rightButton);
-}
-
 class SwallowedPresses {
 public:
     // Before the events are taken.
@@ -44,7 +37,7 @@ public:
             const Uint32 mask = SDL_BUTTON(each.number);
             const bool pressed = each.number == SDL_BUTTON_RIGHT
                                      ? input.right().has_value()
-                                     : !input.touches().empty();  // fingers hold it for SDL, too
+                                     : input.touched();  // fingers hold it for SDL, too
             press.button.button = each.number;
             if (each.press.begins((known & mask) != 0 && !pressed, (real & mask) != 0))
                 input.take(press, window);
@@ -106,6 +99,7 @@ void Engine::fitScreen() {
     const glm::ivec2 size = window.picture().size;
     scene.shared<Visuals>().screen = size;
     device.setScreen(size.x, size.y);
+    input.setScreen(size, device.dpi());
     scene.shared<ShownScreen>() = {size.x, size.y, device.safeArea(), device.orientation()};
 }
 
@@ -132,7 +126,7 @@ void Engine::takeEvents() {
 void Engine::work() {
     input.nextFrame();
     const bool hidden = window.hidden();
-    if (hidden) letGo(input);
+    if (hidden) input.letGo();  // it isn't told when a finger leaves it
     {
         std::optional<PressesOff> off;
         if (hidden) off.emplace(presses);

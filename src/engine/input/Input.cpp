@@ -3,6 +3,7 @@
 #include "render/Window.h"
 
 #include <SDL.h>
+#include <glm/geometric.hpp>
 
 #include <algorithm>
 #include <memory>
@@ -83,6 +84,12 @@ void Input::press(const glm::vec2& at, int finger) { m_news.push_back({finger, T
 void Input::move(const glm::vec2& at, int finger) { m_news.push_back({finger, TouchPhase::moved, at}); }
 void Input::release(int finger) { m_news.push_back({finger, TouchPhase::ended, {}}); }
 
+void Input::letGo() {
+    for (const Touch& touch : m_touches) release(touch.finger);
+    if (m_right) release(rightButton);
+    m_palms.clear();
+}
+
 void Input::pressKey(Key key, Modifiers modifiers, bool repeated) {
     m_typedNews.push_back({{}, key, modifiers, repeated});
     if (!repeated) m_held.push_back(key);
@@ -106,13 +113,53 @@ void Input::nextFrame() {
         waiting.push_back(news.finger);
         return false;
     });
+    forgetPalms();
     m_typed = std::exchange(m_typedNews, {});
     m_typing = m_asksForText;
     m_wheel = std::exchange(m_wheelNews, 0.f);
 }
 
+// ---- Palms -----------------------------------------------------------------------------------------------------------
+
+void Input::setScreen(const glm::vec2& size, float dpi) {
+    constexpr float inches = 0.24f;  // 6 mm
+    m_screen = size;
+    m_rim = dpi * inches;
+}
+
+void Input::forgetPalms() {
+    if (m_touches.empty() || m_touches.back().phase != TouchPhase::began) return;
+    const auto latest = m_touches.end() - 1;
+    const auto atRim = [this](const glm::vec2& place) {
+        return glm::any(glm::lessThan(glm::min(place, m_screen - place), glm::vec2(m_rim)));
+    };
+    const auto palms = std::stable_partition(m_touches.begin(), latest, [&](const Touch& touch) {
+        return touch.finger == mouse || touch.phase == TouchPhase::ended || !rests(touch) ||
+               !atRim(touch.from);
+    });
+    m_palms.insert(m_palms.end(), palms, latest);
+    m_touches.erase(palms, latest);
+}
+
+// It trembles a little.
+bool Input::rests(const Touch& touch) const { return glm::distance(touch.at, touch.from) < m_rim / 2; }
+
+// Whether this was all that the news meant.
+bool Input::applyToPalm(const Touch& news) {
+    const auto palm = std::ranges::find(m_palms, news.finger, &Touch::finger);
+    if (palm == m_palms.end()) return false;
+    const Touch now{news.finger, news.phase, news.at, palm->from};
+    if (news.phase == TouchPhase::moved && rests(now)) return true;
+    m_palms.erase(palm);
+    if (news.phase == TouchPhase::moved) m_touches.insert(m_touches.begin(), now);
+    return news.phase != TouchPhase::began;
+}
+
+// ---- Fingers ---------------------------------------------------------------------------------------------------------
+
 // False when the finger has begun or ended in this frame already, so that this has to wait.
 bool Input::apply(const Touch& news) {
+    if (applyToPalm(news)) return true;
     Touch* touch = nullptr;
     if (news.finger == rightButton)
         touch = m_right ? &*m_right : nullptr;

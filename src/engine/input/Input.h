@@ -40,12 +40,16 @@ struct Touch {
     int finger;
     TouchPhase phase;
     glm::vec2 at;  // in points of the picture, from its lower left corner
+    glm::vec2 from = at;
 };
 
 // What fingers, mouse and keys did since the last frame: `scene.shared<Input>()`.
 //
 // It comes from a window's events, or from a test that presses by hand. However short a touch was, one frame sees it
 // begin and a later one sees it end.
+//
+// A palm is no touch: whoever holds the device in his hand touches its rim, too. What came down there is forgotten once a
+// finger comes after it. If it moves, it was a finger, and is there again.
 class Input {
 public:
     static constexpr int mouse = 0;  // its left button counts as a finger
@@ -61,9 +65,16 @@ public:
     void type(std::string text);
     void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
+    // Where the rim is: it is as wide on each device. Without this there is none.
+    void setScreen(const glm::vec2& size, float dpi);
+    void letGo();  // of everything: nobody tells any more when it is lifted
+
     void nextFrame();  // from now on what came since the last call can be asked for
 
     [[nodiscard]] std::span<const Touch> touches() const { return m_touches; }
+    [[nodiscard]] bool touched() const {
+        return !m_touches.empty() || !m_palms.empty();
+    }                                                                            // by anything at all
     [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
     // The mouse, or the finger that moved last.
     [[nodiscard]] const glm::vec2& pointer() const { return m_pointer; }
@@ -97,10 +108,16 @@ public:
 
 private:
     bool apply(const Touch& news);
+    void forgetPalms();
+    [[nodiscard]] bool rests(const Touch& touch) const;
+    bool applyToPalm(const Touch& news);
     int fingerOf(std::int64_t device);
     void paste();
 
-    std::vector<Touch> m_touches, m_news;
+    std::vector<Touch> m_touches, m_news;  // the last of the touches is the latest
+    std::vector<Touch> m_palms;
+    glm::vec2 m_screen{0, 0};
+    float m_rim = 0;
     std::optional<Touch> m_right;
     std::vector<std::int64_t> m_devices;  // the system's names of fingers 1, 2, ...
     std::vector<Typed> m_typed, m_typedNews;

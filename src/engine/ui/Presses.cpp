@@ -45,6 +45,10 @@ void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_i
     }
 }
 
+bool isThere(std::span<const Touch> touches, int finger) {
+    return std::ranges::find(touches, finger, &Touch::finger) != touches.end();
+}
+
 }  // namespace
 
 void Presses::frame(Scene& scene) {
@@ -63,13 +67,16 @@ void Presses::frame(Scene& scene) {
     std::ranges::remove_copy_if(touches, std::back_inserter(counting), isHasty);
     tellWorld(scene, counting);
 
-    if (!on()) {  // whoever is pressed is let go, without a click
-        for (Held& held : std::exchange(m_held, {})) {
-            held.clicks = nullptr;
-            end(held);
-        }
-        return;
+    // While presses are off, and when a finger turns out to be none, whoever is pressed is let go, without a click.
+    const auto lost = std::ranges::stable_partition(
+        m_held, [&](const Held& held) { return on() && isThere(touches, held.press.finger); });
+    std::vector<Held> letGo(lost.begin(), lost.end());
+    m_held.erase(lost.begin(), lost.end());
+    for (Held& held : letGo) {
+        held.clicks = nullptr;
+        end(held);
     }
+    if (!on()) return;
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::began) {
             begin(scene, touch, isHasty(touch));
@@ -170,6 +177,7 @@ void Presses::tellWorld(Scene& scene, std::span<const Touch> touches) {
             .over = object,
             .world = world};
     };
+    std::erase_if(m_pressedInWorld, [&](const auto& pressed) { return !isThere(touches, pressed.first); });
     for (const Touch& touch : touches) {
         if (touch.phase == TouchPhase::began) {
             if (const BoxCollider::Met met = meet(touch.at); met.collider) {

@@ -58,17 +58,25 @@ void BoardDrawer::frame() {
     if (m_board) m_view->frame(static_cast<float>(scene().clock().frame()));
 }
 
-// The cell under the finger, wherever on the screen it is; halves belong to the even one.
+// The cell under the finger, wherever on the screen it is; halves belong to the even one. Beside the board it counts once
+// the finger is lifted: until then it may be a palm, which puts nothing away.
 void BoardDrawer::pressedInWorld(const PressEvent& press) {
     if (!m_board) return;
+    if (m_fingerBeside == press.finger) m_fingerBeside.reset();
     const Vec2 cell = m_view->drawParams().localToBoardSpace(press.world);
     const Vec2 nearest{std::nearbyint(cell.x), std::nearbyint(cell.y)};
     if (m_board->grid().at(nearest)) {
         m_hud->forgetTap();
         m_levelManager->gameClick(static_cast<int>(nearest.x), static_cast<int>(nearest.y));
-    } else if (m_view->pacer().takesTouches()) {
-        m_board->HandleClickOutsideBoardArea();
+    } else {
+        m_fingerBeside = press.finger;
     }
+}
+
+void BoardDrawer::releasedInWorld(const PressEvent& press) {
+    if (!m_board || m_fingerBeside != press.finger) return;
+    m_fingerBeside.reset();
+    if (m_view->pacer().takesTouches()) m_board->HandleClickOutsideBoardArea();
 }
 
 }  // namespace Quorb

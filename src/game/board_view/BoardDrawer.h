@@ -35,6 +35,7 @@ public:
 protected:
     void frame() override;
     void pressedInWorld(const PressEvent& press) override;
+    void releasedInWorld(const PressEvent& press) override;
 
 private:
     BoardTemplates m_own;
@@ -43,6 +44,7 @@ private:
     std::optional<LevelHud> m_hud;
     std::unique_ptr<DrawnBoard> m_view;
     std::unique_ptr<Board> m_board;
+    std::optional<int> m_fingerBeside;  // is down, and met no cell
 };
 
 }  // namespace Quorb

@@ -126,7 +126,8 @@ void MouseClickSelector::frame() {
     if (m_ui || !m_mousePressed) return;
     m_pressTime += scene().clock().frame();
     const std::span<const Touch> touches = scene().shared<Input>().touches();
-    if (!touches.empty() && glm::distance(touches[0].at, m_pointerData.from) > farMove) {
+    const auto own = std::ranges::find(touches, m_pointerData.finger, &Touch::finger);
+    if (own != touches.end() && glm::distance(own->at, m_pointerData.from) > farMove) {
         removeCanvasTimer();
         m_mousePressed = false;
         m_pressTime = 0;

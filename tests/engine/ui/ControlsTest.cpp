@@ -2,6 +2,7 @@
 
 #include "input/Typing.h"
 #include "render/Window.h"
+#include "support/Flick.h"
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
 #include "ui/DropDown.h"
@@ -92,6 +93,20 @@ TEST_F(ControlsTest, AScrolledListRunsOnAndComesToRestExactly) {
     EXPECT_GT(view.content()->anchoredPosition().y, left + 20);
     view.setNormalisedPosition({0, 0});
     EXPECT_NEAR(view.content()->anchoredPosition().y, 700, 0.01);
+}
+
+TEST_F(ControlsTest, AListThatIsFlickedRunsAsFarOnASlowMachine) {
+    const auto& view = *show(list).find<ScrollView>("List");
+    const auto runs = [&](Seconds length) {
+        view.content()->setAnchoredPosition({0, 0});
+        frames(2);
+        flick(input, {960, 450}, {960, 550}, length, [&] { frame(length); });
+        for (int i = 0; i < 40; ++i) frame(length);
+        return view.content()->anchoredPosition().y;
+    };
+    const float usually = runs(1.0 / 30);
+    for (const double rate : {60, 10, 5})
+        EXPECT_NEAR(runs(1 / rate), usually, usually / 3) << rate << " frames a second";
 }
 
 TEST_F(ControlsTest, ContentIsHeldInsideAsTheMovementSays) {

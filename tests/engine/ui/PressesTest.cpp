@@ -215,6 +215,27 @@ TEST_F(PressesTest, KeysStrikeAgainWhileTheyAreHeld) {
     EXPECT_EQ(seen, "sds-s-");
 }
 
+TEST_F(PressesTest, APalmThatIsLiftedClicksNothing) {
+    input.setScreen({1920, 1080}, 300);
+    box("Board", {0, 0, 0}, {100, 100, 1}).add<HearsAll>();
+    SceneObject& button = show(R"({"Canvas": {}, "Image": {}})");
+    button.add<HearsClick>();
+    button.add<HearsUp>();
+    input.press({20, 500}, 1);
+    frame();
+    input.press({900, 500}, 2);
+    frame();
+    EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 20, 500", "Board pressed at 900, 500",
+                                 "Test(Clone) up over Test(Clone)"));
+    input.release(1);
+    frames(2);
+    EXPECT_THAT(takeHeard(), IsEmpty());
+    input.release(2);
+    frames(2);
+    EXPECT_THAT(
+        takeHeard(), ElementsAre("Board released", "Test(Clone) up over Test(Clone)", "Test(Clone) click"));
+}
+
 TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     SceneObject& canvas = show(panel);
     canvas.find("Panel/Button")->add<HearsUp>();
@@ -262,6 +283,39 @@ TEST(InputTest, NoTouchIsTooShortToBeSeen) {
     EXPECT_EQ(phases(), "0:b@1 2:b@3 ");
     EXPECT_EQ(phases(), "0:e@50 2:r@3 ");
     EXPECT_EQ(phases(), "2:r@3 0:b@2 ");
+}
+
+// Whoever holds the device in one hand plays with the other.
+TEST(InputTest, APalmIsNoTouchOnceAFingerComesAfterIt) {
+    Input input;
+    input.setScreen({1560, 720}, 250);
+    const auto touches = [&] {
+        input.nextFrame();
+        std::string fingers;
+        for (const Touch& touch : input.touches()) fingers += std::to_string(touch.finger);
+        return fingers + (input.touched() ? "" : "none");
+    };
+    input.press({20, 300}, 1);
+    EXPECT_EQ(touches(), "1") << "it may be a finger";
+    input.press({800, 300}, 2);
+    input.move({25, 310}, 1);
+    EXPECT_EQ(touches(), "2");
+    input.release(2);
+    touches();
+    EXPECT_EQ(touches(), "") << "it stays a palm";
+    EXPECT_TRUE(input.touched());
+    input.press({800, 300}, 2);
+    input.move({100, 300}, 1);
+    EXPECT_EQ(touches(), "12") << "who pinches moves both";
+    input.release(1);
+    input.release(2);
+    touches();
+    EXPECT_EQ(touches(), "none");
+
+    input.press({300, 300}, 1);  // away from the rim
+    touches();
+    input.press({800, 300}, 2);
+    EXPECT_EQ(touches(), "12");
 }
 
 TEST(InputTest, KeysCountWithExactlyTheirModifiers) {

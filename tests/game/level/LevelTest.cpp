@@ -258,6 +258,12 @@ TEST_F(LevelTest, ATapThatComesWhileTilesStillMoveIsDoneWhenTheyRest) {
     tap(1, 2);
     levelManager().openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
     EXPECT_EQ(movesUsed(), 1) << "not through a popup";
+    for (const double rate : {10, 5}) {
+        driver.setFrame(1 / rate);
+        begin();
+        tap(1, 2);
+        EXPECT_EQ(movesUsed(), 2) << rate << " frames a second";
+    }
 }
 
 TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
@@ -299,6 +305,23 @@ TEST_F(LevelTest, NothingIsTakenOnceTheLevelDoesNotCountAnyMore) {
     }
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 2);
     EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 1);
+}
+
+TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
+    const glm::vec2 beside(3, 100);
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    press("BoosterHolder04");
+    driver.tapAt(beside);
+    EXPECT_FALSE(board().boosters().active());
+
+    press("BoosterHolder04");
+    engine.input.press(beside, 1);
+    driver.wait(1);
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
 }
 
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {

@@ -2,6 +2,7 @@
 #include "player/ids/ShopIds.h"
 #include "render/Visuals.h"
 #include "support/ExpectLog.h"
+#include "support/Flick.h"
 
 #include "content/CanvasSetup.h"
 #include "meta/IslandNavigation.h"
@@ -210,6 +211,20 @@ TEST_F(Island, TwoFingersZoomAndTheZoomSettles) {
     engine.input.release(2);
     driver.wait(2);
     EXPECT_NEAR(camera.orthographicSize(), 3.06f, 0.051f);
+}
+
+TEST_F(Island, AFlickThrowsTheGroundAsFarOnASlowMachine) {
+    CameraHandler& camera = *island().camera();
+    const auto goes = [&](Seconds length) {
+        camera.JumpToTarget({10, 0, 10});
+        driver.setFrame(length);
+        flick(engine.input, {600, 300}, {450, 300}, length, [&] { driver.wait(length); });
+        driver.wait(3);
+        return flat(camera.GetCameraPosition(), {10, 0, 10});
+    };
+    const float usually = goes(1.0 / 30);
+    for (const double rate : {60, 10, 5})
+        EXPECT_NEAR(goes(1 / rate), usually, usually / 3) << rate << " frames a second";
 }
 
 TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
