@@ -84,6 +84,7 @@ constexpr ClipVerb gestures[] = {
 constexpr ClipVerb crafts[] = {
     {{"builds", "build"}, {"Build", 3, "hammering"}},
     {{"digs", "dig"}, {"Dig", 2, "digging"}},
+    {{"pushes", "push"}, {"Push", 3, "digging"}},
 };
 
 // What people may be given to hold: drawings/people/clips.json says how.

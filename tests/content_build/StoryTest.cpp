@@ -37,14 +37,15 @@ constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar
                                     "110020\tThe well\t110010\tWell\t1 2\tOtto\tWellAfar\n";
 
 // A story whose hut is built in the given way.
-QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {}) {
+QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {},
+    std::string_view opening = "Derov: Hello.") {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
         {"balance/texts/RewardGoldPopup.json", R"({"Coconuts": 20})"},
-        {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
+        {"scenes/1-1.scene", fmt::format("# 100000 Opening\n{}\n"
                                          "# 110010 The roof\n{}\n"
                                          "# 110020 The well, step 1\nOtto builds Well\n"
                                          "# 110020 The well, step 2\nOtto builds Well\n",
-                                 lines)}};
+                                 opening, lines)}};
     return readScenes(
         folder.content(), QuestTable(folder.content()), Languages(folder.content()), silhouettes)
         .at(110010);
@@ -76,6 +77,14 @@ TEST(Story, EverybodyKeepsHisSideOfTheDialogs) {
     EXPECT_THAT(before(scene, DIALOG_SLIT_SCREEN_IDX, 1), ElementsAre("5:0"));
     EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("5:1"));
     EXPECT_EQ(last.Character1 + "/" + last.Character2, "/Otto") << "alone, and still on the right";
+}
+
+TEST(Story, WhoSpeaksAloneHasHisSideFromThoseWhoAreHereWithHim) {
+    const SingleStepContentData scene =
+        hutScene("Grandpa is at Hut\n+ Otto is at Ford\nGrandpa: A.\nbuild Hut", {}, "Derov is at Well")
+            .QuestSteps[0];
+    ASSERT_EQ(scene.DialogPopupConfigs.size(), 1U) << "on the left, for Otto is on his right";
+    EXPECT_EQ(scene.DialogPopupConfigs[0].Character, "Grandpa");
 }
 
 TEST(Story, WhatIsLookedAtCloselyIsNearBeforeSomebodySpeaks) {
@@ -291,6 +300,16 @@ TEST(Story, WhoeverChoosesALookSeesAllOfIt) {
     EXPECT_THAT(before(scene, SKIN_SELECTION, 0), ElementsAre(fmt::format("0:{}", last)));
     const CameraActionConfig& camera = scene.CameraConfigs.at(static_cast<std::size_t>(last));
     EXPECT_LE(seen({camera.MoveToPos.x, camera.MoveToPos.y}).down + height, toTheEdge);
+}
+
+TEST(Story, WhoClimbsOutOfWhatHasJustBeenBuiltIsSeenClosely) {
+    const SingleStepContentData scene =
+        hutScene("Derov builds Hut\nPip climbs out of Hut\nPip: A.").QuestSteps[0];
+    ASSERT_EQ(scene.CharacterAnimationConfig.back().CharacterName, "Pip");
+    const int pip = static_cast<int>(scene.CharacterAnimationConfig.size()) - 1;
+    EXPECT_THAT(before(scene, CHARACTER_ANIMATION, pip), ElementsAre("2:0")) << "once it stands";
+    const std::string arrives = fmt::format("{}:{}", static_cast<int>(CHARACTER_ANIMATION), pip);
+    EXPECT_THAT(before(scene, TIMER_IDX, 0), Contains(arrives)) << "then the camera goes back";
 }
 
 TEST(Story, ANightMovesWithTheCameraAndTwoAreNeverFullyThere) {
