@@ -12,7 +12,9 @@
 
 namespace {
 
-constexpr float roomToStand = 0.55f;  // between people, and between somebody and a thing
+// How far apart people stand: nobody comes nearer than this to somebody else, or to a thing.
+constexpr float roomToStand = 0.55f;
+// Where the build looks for their places they keep as far apart as they are large, so that one sees each of them.
 constexpr float personWidth = 105, personHeight = 165;
 constexpr Point leftOfHead{-32, -165}, belowHead{32, -90}, rightFoot{32, -15};
 constexpr float reach = 700;  // how far from a thing people look for a place
