@@ -13,6 +13,7 @@ using Members = std::map<std::string, Bytes>;
 Bytes bytes(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
 struct Pack {
+    std::vector<LevelInfo> levels;
     Members members;
     std::array<int, std::size(levelGroups)> count = {};
 };
@@ -33,7 +34,7 @@ struct LevelLacks : DataError {
     int id, type;
 };
 
-// Throws DataError for what would shift the lists, or what nobody should get.
+// Throws DataError for what would shift the lists.
 Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) {
     std::erase_if(published, [](const LevelInfo& level) {
         return level.data.empty() || static_cast<std::size_t>(level.type) >= std::size(levelGroups);
@@ -50,7 +51,6 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
         const auto type = static_cast<std::size_t>(level.type);
         if (const int place = pack.count[type] + 1; level.level_id != place)
             throw LevelLacks(place, level.type);
-        (void)publishableLevel(level.data, called(level.level_id, level.type));
         const std::string name = Path(level.name).stem().string() + "#" + date;
         if (!pack.members.emplace(name + ".json", bytes(level.data)).second)
             throw DataError(fmt::format("Two levels are called {}", name));
@@ -65,7 +65,18 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
         logInfo("group.count {}", pack.count[type]);
     }
     pack.members["LevelsEmitOrder.json"] = bytes(writeRecord(emitOrder, {.indent = 4}));
+    pack.levels = std::move(published);
     return pack;
+}
+
+// Why nobody should get it; empty for a sound one. It is played to find out.
+std::string faultOf(const LevelInfo& level) {
+    try {
+        (void)publishableLevel(level.data, called(level.level_id, level.type));
+        return {};
+    } catch (const DataError& trap) {
+        return trap.what();
+    }
 }
 
 }  // namespace
@@ -136,6 +147,15 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         } catch (const DataError& error) {
             fault = error.what();
         }
+    }
+    for (std::size_t i = 0; i < pack.levels.size() && fault.empty(); ++i) {
+        constexpr std::size_t inAFrame = 8;
+        fault = faultOf(pack.levels[i]);
+        if (i % inAFrame != 0) continue;
+        show("Playing the levels...",
+            0.1f + 0.4f * static_cast<float>(i) / static_cast<float>(pack.levels.size()));
+        (void)turn.lasts();  // its connection is kept awake
+        co_await nextFrame();
     }
     if (!fault.empty()) {
         refuse(fault);

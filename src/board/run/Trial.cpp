@@ -82,6 +82,7 @@ std::vector<Goal> outOfReach(Level level) {
     constexpr int lateLevel = 100;          // all is unlocked there
     level.turnsMax = plenty;
     Trial trial;
+    if (level.seed > 0) trial = tryLevel(level, lateLevel, level.seed);  // the only one that players get
     for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, lateLevel, seed);
     return trial.won() ? std::vector<Goal>() : trial.missing;
 }

@@ -119,7 +119,11 @@ bool LEMain::saveLevel() {
         }
         return false;
     }
-    if (m_isStored && unsavedSteps() == 0) return true;  // somebody else may have saved a newer one just now
+    if (m_isStored && unsavedSteps() == 0) {  // somebody else may have saved a newer one just now
+        m_trouble.clear();
+        OnChange();
+        return true;
+    }
     const std::string json = written();
     m_trouble = m_store.save(m_currentFileName, m_currentAbc, json);
     m_lacksAnswer = m_trouble == LevelStore::noAnswer;

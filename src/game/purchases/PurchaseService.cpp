@@ -48,11 +48,15 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     });
     shop.OnPurchaseFailed.connect(*this, [this](const StoreProduct& product, PurchaseFailureReason reason) {
         storeAnswers(product.id);
-        const bool isPaidLater = reason == PurchaseFailureReason::PaidLater;
-        if (isPaidLater)
-            m_game.whiteboard.SetKeyValue(
-                laterOf(findProduct(product).offerBackOfficeID), m_game.clock.getTotalSecondsNow());
-        if (isPaidLater || endRequest(product.id)) m_game.SaveWhiteboardData();
+        using enum PurchaseFailureReason;
+        const std::string later = laterOf(findProduct(product).offerBackOfficeID);
+        const bool isPaidLater = reason == PaidLater,
+                   isNeverPaid = (reason == UserCancelled || reason == PaymentDeclined) &&
+                                 m_game.whiteboard.valueOf(later) != 0;
+        if (isPaidLater) m_game.whiteboard.SetKeyValue(later, m_game.clock.getTotalSecondsNow());
+        if (isNeverPaid) m_game.whiteboard.RemoveData(later);
+        const bool isOver = !isPaidLater && endRequest(product.id);
+        if (isPaidLater || isNeverPaid || isOver) m_game.SaveWhiteboardData();
         onPurcaseFailure(&product, reason);
     });
     using namespace Protocol;

@@ -28,6 +28,7 @@ SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const Cha
       m_size(who.object().localScale()) {
     if (const auto* navigation = who.object().getAbove<IslandNavigation>()) m_ground = &navigation->mesh;
     constexpr glm::vec3 underground{0, -100, 0};
+    for (const Stairs* stairs : player.scene().getAll<Stairs>()) m_stairs.emplace_back(*stairs);
     if (!leaves()) m_goal = who.onMesh(way.Position[1]);
     if (isNew) body().setPosition(underground);
 }
@@ -85,7 +86,9 @@ const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
     constexpr float besides = 4;
     const Stairs* nearest = nullptr;
     float least = besides;
-    for (const Stairs* stairs : m_player.scene().getAll<Stairs>()) {
+    for (const Ref<const Stairs>& each : m_stairs) {
+        const Stairs* const stairs = each.get();
+        if (!stairs) continue;
         const float away = glm::distance(sameAtHeight(stairs->object().position(), high.y), high);
         if (away < least) nearest = stairs;
         least = std::min(least, away);
@@ -212,6 +215,9 @@ SeenWalk::Way SeenWalk::wayThere() const {
 // Where no way leads from or to the outside, one may begin once the camera has moved on. Else there is always the thing beside
 // which he stands.
 void SeenWalk::setOut() {
+    constexpr Seconds untilNextLook = 0.2;
+    if (m_waited < m_looksAgain) return;
+    m_looksAgain = m_waited + untilNextLook;
     m_way = wayThere();
     const bool comesOutOfIt = Cfg.Seen == SeenAs::Emerging || Cfg.Seen == SeenAs::Waiting;
     if (m_way.empty() && !comesOutOfIt && m_waited < patience && m_player.picture() &&

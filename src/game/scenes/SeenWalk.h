@@ -56,11 +56,12 @@ private:
     const Ref<MetaCharacterController> m_who;
     const CharacterAnimationConfig& Cfg;
     const NavMesh* m_ground = nullptr;
+    std::vector<Ref<const Stairs>> m_stairs;
     glm::vec3 m_goal{0};
     bool m_isNew;  // on the island
     float m_pace;  // units a second
     Way m_way;     // what is left of it
-    Seconds m_onLeg = 0, m_waited = 0;
+    Seconds m_onLeg = 0, m_waited = 0, m_looksAgain = 0;
     bool m_going = false;
     const glm::vec3 m_size;
     bool m_grows = false, m_shrinks = false;  // out of something smaller than himself, or into it
