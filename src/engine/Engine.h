@@ -36,7 +36,10 @@ public:
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
     std::function<bool()> mayClose;  // asked when somebody closes the window; none: it always may
-    void frame(Seconds length);      // off screen
+    // Asked while another window has the keys, where whoever works there needs the machine: whether some frames a second are
+    // enough. None: they never are.
+    std::function<bool()> mayRest;
+    void frame(Seconds length);  // off screen
     void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }
     [[nodiscard]] Picture picture();  // what is to be seen now
 
@@ -63,7 +66,8 @@ public:
     Presses& presses;
 
 private:
-    void takeEvents();
+    bool takeEvents();  // whether there were any
+    [[nodiscard]] bool rests() const;
     void fitScreen();
     void work();  // what a frame does once the clock has moved
 

@@ -49,10 +49,15 @@ Game::Game(const Parts& parts)
     engine.scene.shared<Visit>() = {};
     engine.scene.shared<EventLevels>() = {};
     engine.scene.shared<PlayerState>() = {.whiteboard = whiteboard, .clock = clock};
-    popups.Init(assetManager, [this] {
-        return m_island && m_island->isMetaGameActive() && !m_island->IsPlayingQuest() &&
-               !m_island->IsNeedToPlayFirstCinema();
-    });
+    const auto scenePlays = [this] {
+        return m_island->IsPlayingQuest() || m_island->IsNeedToPlayFirstCinema();
+    };
+    popups.Init(assetManager,
+        [this, scenePlays] { return m_island && m_island->isMetaGameActive() && !scenePlays(); });
+    engine.mayRest = [this, scenePlays] {  // on the first screen, too
+        const bool loads = !m_island || m_mode == GameMode::None;
+        return !loads && m_mode != GameMode::Core && !(m_island->isMetaGameActive() && scenePlays());
+    };
     clock.OnResume.connect(*this, [this] { popups.playerComes(); });
     islandMoments.anotherShown.connect(
         *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
@@ -67,6 +72,7 @@ Game::Game(const Parts& parts)
 }
 
 Game::~Game() {
+    engine.mayRest = {};
     endLife();
     endFeatures();
     engine.worker.start([] {}).wait();  // a copy of the player's state may still be on its way

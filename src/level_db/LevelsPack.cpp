@@ -149,11 +149,9 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         }
     }
     for (std::size_t i = 0; i < pack.levels.size() && fault.empty(); ++i) {
-        constexpr std::size_t inAFrame = 8;
+        constexpr std::size_t inAFrame = 24;
         fault = faultOf(pack.levels[i]);
         if (i % inAFrame != 0) continue;
-        show("Playing the levels...",
-            0.1f + 0.4f * static_cast<float>(i) / static_cast<float>(pack.levels.size()));
         (void)turn.lasts();  // its connection is kept awake
         co_await nextFrame();
     }

@@ -31,6 +31,7 @@ public:
     // What to multiply a sound of this group by. One without a known group is as loud as recorded.
     [[nodiscard]] float gain(std::string_view group) const;
 
+    [[nodiscard]] bool changing() const { return m_age < m_length; }
     void advance(Seconds frame);
 
 private:

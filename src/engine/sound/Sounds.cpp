@@ -211,6 +211,12 @@ float Sounds::loudness(SoundId id) const {
     return playing ? loudness(*playing) : 0;
 }
 
+bool Sounds::changing() const {
+    return m_mixer.changing() || std::ranges::any_of(m_playing, [](const Playing& one) {
+        return one.age < one.how.fadeIn || one.fadeOut >= 0;
+    });
+}
+
 Seconds Sounds::placeIn(SoundId id) const {
     const Playing* playing = find(id);
     return playing ? std::fmod(playing->played, std::max(playing->clip->length(), 0.1)) : 0;

@@ -40,6 +40,8 @@ public:
     // Now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
+    [[nodiscard]] bool changing() const;  // something fades, or is about to begin
+
     [[nodiscard]] Seconds placeIn(SoundId id) const;  // how far into its clip it is
     [[nodiscard]] Mixer& mixer() { return m_mixer; }
     [[nodiscard]] const Clock& clock() const { return m_clock; }

@@ -22,6 +22,10 @@ void LongList::show(std::vector<Look> rows) {
         content->setSizeDelta({content->sizeDelta().x, std::max(m_tops.back() - m_spacing, 0.f)});
 }
 
+void LongList::toTop() {
+    if (auto* view = object().get<ScrollView>()) view->setNormalisedPosition({0, 1});
+}
+
 void LongList::pin(std::optional<std::size_t> place) {
     if (m_pinnedRow) putAway(*m_pinnedRow);
     m_pinnedRow.reset();

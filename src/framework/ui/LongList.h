@@ -20,6 +20,7 @@ public:
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
     void show(std::vector<Look> rows);  // of different looks; the reader's place stays
+    void toTop();                       // another list follows, which is read from its beginning
     void refresh() { m_stale = true; }  // what the rows tell has changed
     // This row is always to be seen: at the rim while its place lies beyond.
     void pin(std::optional<std::size_t> place);

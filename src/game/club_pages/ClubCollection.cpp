@@ -29,6 +29,7 @@ void ClubCollection::begin() {
 }
 
 void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
+    if (club.id != m_club.id) object().getBelow<LongList>()->toTop();
     m_club = club;
     ClubCard::show(game().assetManager, object(), club);
     writePart(object(), "FromLevel", fillText(L::t("From level {0}"), club.minLevel));

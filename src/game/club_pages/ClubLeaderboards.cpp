@@ -33,6 +33,7 @@ void ClubLeaderboards::begin() {
              std::pair{"ButtonLocal", &ClubLeaderboards::m_local}})
         object().findBelow(button)->get<Toggle>()->OnChange.connect(*this, [this, choice = choice](bool on) {
             this->*choice = on;
+            m_list->toTop();
             Refresh();
         });
     for (Event<>* received : {&m_boards->OnGlobalClubsLBRecieved, &m_boards->OnLocalClubsLBRecieved,

@@ -97,6 +97,7 @@ void ClubSearchCollection::begin() {
 void ClubSearchCollection::search() {
     const std::string name = m_name->GetText();
     if (const char* fault = manager().faultOfName(name)) return game().popups.ShowFlyingMessage(fault);
+    object().getBelow<LongList>()->toTop();
     manager().SearchClubsByName(name);
 }
 

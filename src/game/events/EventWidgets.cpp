@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr int day = 86400;
-
 GameEventsManager* eventsOf(Scene& scene) {
     const Heart* game = Heart::of(scene);
     return game ? game->feature<GameEventsManager>() : nullptr;
@@ -20,12 +18,6 @@ GameEventsManager* eventsOf(Scene& scene) {
 const GameEvent* eventOf(Scene& scene, EventType type) {
     const GameEventsManager* events = eventsOf(scene);
     return events && type != EventType::UNDEFINED ? &events->getGameEvent(type) : nullptr;
-}
-
-// What runs by the player's own clock ends with one of his days.
-std::string timeText(const GameEvent& event, int seconds, int days) {
-    const bool byDays = event.IsLocalTimeEvent() || event.type == EventType::LEGENDARY_ARENA;
-    return byDays && seconds >= day ? fillText(L::t("{0} days"), days) : timeLeftText(seconds);
 }
 
 }  // namespace
@@ -39,8 +31,7 @@ std::optional<std::string> GameEventTime::text() {
 
 std::string GameEventTimer::textOf(const GameEvent& event) {
     if (!event.isInProcess()) return L::t("RESULTS");
-    const int left = std::max(event.secondsToFinish(), 0);
-    return timeText(event, left, left / day + 1);
+    return timeLeftText(std::max(event.secondsToFinish(), 0));
 }
 
 std::string EventsTimeLeftUIProgress::textOf(const GameEvent& event) {
@@ -48,9 +39,12 @@ std::string EventsTimeLeftUIProgress::textOf(const GameEvent& event) {
 }
 
 std::string GameEventDuration::textOf(const GameEvent& event) {
+    constexpr int day = 86400;
     const int length = event.getDuration();
     if (GameEventObject) GameEventObject->setActive(length > 0);
-    return timeText(event, length, (length + day - 1) / day);
+    const bool byDays = event.IsLocalTimeEvent() || event.type == EventType::LEGENDARY_ARENA;
+    return byDays && length >= day ? fillText(L::t("{0} days"), (length + day - 1) / day)
+                                   : timeLeftText(length);
 }
 
 // It may stand in what it hides, where it has no frames any more.

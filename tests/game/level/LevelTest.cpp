@@ -317,7 +317,7 @@ TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
     EXPECT_FALSE(board().boosters().active());
 
     press("BoosterHolder04");
-    engine.input.press(beside, 1);
+    engine.input.press(beside, 2);
     driver.wait(1);
     player.tap({4, 4});
     player.waitForBoard();
