@@ -379,7 +379,9 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     for (const auto& [key, entry] : m_entries)
         writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
     std::map<std::string, Bytes> result;
-    for (const auto& [name, writer] : writers) result[name] = writer.finish();
+    for (const auto& [name, writer] : writers)
+        result[name] = writer.finish(
+            m_rules.isInZip(name) ? PackWriter::Readers::olderOnesToo : PackWriter::Readers::ofThisFormat);
     return result;
 }
 

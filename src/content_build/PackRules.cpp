@@ -53,3 +53,9 @@ std::set<std::string> PackRules::allPacks() const {
     for (const auto& [pack, patterns] : packs) all.insert(pack);
     return all;
 }
+
+bool PackRules::isInZip(const std::string& pack) const {
+    return std::ranges::any_of(zips, [&pack](const auto& zip) {
+        return std::ranges::find(zip.second.packs, pack) != zip.second.packs.end();
+    });
+}

@@ -42,6 +42,7 @@ struct PackRules {
     // What no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
+    [[nodiscard]] bool isInZip(const std::string& pack) const;  // of one address for all programs
 };
 PackRules readPackRules(const Path& content);
 

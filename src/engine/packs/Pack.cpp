@@ -27,7 +27,7 @@ constexpr std::uint32_t blockSize = 128u << 10, tiny = 1u << 10;
 using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
 
-// For small entries a higher level gains nothing.
+// For small entries a higher level gains nothing, for blocks of them a tenth.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
 // Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in half of its time.
@@ -199,6 +199,7 @@ std::optional<Bytes> Pack::read(std::string_view key, Bytes room) const {
     if (entry->form == Form::packed) return unpack(*entry, entry->size, std::move(room));
     if (entry->form == Form::inBlock) {
         const std::shared_ptr<const Bytes> block = blockOf(*entry);
+        if (block->size() != entry->blockSize) fail("is in a block of another size", key);
         const auto from = block->begin() + entry->from;
         return Bytes(from, from + entry->size);
     }
@@ -253,9 +254,31 @@ bool goesIntoBlock(const PackedEntry& entry) {
     return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
 }
 
+template <class Entries>
+Bytes tableOf(const Entries& entries) {
+    ByteWriter table;
+    table.i32(static_cast<std::int32_t>(entries.size()));
+    for (const auto& entry : entries) {
+        table.u16(static_cast<std::uint16_t>(entry.key.size()));
+        table.bytes(bytesOf(entry.key));
+        table.u8(static_cast<std::uint8_t>(entry.type.size()));
+        table.bytes(bytesOf(entry.type));
+        table.u64(entry.place);
+        table.u32(entry.stored);
+        table.u32(entry.size);
+        table.u8(static_cast<std::uint8_t>(entry.form));
+        using Form = decltype(entry.form);
+        if (entry.form != Form::inBlock) continue;
+        table.u32(entry.from);
+        table.u32(entry.blockSize);
+    }
+    return table.take();
+}
+
 }  // namespace
 
-Bytes PackWriter::finish() const {
+Bytes PackWriter::finish(Readers readers) const {
+    const bool knowBlocks = readers == Readers::ofThisFormat;
     std::vector<Pack::Entry> rows;
     std::vector<std::size_t> inBlock;  // rows whose content waits in `block`
     Bytes block, content;
@@ -277,7 +300,7 @@ Bytes PackWriter::finish() const {
     for (const auto& [key, entry] : m_entries) {
         Pack::Entry& row =
             rows.emplace_back(Pack::Entry{.key = key, .type = entry->type, .size = entry->size});
-        if (!goesIntoBlock(*entry)) {
+        if (!knowBlocks || !goesIntoBlock(*entry)) {
             row.form = entry->packed ? Pack::Form::packed : Pack::Form::plain;
             row.place = content.size();
             row.stored = append(entry->stored);
@@ -296,28 +319,14 @@ Bytes PackWriter::finish() const {
     }
     closeBlock();
 
-    ByteWriter table;
-    table.i32(static_cast<std::int32_t>(rows.size()));
-    for (const Pack::Entry& row : rows) {
-        table.u16(static_cast<std::uint16_t>(row.key.size()));
-        table.bytes(bytesOf(row.key));
-        table.u8(static_cast<std::uint8_t>(row.type.size()));
-        table.bytes(bytesOf(row.type));
-        table.u64(row.place);
-        table.u32(row.stored);
-        table.u32(row.size);
-        table.u8(static_cast<std::uint8_t>(row.form));
-        if (row.form != Pack::Form::inBlock) continue;
-        table.u32(row.from);
-        table.u32(row.blockSize);
-    }
-    const Bytes keys = table.written().size() < tiny ? table.take() : pack(table.written(), packingOfBlocks);
+    Bytes table = tableOf(rows);
+    if (knowBlocks && table.size() >= tiny) table = pack(table, packingOfBlocks);
     ByteWriter out;
-    out.reserve(headSize + keys.size() + content.size());
+    out.reserve(headSize + table.size() + content.size());
     out.bytes(bytesOf(mark));
-    out.u32(static_cast<std::uint32_t>(keys.size()));
-    out.u32(crc32(keys));
-    out.bytes(keys);
+    out.u32(static_cast<std::uint32_t>(table.size()));
+    out.u32(crc32(table));
+    out.bytes(table);
     out.bytes(content);
     return out.take();
 }

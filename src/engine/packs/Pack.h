@@ -93,7 +93,9 @@ public:
     void add(std::string key, const Picture& picture) {
         add(std::move(key), "picture", packedPicture(picture));
     }
-    [[nodiscard]] Bytes finish() const;
+    // Programs that were built before small entries lay together read none of today's packs. What also they fetch is larger.
+    enum class Readers { ofThisFormat, olderOnesToo };
+    [[nodiscard]] Bytes finish(Readers readers = Readers::ofThisFormat) const;
 
 private:
     std::map<std::string, std::shared_ptr<const PackedEntry>> m_entries;
