@@ -54,9 +54,10 @@ Game::Game(const Parts& parts)
     };
     popups.Init(assetManager,
         [this, scenePlays] { return m_island && m_island->isMetaGameActive() && !scenePlays(); });
-    engine.mayRest = [this, scenePlays] {  // on the first screen, too
-        const bool loads = !m_island || m_mode == GameMode::None;
-        return !loads && m_mode != GameMode::Core && !(m_island->isMetaGameActive() && scenePlays());
+    engine.mayRest = [this, scenePlays] {
+        if (m_mode == GameMode::Core) return m_level && m_level->boardRests();
+        const bool hasLoaded = m_island && m_mode == GameMode::Metagame;
+        return hasLoaded && !(m_island->isMetaGameActive() && scenePlays());
     };
     clock.OnResume.connect(*this, [this] { popups.playerComes(); });
     islandMoments.anotherShown.connect(

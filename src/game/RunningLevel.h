@@ -18,4 +18,5 @@ public:
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) = 0;
     virtual void DestroyCurrentLevel() = 0;
     [[nodiscard]] virtual CoreGameType GameType() const = 0;
+    [[nodiscard]] virtual bool boardRests() const = 0;  // and takes taps, with nothing open over it
 };

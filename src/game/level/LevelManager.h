@@ -42,7 +42,7 @@ public:
     [[nodiscard]] SceneObject* levelUI() const { return m_levelUI.get(); }
     [[nodiscard]] SceneObject* boardObject() const { return m_playDraw ? &m_playDraw->object() : nullptr; }
     [[nodiscard]] DrawnBoard* boardView() const { return m_playDraw ? &m_playDraw->view() : nullptr; }
-    [[nodiscard]] bool boardRests() const;  // and takes taps, with nothing open over it
+    [[nodiscard]] bool boardRests() const override;
     [[nodiscard]] ObjectsProvider& templates() { return m_templates; }
     [[nodiscard]] CoreGameType GameType() const override { return m_kind->type; }
     [[nodiscard]] const LevelKind& kind() const { return *m_kind; }

@@ -342,7 +342,9 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     driver.wait(0.1);
     EXPECT_EQ(game().Mode(), GameMode::Core);
     EXPECT_FALSE(island().Root()->active());
+    EXPECT_FALSE(engine.mayRest()) << "it loads";
     driver.wait(4);  // the loading screen closes itself
+    EXPECT_TRUE(engine.mayRest());
     game().BackFromLevelToMeta();
     driver.wait(0.2);
     EXPECT_TRUE(island().display().IsMetagameUIActive());
@@ -360,6 +362,12 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     set(CURRENT_LEVEL, game().levels.GetMaxLevelID() + 1);
     driver.press("ButtonPlay");
     EXPECT_TRUE(shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));  // no quests are kept here
+}
+
+TEST_F(Island, RestsBehindAnotherWindowWhileNoScenePlays) {
+    EXPECT_TRUE(engine.mayRest());
+    island().PlaysScene = [] { return true; };
+    EXPECT_FALSE(engine.mayRest());
 }
 
 TEST_F(Island, TheDisplayComesBackWithTheLastPopupThatHidIt) {
