@@ -100,8 +100,8 @@ TEST_F(BindingsTest, WhatAnotherCounterHasShownMeanwhileIsNotCountedAgain) {
     frame(1);
     island.setActive(false);
 
-    SceneObject& win =
-        add(R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS_REWARD", "StandsFor": "COINS", "timeChange": 2 })");
+    SceneObject& win = add(
+        R"("WhiteboardTimedTextValue": { "WhiteboardId": "COINS_REWARD", "StandsFor": "COINS", "timeChange": 2 })");
     frame(0);
     board.GetData(COINS)->SetValue(300);
     board.SetKeyValue("COINS_REWARD", 300);
