@@ -15,13 +15,15 @@ Camera& LevelPlayer::camera() const {
 }
 
 bool LevelPlayer::followLesson() {
-    constexpr std::string_view arrow = "TutorialBuble(Clone)/BubleStage/Next";
+    constexpr std::string_view anywhere = "TutorialBuble(Clone)/Button";
     constexpr Seconds seen = 0.4;
     const SceneObject* hand = m_driver.find("Hand_Tap(Clone)");
-    if (!hand && !m_driver.find(arrow)) return false;
+    if (!hand && !m_driver.find(anywhere)) return false;
     m_driver.wait(seen);
-    m_driver.pressAt(
-        hand ? glm::vec2(camera().worldToScreen(hand->position())) : m_driver.placeOf(m_driver.need(arrow)));
+    if (hand)
+        m_driver.pressAt(camera().worldToScreen(hand->position()));
+    else
+        m_driver.press(anywhere);
     return true;
 }
 
