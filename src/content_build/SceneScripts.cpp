@@ -70,7 +70,7 @@ constexpr ClipVerb gestures[] = {
     {{"points", "point"}, {"Point", 2}},
     {{"looks around", "look around"}, {"Look", 1}},
     {{"stretches", "stretch"}, {"Stretch", 1}},
-    {{"sits down", "sit down"}, {"Sit", 3, {}, "Seat"}},
+    {{"sits down", "sit down"}, {"Sit", 30, {}, "Seat"}},
     {{"swings", "swing"}, {"Swing", 9, {}, "Swing"}},
     {{"walks on stilts", "walk on stilts"}, {"Stilts", 30}},
     {{"swims", "swim"}, {"Swim", 30, {}, {}, "SwimAshore"}},
