@@ -269,8 +269,10 @@ bool SeenWalk::arrives(Seconds time) {
         body().setAngles({0, Cfg.Rotation[1], 0});
         return true;
     }
-    const bool isSpared = stands && isSeen ? nobodyWillLook() : (stands || leaves()) && m_player.getsDark();
-    const bool waits = m_waited < patience && (nothingIsSeen || (!m_going && isSpared));
+    const auto isSpared = [&] {
+        return stands && isSeen ? nobodyWillLook() : (stands || leaves()) && m_player.getsDark();
+    };
+    const bool waits = m_waited < patience && (nothingIsSeen || (!m_going && isSpared()));
     if (!m_going && (nothingIsSeen || !waits)) setOut();
     if (waits || !m_going) {  // for the camera
         m_waited += time;

@@ -16,6 +16,20 @@
 namespace {
 
 constexpr Seconds frame = 0.05;
+constexpr float aStep = 0.8f;  // that somebody in a hurry takes within a frame
+
+// A line of a scene: the camera flies to a thing, or stays, and Derov goes somewhere.
+std::string walk(std::string_view seen, const glm::vec3& to, std::string_view flyTo = "") {
+    const std::string camera =
+        flyTo.empty() ? ""
+                      : fmt::format(R"("CameraConfigs": [{{"MetagameItemId": "{}", "Speed": 1.2}}],)", flyTo);
+    return fmt::format(R"({{{} "TimerDelayConfigs": [1.5], "CharacterAnimationConfig": [
+        {{"Position": [{{"x": 14, "y": 1, "z": 1}}, {{"x": {}, "y": {}, "z": {}}}], "Rotation": [0, 180],
+          "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Walk", "Seen": "{}"}}]}})",
+        camera, to.x, to.y, to.z, seen);
+}
+
+constexpr glm::vec3 atTheHut{11.5f, 0, 1.5f}, besideIt{16, 0, -2}, farAway{33, 0, -15};
 
 class SeenWalkTest : public testing::Test, protected SceneStage {
 protected:
@@ -66,6 +80,15 @@ protected:
         }
         return seen;
     }
+    // Who comes to the hut from there stands at his place before the camera, and nobody sees him jump.
+    void expectThereFirst(const glm::vec3& from, const glm::vec3& place, float nearly) {
+        lookAt(farAway);
+        stand("Derov", from);
+        const Seen seen = watch(walk("Standing", place, "Hut"));
+        EXPECT_LT(seen.farthest, aStep);
+        EXPECT_LT(glm::distance(seenEnd(), place), nearly);
+        EXPECT_LT(seen.time, 2);
+    }
     // Also one step aside: who comes in is seen at the edge first.
     static bool isWellInside(const ScenePicture& picture, const glm::vec3& place) {
         const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
@@ -77,21 +100,6 @@ class OnALongPhone : public SeenWalkTest {
 protected:
     OnALongPhone() : SeenWalkTest({.width = 390, .height = 180}) {}
 };
-
-constexpr float aStep = 0.8f;  // that somebody in a hurry takes within a frame
-
-// A line of a scene: the camera flies to a thing, or stays, and Derov goes somewhere.
-std::string walk(std::string_view seen, const glm::vec3& to, std::string_view flyTo = "") {
-    const std::string camera =
-        flyTo.empty() ? ""
-                      : fmt::format(R"("CameraConfigs": [{{"MetagameItemId": "{}", "Speed": 1.2}}],)", flyTo);
-    return fmt::format(R"({{{} "TimerDelayConfigs": [1.5], "CharacterAnimationConfig": [
-        {{"Position": [{{"x": 14, "y": 1, "z": 1}}, {{"x": {}, "y": {}, "z": {}}}], "Rotation": [0, 180],
-          "Active": [false, true], "CharacterName": "Derov", "AnimationToPlay": "Walk", "Seen": "{}"}}]}})",
-        camera, to.x, to.y, to.z, seen);
-}
-
-constexpr glm::vec3 atTheHut{11.5f, 0, 1.5f}, besideIt{16, 0, -2}, farAway{33, 0, -15};
 
 TEST_F(SeenWalkTest, WhoIsInThePictureSetsOutFromWhereHeIs) {
     lookAt(atTheHut);
@@ -151,24 +159,12 @@ TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
     EXPECT_GT(seenEnd().y, 6);
 }
 
-TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) {
-    lookAt(farAway);
-    stand("Derov", farAway);
-    const Seen seen = watch(walk("Standing", atTheHut, "Hut"));
-    EXPECT_LT(seen.farthest, aStep);
-    EXPECT_LT(glm::distance(seenEnd(), atTheHut), 0.3f);
-    EXPECT_LT(seen.time, 2);
-}
+TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) { expectThereFirst(farAway, atTheHut, 0.3f); }
 
 // Some part of the way is always in the picture.
 TEST_F(OnALongPhone, WhoWouldHaveToRunRoundTheHouseIsThereBeforeTheCamera) {
     constexpr glm::vec3 onTheBar{27, 0, -11}, atTheDoor{13.8f, 0, -0.9f};
-    lookAt(farAway);
-    stand("Derov", onTheBar);
-    const Seen seen = watch(walk("Standing", atTheDoor, "Hut"));
-    EXPECT_LT(seen.farthest, aStep);
-    EXPECT_LT(glm::distance(seenEnd(), atTheDoor), 1);
-    EXPECT_LT(seen.time, 2);
+    expectThereFirst(onTheBar, atTheDoor, 1);
 }
 
 // All ground there is seen at first.
