@@ -72,9 +72,8 @@ public:
     void nextFrame();  // from now on what came since the last call can be asked for
 
     [[nodiscard]] std::span<const Touch> touches() const { return m_touches; }
-    [[nodiscard]] bool touched() const {
-        return !m_touches.empty() || !m_palms.empty();
-    }                                                                            // by anything at all
+    // By anything at all.
+    [[nodiscard]] bool touched() const { return !m_touches.empty() || !m_palms.empty(); }
     [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
     // The mouse, or the finger that moved last.
     [[nodiscard]] const glm::vec2& pointer() const { return m_pointer; }

@@ -55,8 +55,8 @@ class CharacterProps : public Component {
 public:
     void begin(std::string_view animation, Seconds length);
     void play(Seconds time);  // the clip went on
-    void hold(
-        std::string_view thing);  // until he needs his hands, and instead of what he held; "" for nothing
+    // Until he needs his hands, and instead of what he held; "" for nothing.
+    void hold(std::string_view thing);
     [[nodiscard]] bool holds(std::string_view thing) const { return m_inHand && m_given->name == thing; }
 
     RECORD(CharacterProps, ConnectionProps, ConstrainsPerAnimation, things, holdsIn, needsHandsIn)
