@@ -161,10 +161,9 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
         driver.pressKey(Key::back);
         driver.wait(0.5);
     }
-    player.followLesson();
-    driver.wait(4);
-    while (leads()) {
-        driver.pressKey(Key::back);  // goes on where a press would
+    // It goes on where a press would, or opens the settings, and the next press only closes them.
+    for (int i = 0; i < 12 && leads(); ++i) {
+        if (i % 2 == 1) driver.pressKey(Key::back);
         driver.wait(0.5);
         player.followLesson();
         driver.wait(4);
