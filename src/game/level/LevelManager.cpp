@@ -25,7 +25,8 @@ constexpr std::string_view QUORB = "Assets/Bundles/levelui/Quorb";
 constexpr std::string_view LEVEL_CAMERA = "Assets/Bundles/cameras/LevelCamera";
 constexpr std::string_view LEVEL_MAIN_UI = "Assets/Bundles/levelui/MainLUI";
 constexpr std::string_view LEVEL_MAIN_UI_IPAD = "Assets/Bundles/levelui/IpadMainLUI";
-constexpr std::string_view CANVAS_LOADING_BETWEEN_LEVELS = "Assets/Bundles/popup/CanvasLoadingBetweenLevels";
+constexpr std::string_view CANVAS_LOADING_BETWEEN_LEVELS = "Assets/Bundles/popup/CanvasLoadingBetweenLevels",
+                           CANVAS_LOADING_WITH_TIP = "Assets/Bundles/popup/CanvasLoadingBetweenLevelsTip";
 
 std::vector<LevelsEmitOrder::Row> emitOrder(AssetManager& assets) {
     constexpr std::string_view file = "LevelsEmitOrder.json";
@@ -166,22 +167,26 @@ void LevelManager::resetReplaysValue() {
 
 // ---- The first seconds: a tip to read, a board that comes to rest, boosters ----------------------------------------
 
+// Before levels that teach nothing else.
+static std::string_view tipBefore(int level) {
+    constexpr std::pair<int, std::string_view> tips[] = {
+        {3, "RocktX5"}, {6, "RocktHint"}, {7, "BombX8"}, {9, "MegaRocketX11"}, {10, "TntX14"}};
+    const auto found = std::ranges::find(tips, level, &std::pair<int, std::string_view>::first);
+    return found == std::end(tips) ? "" : found->second;
+}
+
+// Short, but where there is a tip: that stays for as long as one reads it, once.
 void LevelManager::openLevelLoadingScreen() {
-    // In the order in which they help: a newcomer reads of what he is about to meet.
-    static constexpr std::string_view tips[] = {"RocktX5", "RocktHint", "BombX8", "MegaRocketX11", "TntX14"};
-    const int known = std::clamp(GetCurrentLevel(), 1, static_cast<int>(std::size(tips)));
+    const std::string_view tip = m_lastlevelAttempt > 1 ? "" : tipBefore(m_whiteboard.valueOf(CURRENT_LEVEL));
+    const std::string_view key = tip.empty() ? CANVAS_LOADING_BETWEEN_LEVELS : CANVAS_LOADING_WITH_TIP;
     m_pressesOff.emplace(m_game.engine.presses);
-    if (SceneObject* screen = m_assetManager.OpenPopup(CANVAS_LOADING_BETWEEN_LEVELS)) {
+    if (SceneObject* screen = m_assetManager.OpenPopup(key)) {
         if (auto* controller = screen->get<PopupController>()) controller->AddListener(*this);
-        const std::string_view tip = tips[LooseRandom().range(0, known)];
         if (SceneObject* holder = screen->find("Panel/HolderTut"))
             m_assetManager.instantiate(fmt::format("Assets/Bundles/Quest/TutorialBlocker/{}", tip), holder);
-        else
-            logError("Panel/HolderTut not exist");
     }
     // One of the level before may still be there; it will do.
-    m_LoadingBetweenLevels =
-        m_assetManager.IsOpenPopup(AssetManager::instanceName(CANVAS_LOADING_BETWEEN_LEVELS));
+    m_LoadingBetweenLevels = m_assetManager.IsOpenPopup(AssetManager::instanceName(key));
 }
 
 void LevelManager::progress(float deltaTime) {

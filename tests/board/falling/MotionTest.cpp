@@ -44,6 +44,37 @@ TEST(Motion, FallingPiecesNeverJump) {
     EXPECT_LT(played.view.longest, 0.8f);
 }
 
+// What is in the air is fast, and what lies beneath it only begins to fall.
+TEST(Motion, NothingPassesWhatFallsBeneathIt) {
+    PlayedBoard<Watcher> played;
+    played.begin(readLevelPicture(R"(moves 9
+tiles RB
+collect 9 BALL_RED
+
+board
+ R
+ B
+ R
+ B
+ R
+)",
+                     "column"),
+        1);
+    const auto drawnAt = [&](int row) {
+        const Piece* const tile = played.board.grid().at(0, row)->m_filledWith;
+        return tile ? std::optional(played.view.drawn[tile->m_sprite.id]) : std::nullopt;
+    };
+    float nearest = 1;
+    for (int frame = 0; frame < 150; ++frame) {
+        if (frame < 90 && frame % 15 == 0) played.board.grid().at(0, 4)->removeFilled();
+        played.step();
+        for (int row = 1; row < 5; ++row)
+            if (const auto upper = drawnAt(row - 1), lower = drawnAt(row); upper && lower && *upper > 0)
+                nearest = std::min(nearest, *lower - *upper);
+    }
+    EXPECT_GT(nearest, 0.8f);
+}
+
 TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
