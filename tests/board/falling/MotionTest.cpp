@@ -44,35 +44,37 @@ TEST(Motion, FallingPiecesNeverJump) {
     EXPECT_LT(played.view.longest, 0.8f);
 }
 
-// What is in the air is fast, and what lies beneath it only begins to fall.
-TEST(Motion, NothingPassesWhatFallsBeneathIt) {
+// What follows it only begins to fall, while new tiles come down from above the board.
+TEST(Motion, NothingIsOvertakenWhereAJarLeaves) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
 tiles RB
-collect 9 BALL_RED
+mark D DROPPER
+collect 1 DROPPER
 
 board
- R
  B
  R
- B
+ D
+ R
  R
 )",
-                     "column"),
+                     "jar"),
         1);
     const auto drawnAt = [&](int row) {
         const Piece* const tile = played.board.grid().at(0, row)->m_filledWith;
         return tile ? std::optional(played.view.drawn[tile->m_sprite.id]) : std::nullopt;
     };
     float nearest = 1;
-    for (int frame = 0; frame < 150; ++frame) {
-        if (frame < 90 && frame % 15 == 0) played.board.grid().at(0, 4)->removeFilled();
+    played.board.click({0, 4});
+    for (int frame = 0; frame < 240; ++frame) {
         played.step();
         for (int row = 1; row < 5; ++row)
             if (const auto upper = drawnAt(row - 1), lower = drawnAt(row); upper && lower && *upper > 0)
                 nearest = std::min(nearest, *lower - *upper);
     }
-    EXPECT_GT(nearest, 0.8f);
+    EXPECT_EQ(played.level.wins, 1);
+    EXPECT_GT(nearest, 0.6f);
 }
 
 TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {
