@@ -29,19 +29,21 @@ struct Watcher : HeadlessView {
 
 // Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
 TEST(Motion, FallingPiecesNeverJump) {
-    PlayedBoard<Watcher> played;
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
     file.turnsMax = 200;
-    played.begin(file, 3);
-    played.view.drawn.clear();  // tiles are put into place before anybody looks
-    std::mt19937 random(1);
-    for (int frame = 0; frame < 60 * 60; ++frame) {
-        played.step();
-        played.board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+    for (int seed = 1; seed <= 20; ++seed) {
+        PlayedBoard<Watcher> played;
+        played.begin(file, seed);
+        played.view.drawn.clear();  // tiles are put into place before anybody looks
+        std::mt19937 random(1);
+        for (int frame = 0; frame < 60 * 60; ++frame) {
+            played.step();
+            played.board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+        }
+        EXPECT_LT(played.board.turns().GetTurnsLeft(), 150);
+        EXPECT_LT(played.view.longest, 0.8f) << seed;
     }
-    EXPECT_LT(played.board.turns().GetTurnsLeft(), 150);
-    EXPECT_LT(played.view.longest, 0.8f);
 }
 
 // What follows it only begins to fall, while new tiles come down from above the board.
