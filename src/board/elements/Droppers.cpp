@@ -11,24 +11,30 @@
 
 namespace {
 
-// Everything that leaves below. It goes once nothing moves: what still falls would overtake what follows it.
+// Everything that leaves below. It goes once it has landed there and nothing falls above it, which would overtake what follows it;
+// or whatever held it has gone.
 class Droppers final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::droppers;
     explicit Droppers(Quorb::Board& board) : m_board(board) {}
 
-    void AddDropper(Piece& piece) { m_droppers.push_back(&piece); }
+    void AddDropper(Piece& piece) { m_droppers.push_back({&piece}); }
+    void landsAfter(const Piece& piece, Seconds time);
     void onLevelBuilt() override { addShellsExitObjects(); }
     bool atRest() override { return checkFallingOutDroppers(); }
 
 private:
+    struct Entry {
+        Piece* piece;
+        int falls = 0;
+    };
     void addShellsExitObjects();
     bool checkFallingOutDroppers();
     bool checkFallingOut(Piece& dropper);
     [[nodiscard]] bool canFallingOut(const Piece& dropper) const;
 
     Quorb::Board& m_board;
-    std::vector<Piece*> m_droppers;
+    std::vector<Entry> m_droppers;
 };
 
 // ---- What they do by themselves --------------------------------------------------------------------------------
@@ -38,6 +44,9 @@ class Dropping : public Kind {
 public:
     Dropping(Quorb::Board& board, EPieceType type) : Kind(board, type) {
         board.family<Droppers>().AddDropper(*this);
+    }
+    void onFall(Seconds after, Seconds duration) override {
+        this->m_board.template family<Droppers>().landsAfter(*this, after + duration);
     }
     // Tools reach what lies over it, not itself.
     [[nodiscard]] bool hasPick() const override {
@@ -91,13 +100,32 @@ void Droppers::addShellsExitObjects() {
 
 bool Droppers::checkFallingOutDroppers() {
     bool left = false;
-    for (std::size_t i = m_droppers.size(); i-- > 0;) left |= checkFallingOut(*m_droppers[i]);
+    for (std::size_t i = m_droppers.size(); i-- > 0;) left |= checkFallingOut(*m_droppers[i].piece);
     return left;
+}
+
+// It bounces before it goes. Where it falls on meanwhile, the last landing counts; and while something still falls above it, it
+// waits for that.
+void Droppers::landsAfter(const Piece& piece, Seconds time) {
+    const auto entryOf = [this](const Piece& which) {
+        const auto found = std::ranges::find(m_droppers, &which, &Entry::piece);
+        return found == m_droppers.end() ? nullptr : &*found;
+    };
+    Entry* const entry = entryOf(piece);
+    if (!entry) return;  // it has left
+    m_board.later(time + 2 * m_board.settings().bounceTime, [this, entryOf, &piece, fall = ++entry->falls] {
+        const Entry* const landed = entryOf(piece);
+        if (!landed || landed->falls != fall || !piece.m_inSlot) return;
+        if (m_board.gravity().fallsIn(piece.m_inSlot->x()))
+            landsAfter(piece, 0);
+        else
+            checkFallingOut(*landed->piece);
+    });
 }
 
 bool Droppers::checkFallingOut(Piece& dropper) {
     if (!dropper.m_inSlot || dropper.hasBlockingQuorbLayers() || !canFallingOut(dropper)) return false;
-    std::erase(m_droppers, &dropper);
+    std::erase_if(m_droppers, [&dropper](const Entry& entry) { return entry.piece == &dropper; });
     const Vec2 from = dropper.m_inSlot->m_coord;
     dropper.removeFromSlot(true);
     m_board.gravity().fallOut(dropper, from, from.y + 1, static_cast<int>(from.y));

@@ -92,6 +92,12 @@ float Gravity::fallDuration(float from, float to) const {
     return std::sqrt(std::abs(from - to)) * m_board.settings().fallingSpeed;
 }
 
+bool Gravity::fallsIn(int column) const {
+    return std::ranges::any_of(m_falls, [column](const std::unique_ptr<Fall>& fall) {
+        return fall->piece && !fall->landed && fall->piece->m_inSlot && fall->piece->m_inSlot->x() == column;
+    });
+}
+
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {
     Fall* free = nullptr;
     for (const std::unique_ptr<Fall>& fall : m_falls) {

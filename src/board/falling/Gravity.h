@@ -20,6 +20,7 @@ public:
     bool m_checkTruePositionRequired = false;
     // Falls that have not landed: no win and no loss before they have.
     [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
+    [[nodiscard]] bool fallsIn(int column) const;
 
     void movePieces();
     // Returns the time until the landing has settled. A piece that is still in the air falls on to its new slot.

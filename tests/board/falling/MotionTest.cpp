@@ -79,6 +79,31 @@ board
     EXPECT_GT(nearest, 0.6f);
 }
 
+TEST(Motion, AJarLeavesThoughSomebodyTapsOn) {
+    PlayedBoard<> played;
+    played.begin(readLevelPicture(R"(moves 99
+tiles RBG
+mark D DROPPER
+collect 1 DROPPER
+
+board
+ R  R  B  B  G  G  R  R
+ B  B  G  G  R  R  B  B
+ G  G  R  R  B  B  G  G
+ R  R  B  D  G  G  R  R
+ B  B  G  R  R  R  B  B
+)",
+                     "quick"),
+        1);
+    played.step();
+    played.board.click({3, 4});
+    for (int frame = 0; frame < 180; ++frame) {
+        played.step();
+        for (int x = 0; x < 8 && frame % 20 == 0; ++x) played.board.click({static_cast<float>(x), 0});
+    }
+    EXPECT_TRUE(played.board.goals()[0].reached());
+}
+
 TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
