@@ -116,7 +116,9 @@ void Droppers::landsAfter(const Piece& piece, Seconds time) {
     m_board.later(time + 2 * m_board.settings().bounceTime, [this, entryOf, &piece, fall = ++entry->falls] {
         const Entry* const landed = entryOf(piece);
         if (!landed || landed->falls != fall || !piece.m_inSlot) return;
-        if (m_board.gravity().fallsIn(piece.m_inSlot->x()))
+        const Gravity& gravity = m_board.gravity();
+        const Slot* const right = piece.getAdditionalSlotForColumnSearch();
+        if (gravity.fallsAbove(*piece.m_inSlot) || (right && gravity.fallsAbove(*right)))
             landsAfter(piece, 0);
         else
             checkFallingOut(*landed->piece);

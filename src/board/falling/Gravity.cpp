@@ -92,10 +92,15 @@ float Gravity::fallDuration(float from, float to) const {
     return std::sqrt(std::abs(from - to)) * m_board.settings().fallingSpeed;
 }
 
-bool Gravity::fallsIn(int column) const {
-    return std::ranges::any_of(m_falls, [column](const std::unique_ptr<Fall>& fall) {
-        return fall->piece && !fall->landed && fall->piece->m_inSlot && fall->piece->m_inSlot->x() == column;
-    });
+bool Gravity::fallsAbove(const Slot& slot) const {
+    const auto falls = [this](const Piece* piece) {
+        return piece && std::ranges::any_of(m_falls, [piece](const std::unique_ptr<Fall>& fall) {
+            return fall->piece == piece && !fall->landed;
+        });
+    };
+    const Slot* above = slot.neighbor(EDirection::UP);
+    while (above && above != &slot && !falls(above->m_filledWith)) above = above->neighbor(EDirection::UP);
+    return above && above != &slot;
 }
 
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {

@@ -20,7 +20,8 @@ public:
     bool m_checkTruePositionRequired = false;
     // Falls that have not landed: no win and no loss before they have.
     [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
-    [[nodiscard]] bool fallsIn(int column) const;
+    // On the way down to it, which portals may bend.
+    [[nodiscard]] bool fallsAbove(const Slot& slot) const;
 
     void movePieces();
     // Returns the time until the landing has settled. A piece that is still in the air falls on to its new slot.
