@@ -91,7 +91,13 @@ constexpr ClipVerb crafts[] = {
 struct HeldWord {
     std::string_view word, thing;
 };
-constexpr HeldWord heldThings[] = {{"lamp", "Lamp"}, {"ladle", "Ladle"}, {"rope", "Rope"}};
+constexpr HeldWord heldThings[] = {
+    {"lamp", "Lamp"},
+    {"ladle", "Ladle"},
+    {"jar", "Jar"},
+    {"tree", "Tree"},
+    {"rope", "Rope"},
+};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
 
 struct SkyWords {
