@@ -93,10 +93,12 @@ struct HeldWord {
 };
 constexpr HeldWord heldThings[] = {
     {"fork", "Fork"},
+    {"jar", "Jar"},
     {"ladle", "Ladle"},
     {"lamp", "Lamp"},
     {"rope", "Rope"},
     {"soup", "Soup"},
+    {"tree", "Tree"},
 };
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
 

@@ -350,7 +350,7 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"Otto merry: Hello.", ":4: nobody can look 'merry', but calm, happy"},
         {"Otto is at Barn", ":4: there is no 'Barn' on the island, but Hut, Well"},
         {"Otto sings", ":4: people can't 'sings'"},
-        {"Otto holds the moon", ":4: nobody can hold the 'moon', but: fork, ladle, lamp"},
+        {"Otto holds the moon", ":4: nobody can hold the 'moon', but: fork, jar, ladle, lamp"},
         {"Pip holds the ladle", ":4: Pip has no hands"},
         {"choose Well", ":4: Well has only one look"},
         {"build Well", ":4: say which step of Well"},
