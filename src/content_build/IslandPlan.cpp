@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -28,9 +29,9 @@ float areaOf(const Cover& cover) {
 // How much of a thing isn't seen because of another one.
 float hiddenBy(const Cover& thing, const Cover& before) {
     if (before.down <= thing.down) return 0;
-    const auto& [from, to, down] = before;
-    const Point left{std::max(thing.from.right, from.right), std::max(thing.from.down, from.down)};
-    const Point right{std::min(thing.to.right, to.right), std::min(thing.to.down, to.down)};
+    const Point left{
+        std::max(thing.from.right, before.from.right), std::max(thing.from.down, before.from.down)};
+    const Point right{std::min(thing.to.right, before.to.right), std::min(thing.to.down, before.to.down)};
     return right.right > left.right && right.down > left.down ? areaOf({left, right}) / areaOf(thing) : 0;
 }
 
@@ -105,8 +106,9 @@ IslandPlan::IslandPlan(const IslandFile& island, const std::string& folder,
             std::vector<Cover> looks;
             for (int state = 0; state <= kind.steps; ++state)
                 for (int skin = 0; skin < std::max(kind.skins, 1); ++skin) {
-                    const std::vector<Cover> parts = coversOf(
+                    std::vector<Cover> parts = coversOf(
                         silhouetteOf(lookOf(thing.drawing, kind, state, skin)), at, stands.down, thing.size);
+                    for (Cover& part : parts) part.soonGone = !kind.over.empty() && !kind.until.empty();
                     if (!kind.flat) m_covers.insert(m_covers.end(), parts.begin(), parts.end());
                     if (kind.crowd) m_guests.insert(m_guests.end(), parts.begin(), parts.end());
                     if (!parts.empty()) looks.push_back(around(parts));
@@ -216,7 +218,9 @@ std::string IslandPlan::faultOf(Point place, std::span<const Point> taken) const
     if (!ground(place) && !liesIn(m_ways, place)) return "there is no ground";
     if (!isFree(place, taken)) return "somebody else stands there";
     if (amongGuests(place) > tooMuch) return "guests stand there";
-    if (hiddenAt(place, coversNear(place, 0, 0)) > tooMuch) return "something covers who stands there";
+    std::vector<Cover> covers = coversNear(place, 0, 0);
+    std::erase_if(covers, std::mem_fn(&Cover::soonGone));
+    if (hiddenAt(place, covers) > tooMuch) return "something covers who stands there";
     return "";
 }
 

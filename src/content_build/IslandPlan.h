@@ -18,6 +18,7 @@ public:
     struct Cover {
         Point from, to;  // its corners
         float down = 0;
+        bool soonGone = false;  // as smoke: nobody keeps away from it where he was told to stand
     };
     struct Item {
         std::string name, area;

@@ -83,7 +83,7 @@ SeenWalk::Way SeenWalk::back(Way way) {
 
 // Stairs that lead up there, or to something beside it.
 const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
-    constexpr float besides = 4;
+    constexpr float besides = 5;
     const Stairs* nearest = nullptr;
     float least = besides;
     for (const Ref<const Stairs>& each : m_stairs) {
