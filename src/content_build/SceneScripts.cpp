@@ -91,7 +91,16 @@ constexpr ClipVerb crafts[] = {
 struct HeldWord {
     std::string_view word, thing;
 };
-constexpr HeldWord heldThings[] = {{"lamp", "Lamp"}, {"ladle", "Ladle"}, {"rope", "Rope"}, {"cup", "Cup"}};
+constexpr HeldWord heldThings[] = {
+    {"cup", "Cup"},
+    {"fork", "Fork"},
+    {"jar", "Jar"},
+    {"ladle", "Ladle"},
+    {"lamp", "Lamp"},
+    {"rope", "Rope"},
+    {"soup", "Soup"},
+    {"tree", "Tree"},
+};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
 
 struct SkyWords {

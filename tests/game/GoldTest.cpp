@@ -62,11 +62,15 @@ TEST(GoldInClubsTest, ARefillOfLivesBringsWhatIsMissing) {
     const int price = stage.game().feature<PurchaseManager>()->getItemCost(PurchaseItem::REFILL_LIVES);
     stage.set(LIVES, 4);
     stage.set(COINS, price + 100);
+    int reported = 0;
+    stage.game().purse.OnMove.connect(
+        [&](const Purse::Amounts&, const MoveReason& reason) { reported = reason.amount; });
     stage.press("ButtonLives");
     stage.driver.wait(0.5);
     stage.press("ButtonRefill");
     EXPECT_EQ(stage.valueOf(LIVES), 7);
     EXPECT_EQ(stage.valueOf(COINS), 100);
+    EXPECT_EQ(reported, 3);
 }
 
 }  // namespace

@@ -11,7 +11,8 @@
 
 namespace {
 
-// Everything that leaves below. It goes once it has landed there, or whatever held it has gone.
+// Everything that leaves below. It goes once it has landed there and nothing falls above it, which would overtake what follows it;
+// or whatever held it has gone.
 class Droppers final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::droppers;
@@ -103,7 +104,8 @@ bool Droppers::checkFallingOutDroppers() {
     return left;
 }
 
-// It bounces before it goes. Where it falls on meanwhile, the last landing counts.
+// It bounces before it goes. Where it falls on meanwhile, the last landing counts; and while something still falls above it, it
+// waits for that.
 void Droppers::landsAfter(const Piece& piece, Seconds time) {
     const auto entryOf = [this](const Piece& which) {
         const auto found = std::ranges::find(m_droppers, &which, &Entry::piece);
@@ -112,7 +114,13 @@ void Droppers::landsAfter(const Piece& piece, Seconds time) {
     Entry* const entry = entryOf(piece);
     if (!entry) return;  // it has left
     m_board.later(time + 2 * m_board.settings().bounceTime, [this, entryOf, &piece, fall = ++entry->falls] {
-        if (const Entry* landed = entryOf(piece); landed && landed->falls == fall)
+        const Entry* const landed = entryOf(piece);
+        if (!landed || landed->falls != fall || !piece.m_inSlot) return;
+        const Gravity& gravity = m_board.gravity();
+        const Slot* const right = piece.getAdditionalSlotForColumnSearch();
+        if (gravity.fallsAbove(*piece.m_inSlot) || (right && gravity.fallsAbove(*right)))
+            landsAfter(piece, 0);
+        else
             checkFallingOut(*landed->piece);
     });
 }

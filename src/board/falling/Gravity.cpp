@@ -92,6 +92,17 @@ float Gravity::fallDuration(float from, float to) const {
     return std::sqrt(std::abs(from - to)) * m_board.settings().fallingSpeed;
 }
 
+bool Gravity::fallsAbove(const Slot& slot) const {
+    const auto falls = [this](const Piece* piece) {
+        return piece && std::ranges::any_of(m_falls, [piece](const std::unique_ptr<Fall>& fall) {
+            return fall->piece == piece && !fall->landed;
+        });
+    };
+    const Slot* above = slot.neighbor(EDirection::UP);
+    while (above && above != &slot && !falls(above->m_filledWith)) above = above->neighbor(EDirection::UP);
+    return above && above != &slot;
+}
+
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {
     Fall* free = nullptr;
     for (const std::unique_ptr<Fall>& fall : m_falls) {
@@ -99,26 +110,6 @@ Gravity::Fall& Gravity::fallOf(const Piece& piece) {
         if (!fall->piece) free = fall.get();
     }
     return free ? *free : *m_falls.emplace_back(std::make_unique<Fall>());
-}
-
-// In the lowest cell it may be what leaves the board from there.
-void Gravity::findBelow(Fall& fall, const Slot& to) const {
-    const Slot* const cell = to.neighbor(EDirection::DOWN);
-    const auto found = std::ranges::find_if(m_falls, [&](const std::unique_ptr<Fall>& each) {
-        if (!each->piece) return false;
-        return cell ? each->piece == cell->m_filledWith
-                    : each->leaves && Vec2{each->startX, each->startY} == to.m_coord;
-    });
-    fall.below = found == m_falls.end() ? nullptr : found->get();
-    fall.pieceBelow = fall.below ? fall.below->piece : nullptr;
-}
-
-float Gravity::notPastBelow(const Fall& fall, float v) {
-    const Fall* const below = fall.below;
-    if (!below || below->piece != fall.pieceBelow || below->untilSeenToLand() <= 0) return v;
-    const Vec2 jump = fall.portals.getPortalTransfer(v);
-    if (fall.startX + jump.x != below->shown.x) return v;
-    return std::min(v, std::max(below->shown.y - 1, fall.shown.y) - jump.y);
 }
 
 Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path) {
@@ -139,14 +130,12 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
             ease(motion, fall.now / fall.duration) * (fall.endY - fall.startY) / (endY - fall.startY);
         fall.now = partAt(motion, seen) * fallDuration(fall.startY, endY);
     } else {
-        if (!fall.piece || fall.untilSeenToLand() <= 0) fall.shown = from;  // else it is still held
         fall.startX = from.x;
         fall.startY = from.y;
         fall.now = 0;
         fall.portals = std::move(portals);
     }
     fall.piece = &piece;
-    findBelow(fall, to);
     fall.endY = endY;
     fall.reacted = fall.landed = fall.leaves = false;
     fall.rebound = m_board.settings().bounceRebound - 0.002f * static_cast<float>(order);
@@ -166,7 +155,6 @@ Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
     fall.piece = &piece;
     fall.startX = from.x;
     fall.startY = from.y;
-    fall.shown = from;
     fall.endY = endY;
     fall.leaves = true;
     fall.goalIdx = goalIdx;
@@ -177,32 +165,25 @@ Seconds Gravity::fallOut(Piece& piece, Vec2 from, float endY, int order) {
 Seconds Gravity::begin(Fall& fall, Seconds after) {
     const FallingSettings& settings = m_board.settings();
     fall.duration = fallDuration(fall.startY, fall.endY);
-    fall.waits = static_cast<float>(after);
-    fall.held = 0;
-    if (fall.below) fall.held = std::max(fall.below->untilSeenToLand() - fall.untilSeenToLand(), 0.0f);
     const float end = fall.duration + (fall.leaves ? 0 : 2 * settings.bounceTime);
     const float left = std::max(end - fall.now, 0.0f);
     ++m_fallingBlocks;
     m_board.times().extendAnimations(after + left);
     fall.piece->onFall(after, fall.duration - fall.now);
     Fall* const which = &fall;
-    fall.tween =
-        m_board.tweens().start({.from = fall.now,
-                                   .to = end + fall.held,
-                                   .over = left + fall.held,
-                                   .after = after,
-                                   .onStart =
-                                       [this, which] {
-                                           which->waits = 0;
-                                           m_board.draw().RequestTileFallingSound(which->piece->m_type);
-                                       },
-                                   .onUpdate = [this, which](float now) { show(*which, now); },
-                                   .onEnd =
-                                       [this, which] {
-                                           which->piece = nullptr;
-                                           m_board.OnSlotsVisualChanged();
-                                       }},
-            &m_board);
+    fall.tween = m_board.tweens().start(
+        {.from = fall.now,
+            .to = end,
+            .over = left,
+            .after = after,
+            .onStart = [this, which] { m_board.draw().RequestTileFallingSound(which->piece->m_type); },
+            .onUpdate = [this, which](float now) { show(*which, now); },
+            .onEnd =
+                [this, which] {
+                    which->piece = nullptr;
+                    m_board.OnSlotsVisualChanged();
+                }},
+        &m_board);
     return after + left;
 }
 
@@ -219,9 +200,9 @@ void Gravity::show(Fall& fall, float now) {
     float v = 0;
     Vec2 stretch = {1, 1};
     bool passing = false;
-    if (const float sinceLanding = now - fall.duration - fall.held; sinceLanding < -rounding) {
-        const float way = ease(settings.fallingTweenType, std::min(now / fall.duration, 1.0f));
-        v = notPastBelow(fall, fall.startY + (fall.endY - fall.startY) * way);
+    if (const float sinceLanding = now - fall.duration; sinceLanding < -rounding) {
+        const float way = ease(settings.fallingTweenType, now / fall.duration);
+        v = fall.startY + (fall.endY - fall.startY) * way;
         stretch.y = 1 + 0.2f * std::min(now / 0.3f, 1.0f);
         passing = fall.portals.hides(v);
     } else if (const float part = sinceLanding / settings.bounceTime; part < 1) {
@@ -236,8 +217,7 @@ void Gravity::show(Fall& fall, float now) {
     draw.setScaleY(piece.m_sprite, piece.m_originalScale.y * stretch.y);
     if (!m_board.swipes().m_swiping && !m_board.hints().reshuffling()) {
         const Vec2 jump = fall.portals.getPortalTransfer(v);
-        fall.shown = {fall.startX + jump.x, v + jump.y};
-        draw.setPosition(piece.m_sprite, fall.shown.x, fall.shown.y, piece.getZOrder(fall.shown.y));
+        draw.setPosition(piece.m_sprite, fall.startX + jump.x, v + jump.y, piece.getZOrder(v + jump.y));
         if (!fall.portals.empty()) {
             if (passing)
                 draw.Hide(piece.m_sprite);

@@ -20,6 +20,8 @@ public:
     bool m_checkTruePositionRequired = false;
     // Falls that have not landed: no win and no loss before they have.
     [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
+    // On the way down to it, which portals may bend.
+    [[nodiscard]] bool fallsAbove(const Slot& slot) const;
 
     void movePieces();
     // Returns the time until the landing has settled. A piece that is still in the air falls on to its new slot.
@@ -30,26 +32,18 @@ public:
     void unlockFallingPowerUps();
 
 private:
-    // One fall and its landing bounce: what is seen is a function of the time since it began. Only that nothing is seen to pass
-    // what falls beneath it, and has hardly begun to.
+    // One fall and its landing bounce: what is seen is a function of the time since it began.
     struct Fall {
         Piece* piece = nullptr;  // none: free for the next fall
         TweenId tween = noTween;
         float startX = 0, startY = 0, endY = 0;  // endY: on the way that the portals bend
         float now = 0;                           // how long it has fallen
         float duration = 0, rebound = 0;
-        float waits = 0;  // before it begins
-        float held = 0;   // after its time, by what falls beneath it
-        Vec2 shown;
-        const Piece* pieceBelow = nullptr;
-        const Fall* below = nullptr;  // that piece's, while it still is
-        bool reacted = false;         // cobwebs, just before it lands
+        bool reacted = false;  // cobwebs, just before it lands
         bool landed = false;
         bool leaves = false;  // the board, for the goal of this index
         int goalIdx = -1;
         PortalJumps portals;
-
-        [[nodiscard]] float untilSeenToLand() const { return waits + duration + held - now; }
     };
     void searchColumn(Slot* slot);
     void searchBeside(const Piece& piece);
@@ -58,8 +52,6 @@ private:
     void moveLayers(Slot& from, Slot& to);
     [[nodiscard]] float fallDuration(float from, float to) const;
     Fall& fallOf(const Piece& piece);
-    void findBelow(Fall& fall, const Slot& to) const;
-    [[nodiscard]] static float notPastBelow(const Fall& fall, float v);
     Seconds begin(Fall& fall, Seconds after);
     void show(Fall& fall, float now);
     void land(Fall& fall);

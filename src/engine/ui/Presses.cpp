@@ -74,6 +74,7 @@ void Presses::frame(Scene& scene) {
     m_held.erase(lost.begin(), lost.end());
     for (Held& held : letGo) {
         held.clicks = nullptr;
+        held.press.over = nullptr;  // nor is anything else meant
         end(held);
     }
     if (!on()) return;

@@ -65,10 +65,9 @@ bool PurchaseManager::Refill(PurchaseItem item, int missing, const Reason& why) 
 
 bool PurchaseManager::sell(const PurchaseData& bought, int count, int brings, const Reason& why) {
     const int cost = withinValue(std::int64_t{count} * bought.Cost);
-    const int amount = withinValue(std::int64_t{count} * bought.Amount);
     return m_purse.move({{COINS, -cost}, {bought.Id, brings}}, {.why = why,
                                                                    .product = bought.ProductId,
                                                                    .price = cost,
-                                                                   .amount = amount,
+                                                                   .amount = brings,
                                                                    .of = std::string(enumName(bought.Id))});
 }

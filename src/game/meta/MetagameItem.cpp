@@ -229,7 +229,9 @@ void MetaGameObjectPlaceHolder::SetNewState(int state) {
     const auto place = std::min(static_cast<std::size_t>(std::max(state, 0)), states.size() - 1);
     const Asset<Template> wanted = state < 0 || states.empty() ? nullptr : states[place];
     if (m_objInPlaceHolder && wanted == m_shown) return;
+    const bool changedTheGround = changesTheGround(m_objInPlaceHolder);
     if (m_objInPlaceHolder) m_objInPlaceHolder->destroy();
     m_shown = wanted;
     m_objInPlaceHolder = put(wanted, object());
+    if (changedTheGround || changesTheGround(m_objInPlaceHolder)) MetaGame::of(scene())->UpdateNavMesh();
 }

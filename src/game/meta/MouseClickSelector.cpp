@@ -113,7 +113,7 @@ void MouseClickSelector::pointerDown(const PressEvent& press) {
 void MouseClickSelector::pointerUp(const PressEvent& press) {
     m_mousePressed = false;
     if (m_metagame->IsPlayingQuest()) return;
-    const bool stayed = !moved(press);
+    const bool stayed = press.over && !moved(press);
     if (stayed && press.pressed && !m_selectedMetagameItem && !isOpen(*press.pressed))
         return showPopupAreaExplorationTip(press);
     tell(4);

@@ -20,6 +20,12 @@ void show(const MetaCharacterController& person, const glm::mat4& motion) {
 void Passengers::wake() { setRest(); }
 void Passengers::setRest() { m_rest = object().worldMatrix(); }
 
+bool Passengers::carriesBelow(const MetaCharacterController& person) const {
+    constexpr float farSight = 0.25f;  // above its place, which is half-way up
+    const auto isHe = [&](const Ref<MetaCharacterController>& each) { return each.get() == &person; };
+    return awaited && std::ranges::any_of(m_carried, isHe) && object().position().y < m_rest[3].y + farSight;
+}
+
 // Not those who pass on the ground below.
 std::vector<Ref<MetaCharacterController>> Passengers::thoseAboard() const {
     constexpr float room = 0.5f, step = 0.5f;

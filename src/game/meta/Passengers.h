@@ -14,6 +14,8 @@ public:
     RECORD(Passengers, awaited)
 
     void setRest();  // where it is now, it is at its place
+    // He rides round in it, and isn't up where one sees far.
+    [[nodiscard]] bool carriesBelow(const MetaCharacterController& person) const;
 
 protected:
     void wake() override;

@@ -41,7 +41,7 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 }
 
 void ChapterEnd::announce() {
-    constexpr Seconds areaStays = 7.5, chapterStays = 5;
+    constexpr Seconds areaStays = 7.5, chapterStays = 5;  // its template fades it away just before
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
     if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // says so
     const MetaGame& island = *m_game.feature<MetaGame>();

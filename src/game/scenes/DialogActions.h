@@ -14,8 +14,10 @@ public:
     void freeResources() override { m_bubble.reset(); }
 
 private:
+    [[nodiscard]] bool ridesBelow() const;
     const DialogBubbleConfig& Cfg;
     std::optional<SpeechBubble> m_bubble;
+    bool m_waits = false;
 };
 
 // What people say line by line, each until the player taps. Nodes may wait for single lines.

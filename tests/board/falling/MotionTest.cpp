@@ -29,50 +29,79 @@ struct Watcher : HeadlessView {
 
 // Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
 TEST(Motion, FallingPiecesNeverJump) {
-    PlayedBoard<Watcher> played;
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
     file.turnsMax = 200;
-    played.begin(file, 3);
-    played.view.drawn.clear();  // tiles are put into place before anybody looks
-    std::mt19937 random(1);
-    for (int frame = 0; frame < 60 * 60; ++frame) {
-        played.step();
-        played.board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+    for (int seed = 1; seed <= 20; ++seed) {
+        PlayedBoard<Watcher> played;
+        played.begin(file, seed);
+        played.view.drawn.clear();  // tiles are put into place before anybody looks
+        std::mt19937 random(1);
+        for (int frame = 0; frame < 60 * 60; ++frame) {
+            played.step();
+            played.board.click({static_cast<float>(random() % 12), static_cast<float>(random() % 9)});
+        }
+        EXPECT_LT(played.board.turns().GetTurnsLeft(), 150);
+        EXPECT_LT(played.view.longest, 0.8f) << seed;
     }
-    EXPECT_LT(played.board.turns().GetTurnsLeft(), 150);
-    EXPECT_LT(played.view.longest, 0.8f);
 }
 
-// What is in the air is fast, and what lies beneath it only begins to fall.
-TEST(Motion, NothingPassesWhatFallsBeneathIt) {
+// What follows it only begins to fall, while new tiles come down from above the board.
+TEST(Motion, NothingIsOvertakenWhereAJarLeaves) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
 tiles RB
-collect 9 BALL_RED
+mark D DROPPER
+collect 1 DROPPER
 
 board
- R
  B
  R
- B
+ D
+ R
  R
 )",
-                     "column"),
+                     "jar"),
         1);
     const auto drawnAt = [&](int row) {
         const Piece* const tile = played.board.grid().at(0, row)->m_filledWith;
         return tile ? std::optional(played.view.drawn[tile->m_sprite.id]) : std::nullopt;
     };
     float nearest = 1;
-    for (int frame = 0; frame < 150; ++frame) {
-        if (frame < 90 && frame % 15 == 0) played.board.grid().at(0, 4)->removeFilled();
+    played.board.click({0, 4});
+    for (int frame = 0; frame < 240; ++frame) {
         played.step();
         for (int row = 1; row < 5; ++row)
             if (const auto upper = drawnAt(row - 1), lower = drawnAt(row); upper && lower && *upper > 0)
                 nearest = std::min(nearest, *lower - *upper);
     }
-    EXPECT_GT(nearest, 0.8f);
+    EXPECT_EQ(played.level.wins, 1);
+    EXPECT_GT(nearest, 0.6f);
+}
+
+TEST(Motion, AJarLeavesThoughSomebodyTapsOn) {
+    PlayedBoard<> played;
+    played.begin(readLevelPicture(R"(moves 99
+tiles RBG
+mark D DROPPER
+collect 1 DROPPER
+
+board
+ R  R  B  B  G  G  R  R
+ B  B  G  G  R  R  B  B
+ G  G  R  R  B  B  G  G
+ R  R  B  D  G  G  R  R
+ B  B  G  R  R  R  B  B
+)",
+                     "quick"),
+        1);
+    played.step();
+    played.board.click({3, 4});
+    for (int frame = 0; frame < 180; ++frame) {
+        played.step();
+        for (int x = 0; x < 8 && frame % 20 == 0; ++x) played.board.click({static_cast<float>(x), 0});
+    }
+    EXPECT_TRUE(played.board.goals()[0].reached());
 }
 
 TEST(Motion, ATileThatIsSentOnBetweenTwoPortalsIsSeenAgain) {

@@ -226,7 +226,7 @@ TEST_F(PressesTest, APalmThatIsLiftedClicksNothing) {
     input.press({900, 500}, 2);
     frame();
     EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 20, 500", "Board pressed at 900, 500",
-                                 "Test(Clone) up over Test(Clone)"));
+                                 "Test(Clone) up over nothing"));
     input.release(1);
     frames(2);
     EXPECT_THAT(takeHeard(), IsEmpty());
@@ -245,7 +245,7 @@ TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     {
         const PressesOff off(presses);
         frame();
-        EXPECT_THAT(takeHeard(), ElementsAre("Button up over Icon"));
+        EXPECT_THAT(takeHeard(), ElementsAre("Button up over nothing"));
     }
     input.release();
     frame();

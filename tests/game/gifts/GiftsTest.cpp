@@ -128,6 +128,19 @@ TEST_F(GiftsTest, LivesComeBackOverNightThoughAServerWasOnceAYearAhead) {
     EXPECT_THAT(mornings, ElementsAre(0, 7, 7, 7)) << "the first one still waits for a time of next year";
 }
 
+TEST_F(GiftsTest, ADateThatWasAnotherOneForAWhileTurnsNoClockBack) {
+    constexpr std::int64_t today = 1'780'000'000'000;
+    {
+        GameStage stage(startedAt(today, 0, kept.path()));
+        stage.game().clock.onServerUTCRecieved(today);
+        stage.engine.clock.setUtc(today + 10 * day);
+        stage.engine.scene.tellPaused(true);
+        keep(stage);
+    }
+    GameStage stage(startedAt(today + day, 1, kept.path()));
+    EXPECT_GE(stage.game().clock.GetCurrentDateTime(), today);
+}
+
 TEST_F(GiftsTest, ADeviceThatIsADayOffBringsOneADay) {
     constexpr std::int64_t today = 1'780'000'000'000;
     for (const int off : {-1, 1}) {

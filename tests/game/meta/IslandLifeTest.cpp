@@ -177,6 +177,15 @@ TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
     hold(onScreen(stones), 0.05);
     EXPECT_FALSE(shown("AreaExplorationTip(Clone)"));
     open = false;
+    engine.input.press(onScreen(stones));
+    driver.wait(0.05);
+    {
+        const PressesOff off(engine.presses);  // as by a popup, or when it turns out to be a palm
+        driver.wait(0.05);
+    }
+    engine.input.release();
+    driver.wait(0.1);
+    EXPECT_FALSE(shown("AreaExplorationTip(Clone)"));
     hold(onScreen(stones), 0.05);
     EXPECT_TRUE(shown("AreaExplorationTip(Clone)"));
 }

@@ -291,6 +291,16 @@ TEST_F(Island, AnObstacleThatIsClearedOpensTheWay) {
     EXPECT_TRUE(free());
 }
 
+TEST(Gorge, NobodyWalksThroughTheRiverOnceItRuns) {
+    GameStage stage({.fetched = true, .wholeIsland = true});
+    stage.travelTo(3);
+    const NavMesh& ground = stage.island().Root()->get<IslandNavigation>()->mesh;
+    const glm::vec3 inItsBed = stage.driver.find("River")->toWorld({-2.2f, 0, 0.4f});
+    EXPECT_TRUE(ground.nearest(inItsBed, 0.5f));
+    stage.game().whiteboard.SetKeyValue("RiverRaft_State", 2);
+    EXPECT_FALSE(ground.nearest(inItsBed, 0.5f));
+}
+
 TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
     const glm::vec3 behindTheHut(16.6f, 0, 3.4f);
     int arrivals = 0;

@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "game/scenes/SceneStage.h"
 
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
@@ -35,4 +35,26 @@ TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
     stage.driver.wait(1);
     EXPECT_GT(glm::distance(seat(), above), 0.5f);
     EXPECT_LT(glm::distance(his(), inIt), 0.1f);
+}
+
+// He is at the top after three seconds, and at the bottom after nine.
+TEST(WheelSeat, WhoRidesRoundCallsOnceHeIsUpThere) {
+    SceneStage stage({.fetched = true, .wholeIsland = true});
+    stage.travelTo(3);
+    stage.game().whiteboard.SetKeyValue("WheelSeat_State", 2);
+    MetagameItem& thing = *stage.island().GetMetagameItem("WheelSeat");
+    stage.island().camera()->JumpToTarget(thing.object().position());
+    MetaCharacterController& otto = *stage.island().people().GetOrCreateCharacter("Otto");
+    otto.WarpAgent(thing.object().findBelow("Deck")->position());
+
+    constexpr std::string_view call =
+        R"({"DialogBubbleConfigs": [{"Character": "Otto", "Text": "A man!", "TimeoutInSec": 1}]})";
+    for (const auto& [after, takes] : {std::pair(2, 1.5), {4, 6.5}}) {
+        stage.wait(after);
+        stage.play(readRecord<SingleStepContentData>(call, "a scene"));
+        stage.wait(takes - 1);
+        EXPECT_FALSE(stage.over()) << after;
+        stage.wait(1);
+        EXPECT_TRUE(stage.over()) << after;
+    }
 }

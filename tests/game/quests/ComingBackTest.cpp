@@ -201,7 +201,7 @@ TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
     };
     for (const char* thing : {"Guests", "TableGuests", "ThirteenthCup", "ThirdLight"})
         EXPECT_EQ(stateOf(thing), 1) << thing;
-    for (const char* gone : {"Bathers", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
+    for (const char* gone : {"HomeLight", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
 }
 
 // He had finished all that an older version told; what the next one opens for him.
