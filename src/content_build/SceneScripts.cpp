@@ -93,6 +93,7 @@ struct HeldWord {
     std::string_view word, thing;
 };
 constexpr HeldWord heldThings[] = {
+    {"cup", "Cup"},
     {"fork", "Fork"},
     {"jar", "Jar"},
     {"ladle", "Ladle"},
@@ -323,13 +324,16 @@ private:
             if (words.take(way.*verb)) return m_writer.goTo(who, item(words.rest()), way.way);
         if (words.take(who.size() > 1 ? "leave" : "leaves") && words.rest().empty())
             return m_writer.leave(who);
+        if (words.take(who.size() > 1 ? "climb into" : "climbs into"))
+            return m_writer.leave(who, &item(words.rest()));
         if (words.take(who.size() > 1 ? "turn to" : "turns to")) return m_writer.turn(who, whoOrWhat(words));
         if (words.take(who.size() > 1 ? "slide down" : "slides down"))
             return m_writer.slideDown(who, item("Tub"), item(words.rest()));
         if (words.take(who.size() > 1 ? "ride round in" : "rides round in"))
             return m_writer.ride(who, item(words.rest()));
         if (who.size() == 2 && words.take("hug") && words.rest().empty()) return m_writer.hug(who);
-        if (who.size() == 1 && words.take("holds the")) return hold(who[0], words.rest());
+        if (who.size() == 1 && words.take("holds the")) return hold(who, words.rest(), false);
+        if (words.take(who.size() > 1 ? "hold a" : "holds a")) return hold(who, words.rest(), true);
         for (const ClipVerb& craft : crafts)
             if (words.take(craft.*verb)) return build(who, craft.clip, words.rest());
         for (const ClipVerb& gesture : gestures)
@@ -338,15 +342,17 @@ private:
             listOf(crafts, verb), listOf(gestures, verb)));
     }
 
-    // From now on, and whoever had it has handed it over.
-    void hold(const std::string& character, std::string_view what) {
+    void hold(const std::vector<std::string>& who, std::string_view what, bool own) {
         const auto* found = std::ranges::find(heldThings, what, &HeldWord::word);
         if (found == std::end(heldThings))
             throw DataError(
                 fmt::format("nobody can hold the '{}', but: {}", what, listOf(heldThings, &HeldWord::word)));
-        if (std::ranges::find(handless, character) != std::end(handless))
-            throw DataError(character + " has no hands to hold anything");
-        m_writer.takeInHand(character, found->thing);
+        for (const std::string& character : who) {
+            if (std::ranges::find(handless, character) != std::end(handless))
+                throw DataError(character + " has no hands to hold anything");
+            if (character != who.front()) m_writer.together();
+            m_writer.takeInHand(character, found->thing, own);
+        }
     }
 
     // What is mended once more goes on from its last look.

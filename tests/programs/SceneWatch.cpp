@@ -84,7 +84,7 @@ SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
             ActionsUtils::GetAnimationFromDialogName(speaker), text};
     };
     for (const CharacterAnimationConfig& way : scene.document.CharacterAnimationConfig)
-        if (way.Seen == SeenAs::Emerging || way.Seen == SeenAs::Waiting)
+        if (way.Seen == SeenAs::Emerging || way.Seen == SeenAs::Waiting || way.Seen == SeenAs::Entering)
             m_outOfSomething.insert(way.CharacterName);
     for (const DialogPopupConfig& dialog : scene.document.DialogPopupConfigs)
         for (const std::string& text : dialog.Texts) add(dialog.Character, text);

@@ -197,6 +197,7 @@ SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const { return back(wayFro
 // From where one sees him, else from outside the picture.
 SeenWalk::Way SeenWalk::wayThere() const {
     const glm::vec3 here = body().position();
+    if (Cfg.Seen == SeenAs::Entering) return {};
     if (leaves()) return wayOut(here);
     if (!m_isNew && (sees(here) || willSee(here))) {
         Way way = wayBetween(here, m_goal);

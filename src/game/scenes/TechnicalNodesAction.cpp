@@ -48,6 +48,7 @@ const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
     {"sound ", &TechnicalNodesAction::playSound},
     {"camera ", &TechnicalNodesAction::lookCloser},
     {"hand ", &TechnicalNodesAction::handOver},
+    {"take ", &TechnicalNodesAction::takeInHand},
 };
 
 std::vector<std::string_view> TechnicalNodesAction::stepNames() {
@@ -150,12 +151,17 @@ void TechnicalNodesAction::lookCloser(std::string_view part) {
 
 // Whoever had it until now has given it to him.
 void TechnicalNodesAction::handOver(std::string_view thingAndPerson) {
-    const std::size_t blank = std::min(thingAndPerson.find(' '), thingAndPerson.size() - 1);
-    const std::string_view thing = thingAndPerson.substr(0, blank);
+    const std::string_view thing = thingAndPerson.substr(0, thingAndPerson.find(' '));
     for (CharacterProps* hands : m_player.scene().getAll<CharacterProps>())
         if (hands->holds(thing)) hands->hold("");
+    takeInHand(thingAndPerson);
+}
+
+void TechnicalNodesAction::takeInHand(std::string_view thingAndPerson) {
+    const std::size_t blank = std::min(thingAndPerson.find(' '), thingAndPerson.size() - 1);
     const auto* person = island().people().GetCharacter(std::string(thingAndPerson.substr(blank + 1)));
-    if (auto* hands = person ? person->object().get<CharacterProps>() : nullptr) hands->hold(thing);
+    if (auto* hands = person ? person->object().get<CharacterProps>() : nullptr)
+        hands->hold(thingAndPerson.substr(0, blank));
     complete();
 }
 

@@ -9,7 +9,8 @@
 // A named step for which there is no node of its own: something is shown, given or asked. What the player gets or has to answer
 // comes in any case, also when the scene is skipped.
 //
-// "music scene-tender" and "sound light" play these. "hand Ladle Derov" gives it into her hand.
+// "music scene-tender" and "sound light" play these. "hand Ladle Derov" gives it into her hand; "take Cup Derov"
+// gives her one of her own.
 class TechnicalNodesAction final : public IQuestAction {
 public:
     TechnicalNodesAction(CinemaPlayer& player, const std::string& step, int id)
@@ -30,6 +31,7 @@ private:
     void playSound(std::string_view sound);
     void lookCloser(std::string_view part);
     void handOver(std::string_view thingAndPerson);
+    void takeInHand(std::string_view thingAndPerson);
 
     struct Reward {
         std::string_view table;

@@ -105,6 +105,23 @@ TEST_F(ScenePlayer, WhoSpeaksPlaysHisLineUnlessHeIsBusy) {
     EXPECT_FALSE(hands.holds("Ladle"));
 }
 
+TEST_F(ScenePlayer, ThereIsOneLadleButACupForEach) {
+    const auto holds = [&](const char* who, const char* thing) {
+        return island().people().GetOrCreateCharacter(who)->object().get<CharacterProps>()->holds(thing);
+    };
+    for (const auto& [step, thing, both] : {std::tuple("hand", "Ladle", false), {"take", "Cup", true}}) {
+        EXPECT_FALSE(holds("Otto", thing) || holds("Derov", thing));
+        CinemaPlayer& player = play(fmt::format(
+            R"({{"TechnicalNodesConfigs": ["{0} {1} Otto", "{0} {1} Derov"], "TimerDelayConfigs": [9]}})",
+            step, thing));
+        wait(0.5);
+        EXPECT_TRUE(holds("Derov", thing));
+        EXPECT_EQ(holds("Otto", thing), both);
+        player.OnSuperSkip();
+        wait(0.1);
+    }
+}
+
 TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
     int steps = 0;
     engine.sounds.OnPlay.connect(
