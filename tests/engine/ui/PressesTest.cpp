@@ -225,8 +225,8 @@ TEST_F(PressesTest, APalmThatIsLiftedClicksNothing) {
     frame();
     input.press({900, 500}, 2);
     frame();
-    EXPECT_THAT(takeHeard(), ElementsAre("Board pressed at 20, 500", "Board pressed at 900, 500",
-                                 "Test(Clone) up over nothing"));
+    EXPECT_THAT(takeHeard(),
+        ElementsAre("Board pressed at 20, 500", "Board pressed at 900, 500", "Test(Clone) up over nothing"));
     input.release(1);
     frames(2);
     EXPECT_THAT(takeHeard(), IsEmpty());
