@@ -14,7 +14,7 @@ public:
     RECORD(Passengers, awaited)
 
     void setRest();  // where it is now, it is at its place
-    // He rides round in it, and isn't up where one sees far.
+    // He rides round in it, and is down where one doesn't see far.
     [[nodiscard]] bool carriesBelow(const MetaCharacterController& person) const;
 
 protected:

@@ -49,7 +49,7 @@ TEST(WheelSeat, WhoRidesRoundCallsOnceHeIsUpThere) {
 
     constexpr std::string_view call =
         R"({"DialogBubbleConfigs": [{"Character": "Otto", "Text": "A man!", "TimeoutInSec": 1}]})";
-    for (const auto& [after, takes] : {std::pair(2, 1.5), {4, 6.5}}) {
+    for (const auto& [after, takes] : {std::pair(2, 1.5), {4, 5.0}}) {
         stage.wait(after);
         stage.play(readRecord<SingleStepContentData>(call, "a scene"));
         stage.wait(takes - 1);
