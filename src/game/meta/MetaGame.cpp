@@ -185,6 +185,8 @@ void MetaGame::createRegion(int region) {
     LoadAllMetagameItemsInRegion(made);
     for (MetagameDecoration* one : made.getAllBelow<MetagameDecoration>(SceneObject::Which::activeOnly))
         one->prepare();
+    for (auto* one : made.getAllBelow<MetaGameObjectPlaceHolder>(SceneObject::Which::activeOnly))
+        one->prepare();
     for (const SpriteRenderer* thing : made.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         if (thing->sprite()) thing->sprite()->prepare();  // as the player has left it
 }

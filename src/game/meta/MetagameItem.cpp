@@ -216,7 +216,7 @@ void MetagameDecoration::frame() {
     if (auto* picture = m_asset ? m_asset->get<SpriteRenderer>() : nullptr) picture->setColour(Color);
 }
 
-void MetaGameObjectPlaceHolder::start() {
+void MetaGameObjectPlaceHolder::prepare() {
     if (Heart* game = Heart::of(scene())) {
         m_value = game->whiteboard.GetData(WhiteBoardId);
         m_value->OnValueChange.connectOnce(this, &MetaGameObjectPlaceHolder::onWhiteBoardChanged);

@@ -93,10 +93,11 @@ public:
     std::string WhiteBoardId;
     std::vector<Asset<Template>> states;
     void SetNewState(int state);
+    void prepare();  // puts it there, while its region still sleeps
     RECORD(MetaGameObjectPlaceHolder, WhiteBoardId, states)
 
 protected:
-    void start() override;
+    void start() override { prepare(); }
 
 private:
     void onWhiteBoardChanged(WhiteboardData&, const WhiteBoardEventArgs& change) {

@@ -9,6 +9,7 @@
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
+#include "ui/LTAnimation.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/Text.h"
@@ -48,9 +49,16 @@ void ChapterEnd::announce() {
     const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
     const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());
     if (m_opensArea && place && island.camera()) island.camera()->JumpToTarget(*place);
+    const auto fadeAtOnce = [this]() -> Seconds {
+        auto* const fade = m_popup.root()->get<LTAnimation>();
+        if (!fade) return 0;
+        fade->delay = 0;
+        fade->play();
+        return fade->duration;
+    };
     const SceneObject* shown = m_popup.ask(m_game.assetManager,
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
-        {{"ButtonClose", goOn}});
+        {{"ButtonClose", goOn, fadeAtOnce}});
     if (!shown) return goOn();
     if (m_opensArea && !place)  // an island that isn't this one is seen from the sea
         showPart(*shown, fmt::format("Island{}", IslandsMapPopup::islandOf(area)));

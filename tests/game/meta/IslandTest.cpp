@@ -301,6 +301,20 @@ TEST(Gorge, NobodyWalksThroughTheRiverOnceItRuns) {
     EXPECT_FALSE(ground.nearest(inItsBed, 0.5f));
 }
 
+TEST(Gorge, WhoStoodInItsBedIsFoundBesideTheRiver) {
+    GameStage stage({.fetched = true, .wholeIsland = true});
+    stage.travelTo(3);
+    const auto otto = [&]() -> MetaCharacterController& {
+        return *stage.island().people().GetOrCreateCharacter("Otto");
+    };
+    otto().WarpAgent(stage.driver.find("River")->toWorld({-2.2f, 0, 0.4f}));
+    stage.island().people().SaveCharacterToWhiteboard("Otto");
+    stage.game().whiteboard.SetKeyValue("RiverRaft_State", 2);
+    stage.travelTo(3);
+    const NavMesh& ground = stage.island().Root()->get<IslandNavigation>()->mesh;
+    EXPECT_TRUE(ground.nearest(otto().object().position(), 0.1f));
+}
+
 TEST_F(Island, CharactersWalkAroundTheHutAndStandThereAgainAfterAReload) {
     const glm::vec3 behindTheHut(16.6f, 0, 3.4f);
     int arrivals = 0;

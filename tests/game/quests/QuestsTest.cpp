@@ -235,16 +235,20 @@ TEST_F(ChaptersEnd, PaysOnce) {
 
 // It darkens the island, which would flash before the quests open.
 TEST_F(ChaptersEnd, TheNextOnesNameFadesAway) {
-    GameStage last({.story = true, .player = stage.engine.writable});
-    takePresent(last);
-    last.driver.waitFor("the name", [&] { return last.shown("CanvasNewDay(Clone)"); });
-    float seen = 1;
-    last.driver.waitFor("its end", [&] {
-        const SceneObject* const name = last.driver.find("CanvasNewDay(Clone)");
-        if (const CanvasGroup* group = name ? name->get<CanvasGroup>() : nullptr) seen = group->alpha;
-        return !name;
-    });
-    EXPECT_LT(seen, 0.1f);
+    for (const bool isTapped : {false, true}) {
+        GameStage last({.story = true, .player = stage.engine.writable});
+        takePresent(last);
+        last.driver.waitFor("the name", [&] { return last.shown("CanvasNewDay(Clone)"); });
+        last.driver.wait(1);
+        if (isTapped) last.driver.press("ButtonClose");
+        float seen = 1;
+        last.driver.waitFor("its end", [&] {
+            const SceneObject* const name = last.driver.find("CanvasNewDay(Clone)");
+            if (const CanvasGroup* group = name ? name->get<CanvasGroup>() : nullptr) seen = group->alpha;
+            return !name;
+        });
+        EXPECT_LT(seen, 0.1f) << (isTapped ? "tapped" : "by itself");
+    }
 }
 
 TEST_F(QuestsTest, TheStorysLastRewardOpensTheArena) {
