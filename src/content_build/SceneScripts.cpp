@@ -89,22 +89,9 @@ constexpr ClipVerb crafts[] = {
     {{"pushes", "push"}, {"Push", 3, "digging"}},
 };
 
-// What people may be given to hold: drawings/people/clips.json says how.
-struct HeldWord {
-    std::string_view word, thing;
-};
-constexpr HeldWord heldThings[] = {
-    {"cup", "Cup"},
-    {"fork", "Fork"},
-    {"jar", "Jar"},
-    {"ladle", "Ladle"},
-    {"lamp", "Lamp"},
-    {"lemon", "Lemon"},
-    {"plate", "Plate"},
-    {"rope", "Rope"},
-    {"soup", "Soup"},
-    {"tree", "Tree"},
-};
+// What people may be given to hold: drawings/people/clips.json says how, under the same names with a capital.
+constexpr std::string_view heldThings[] = {
+    "cup", "fork", "jar", "ladle", "lamp", "lemon", "plate", "rope", "soup", "tree"};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
 
 struct SkyWords {
@@ -345,15 +332,16 @@ private:
     }
 
     void hold(const std::vector<std::string>& who, std::string_view what, bool own) {
-        const auto* found = std::ranges::find(heldThings, what, &HeldWord::word);
-        if (found == std::end(heldThings))
+        if (std::ranges::find(heldThings, what) == std::end(heldThings))
             throw DataError(
-                fmt::format("nobody can hold the '{}', but: {}", what, listOf(heldThings, &HeldWord::word)));
+                fmt::format("nobody can hold the '{}', but: {}", what, listOf(heldThings, std::identity())));
+        std::string thing(what);
+        thing[0] = static_cast<char>(std::toupper(thing[0]));
         for (const std::string& character : who) {
             if (std::ranges::find(handless, character) != std::end(handless))
                 throw DataError(character + " has no hands to hold anything");
             if (character != who.front()) m_writer.together();
-            m_writer.takeInHand(character, found->thing, own);
+            m_writer.takeInHand(character, thing, own);
         }
     }
 

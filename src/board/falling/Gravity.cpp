@@ -99,8 +99,8 @@ bool Gravity::fallsAbove(const Slot& slot) const {
         });
     };
     const Slot* above = slot.neighbor(EDirection::UP);
-    while (above && above != &slot && !falls(above->m_filledWith)) above = above->neighbor(EDirection::UP);
-    return above && above != &slot;
+    while (above && !falls(above->m_filledWith)) above = above->neighbor(EDirection::UP);
+    return above != nullptr;
 }
 
 Gravity::Fall& Gravity::fallOf(const Piece& piece) {
