@@ -14,7 +14,7 @@ struct PressEvent {
     Seconds held = 0;          // since it began, in real time
     bool dragged = false;      // it has left the place where it began
     Ref<SceneObject> pressed;  // what lay under it then
-    Ref<SceneObject> over;     // what lies there now
+    Ref<SceneObject> over;     // what lies there now; nothing once the press was called off
     glm::vec3 world{0, 0, 0};  // where it met `over`
 };
 
