@@ -6,6 +6,7 @@
 #include "database/FirstLevels.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
+#include "device/TourFolder.h"
 #include "render/Window.h"
 #include "screen/DeskScreen.h"
 
@@ -111,8 +112,7 @@ int main(int argc, char** argv) {
         if (tour ? argc < 3 : argc > 1) return usage.refuse();
         offScreen = tour || !hasDisplay();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures" / "editor";
-        const Path writable = offScreen ? pictures / "files" : playersFiles("quorb-editor");
-        if (offScreen) removeAll(writable);
+        const Path writable = offScreen ? beginTour(pictures, "quorb-editor") : playersFiles("quorb-editor");
         makeWritable(writable);
         OnlyRun run(writable);
         if (!run.isFirst()) {

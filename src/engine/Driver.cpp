@@ -1,5 +1,6 @@
 #include "Driver.h"
 
+#include "device/TourFolder.h"
 #include "input/BoxCollider.h"
 #include "input/Typing.h"
 #include "render/Png.h"
@@ -128,6 +129,7 @@ void Driver::type(std::string text) {
 void Driver::picture(std::string_view name) {
     if (m_pictures.empty()) return;
     std::filesystem::create_directories(m_pictures);
-    replaceFile(
-        m_pictures / fmt::format("{:02} {}.png", ++m_pictureNumber, name), writePng(m_engine.picture()));
+    const std::string file = fmt::format("{:02} {}.png", ++m_pictureNumber, name);
+    listTourPicture(m_engine.writable, file);
+    replaceFile(m_pictures / file, writePng(m_engine.picture()));
 }

@@ -7,6 +7,7 @@
 #include "data/Json.h"
 #include "device/Desktop.h"
 #include "device/OnlyRun.h"
+#include "device/TourFolder.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "render/Png.h"
@@ -74,11 +75,8 @@ int main(int argc, char** argv) {
         if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
-        const Path writable = offScreen ? pictures / "player" : playersFiles("quorb");
-        if (offScreen) {  // a new player each time
-            makeWritable(pictures);
-            removeTour(pictures);
-        }
+        // Who plays by himself is a new player each time.
+        const Path writable = offScreen ? beginTour(pictures, "quorb") : playersFiles("quorb");
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (invited) replaceFile(invitation, argv[1]);

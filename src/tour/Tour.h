@@ -1,11 +1,7 @@
 #pragma once
 
-#include "files/Files.h"
-
 class Driver;
 
 // Plays the game as a new player would, from the first screen on, and takes pictures on the way. Throws when something that
 // should be there to be pressed is not.
 void playTour(Driver& player);
-// What an earlier one has left in the folder, and nothing else.
-void removeTour(const Path& pictures);
