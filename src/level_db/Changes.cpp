@@ -12,7 +12,7 @@ namespace {
 // Ids follow the highest one on the server. Where somebody else was quicker, the new rows move up behind his.
 void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     const auto shift = [&](int first, const std::string& highest) {
-        return std::max(0, sql.run("SELECT " + highest).at(0).number(0) + 1 - first);
+        return std::max(0, sql.runForRow("SELECT " + highest).number(0) + 1 - first);
     };
     if (!added.groups.empty()) {
         const int by =
@@ -298,7 +298,7 @@ LevelsDb::LevelInfos LevelsDb::GetAllPublishedLevels() const { return levelsWith
 int LevelsDb::GetLastPublishId() const {
     int last = -1;
     const bool read = ask(DbName(), [&](SqlConnection& sql) {
-        const SqlRow row = sql.run("SELECT COUNT(*), MAX(`id`) FROM `publishes`").at(0);
+        const SqlRow row = sql.runForRow("SELECT COUNT(*), MAX(`id`) FROM `publishes`");
         last = row.number(0) > 0 ? row.number(1) : -1;
     });
     return read ? last : -1;

@@ -18,6 +18,20 @@ public:
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 
 private:
+    // An open folder. However deep it lies, its files have short paths through it, in this program
+    // alone: the path of a socket may have no more than 107 letters.
+    class Entrance {
+    public:
+        explicit Entrance(const Path& folder);
+        ~Entrance();
+        Entrance(const Entrance&) = delete;
+        Entrance& operator=(const Entrance&) = delete;
+        [[nodiscard]] Path operator/(const char* name) const;
+
+    private:
+        const int m_number;
+    };
+
     void endAnyBefore() const;
     void start();
     [[nodiscard]] std::vector<std::string> command(const Path& data) const;
@@ -25,6 +39,7 @@ private:
     [[noreturn]] void fail() const;
 
     const Path m_folder;
+    const Entrance m_entrance;
     const Lasts m_lasts;
     const std::vector<std::string> m_options;  // more of the server's own
     DatabaseServer m_server;

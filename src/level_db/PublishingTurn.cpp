@@ -10,8 +10,8 @@ PublishingTurn::Whose PublishingTurn::ask() {
             m_sql->run("SET SESSION wait_timeout = 60");
         }
         m_asked = Clock::now();
-        const SqlRows taken = m_sql->run("SELECT GET_LOCK(?, 0)", m_database + ".publishing");
-        return taken.at(0).number(0) == 1 ? Whose::ours : Whose::others;
+        const SqlRow taken = m_sql->runForRow("SELECT GET_LOCK(?, 0)", m_database + ".publishing");
+        return taken.number(0) == 1 ? Whose::ours : Whose::others;
     } catch (const DatabaseError& error) {
         logError("{}", error.what());
         m_lost = true;

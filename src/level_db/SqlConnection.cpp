@@ -67,6 +67,11 @@ std::string_view DatabaseError::cause() const {
     }
 }
 
+const std::string& SqlRow::text(std::size_t column) const {
+    if (column < m_columns.size()) return m_columns[column];
+    throw DatabaseError(fmt::format("the server answers with {} columns and not more", m_columns.size()), 0);
+}
+
 bool DatabaseServer::onThisMachine() const {
     return host.empty() || host.starts_with("/") || host == "localhost" || host == "::1" ||
            host.starts_with("127.");
@@ -115,6 +120,11 @@ void SqlConnection::fail(const std::string& statement, unsigned code, const char
 }
 
 void SqlConnection::commit() { executePlain("COMMIT"); }
+
+SqlRow SqlConnection::firstOf(SqlRows rows) {
+    if (rows.empty()) throw DatabaseError("the server answers with nothing", 0);
+    return std::move(rows.front());
+}
 
 // Without values there is nothing to prepare, which spares a way to the server and back.
 SqlRows SqlConnection::executePlain(const std::string& statement) {

@@ -42,8 +42,9 @@ using SqlValues = std::vector<SqlValue>;
 class SqlRow {
 public:
     explicit SqlRow(std::vector<std::string> columns) : m_columns(std::move(columns)) {}
-    // What is null reads as nothing: "" or 0.
-    [[nodiscard]] const std::string& text(std::size_t column) const { return m_columns.at(column); }
+    // What is null reads as nothing: "" or 0. Throws DatabaseError for a column that the server
+    // has left out.
+    [[nodiscard]] const std::string& text(std::size_t column) const;
     [[nodiscard]] std::size_t size() const { return m_columns.size(); }
     [[nodiscard]] int number(std::size_t column) const { return numberFrom<int>(text(column)).value_or(0); }
 
@@ -71,6 +72,11 @@ public:
     SqlRows run(const std::string& statement, Values&&... values) {
         return execute(statement, {SqlValue(std::forward<Values>(values))...});
     }
+    // For questions that have an answer whatever the tables hold: its first row.
+    template <class... Values>
+    SqlRow runForRow(const std::string& statement, Values&&... values) {
+        return firstOf(run(statement, std::forward<Values>(values)...));
+    }
     // `into` names table and columns: "`groups` (`group_id`, `group_name`)". Many rows travel together.
     void insert(const std::string& into, const std::vector<SqlValues>& rows);
     void commit();
@@ -78,6 +84,7 @@ public:
 private:
     SqlRows execute(const std::string& statement, const SqlValues& values);
     SqlRows executePlain(const std::string& statement);
+    static SqlRow firstOf(SqlRows rows);
     [[noreturn]] void fail(const std::string& statement, unsigned code, const char* message) const;
 
     const DatabaseServer m_server;

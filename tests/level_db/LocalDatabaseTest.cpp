@@ -19,8 +19,9 @@ TEST(ChildProgram, EndsWithItsThreadThoughItHearsNothing) {
 
 TEST(LocalDatabase, AServerThatOutlivedItsProgramIsInNobodysWay) {
     const TemporaryFolder folder;
-    const LocalDatabase before(folder / "database", LocalDatabase::Lasts::forThisRun);
+    const Path deep = folder / std::string(100, 'd') / "database";  // no socket's path can be that long
+    const LocalDatabase before(deep, LocalDatabase::Lasts::forThisRun);
     SqlConnection(before.server()).run("CREATE DATABASE levels_kept");
-    const LocalDatabase own(folder / "database", LocalDatabase::Lasts::forThisRun);
+    const LocalDatabase own(deep, LocalDatabase::Lasts::forThisRun);
     EXPECT_EQ(SqlConnection(own.server()).run("SHOW DATABASES LIKE 'levels%'").size(), 1u);
 }

@@ -1,7 +1,9 @@
-// Who hears the database's password.
+// What becomes of us when a stranger answers at the database's address.
 
+#include "LevelsDb.h"
 #include "LocalDatabase.h"
 #include "OwnFolders.h"
+#include "support/ExpectLog.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -19,27 +21,84 @@ std::string saidIn(const Path& file) {
     return said;
 }
 
+// A program that answers there.
+class Stranger {
+public:
+    Stranger(const char* program, std::vector<std::string> arguments)
+        : m_program(command(program, std::move(arguments)), m_folder / "said"),
+          server{.host = "127.0.0.1",
+              .port = std::stoi(saidIn(m_folder / "said")),
+              .user = "ana",
+              .password = "ninechars"} {}
+    [[nodiscard]] std::string said() const { return readTextFile(m_folder / "said").value(); }
+
+private:
+    static std::vector<std::string> command(const char* program, std::vector<std::string> arguments) {
+        arguments.insert(arguments.begin(), {"/usr/bin/python3", testsFolder() / "level_db" / program});
+        return arguments;
+    }
+    const TemporaryFolder m_folder;
+    const ChildProgram m_program;
+
+public:
+    DatabaseServer server;  // as our settings name it
+};
+
 }  // namespace
 
 // Whoever answers at its address may ask in any way that there is. Two of them encrypt the password, with his own key.
 TEST(SqlConnection, TellsNoStrangerThePassword) {
     for (const char* way : {"mysql_clear_password", "caching_sha2_password", "sha256_password", "dialog"}) {
-        const TemporaryFolder folder;
-        const ChildProgram stranger(
-            {"/usr/bin/python3", testsFolder() / "level_db/asks_for_password.py", way}, folder / "said");
-        DatabaseServer server{.host = "127.0.0.1", .user = "ana", .password = "ninechars"};
-        server.port = std::stoi(saidIn(folder / "said"));
+        Stranger stranger("asks_for_password.py", {way});
         try {
-            SqlConnection{server};
+            SqlConnection{stranger.server};
             ADD_FAILURE() << way;
         } catch (const DatabaseError& error) {
             EXPECT_EQ(error.cause(), "Its certificate is needed") << way;
             EXPECT_THAT(error.what(), testing::HasSubstr("`certificate`")) << way;
         }
-        server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
-        EXPECT_THROW(SqlConnection{server}, DatabaseError);  // he has none at all
-        EXPECT_THAT(readTextFile(folder / "said").value(), testing::Not(testing::HasSubstr("ninechars")))
-            << way;
+        stranger.server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
+        EXPECT_THROW(SqlConnection{stranger.server}, DatabaseError);  // he has none at all
+        EXPECT_THAT(stranger.said(), testing::Not(testing::HasSubstr("ninechars"))) << way;
+    }
+}
+
+// An editor in which somebody draws asks all the time, and also from a thread of its own.
+TEST(SqlConnection, NoAnswerEndsWhoeverHasAsked) {
+    struct {
+        const char *columns, *rows, *value;
+    } constexpr answers[] = {{"0", "0", ""}, {"1", "0", ""}, {"1", "1", "1"}, {"2", "3", "levels_new"},
+        {"12", "2", "-1"}, {"12", "2", "99999999999"}, {"12", "2", "{}"}};
+    expectLog("the server answers with");
+    expectLog("bees.json");
+    for (const auto& [columns, rows, value] : answers) {
+        const Stranger stranger("answers_anything.py", {columns, rows, value});
+        LevelsDb levels(stranger.server);
+        levels.StartMonitor(std::chrono::milliseconds(1));
+        const std::string file = "bees.json";
+        NewLevels added{.groups = {{1, "1-10", 0}},
+            .levels = {{1, "bees", 1, 0, 0}},
+            .configs = {{.id = 1, .level_id = 1, .filename = file}},
+            .data = {{file, "{}"}}};
+        EXPECT_NO_THROW({
+            levels.PrefetchDbNames();
+            levels.PrefetchData();
+            levels.AddGroupsLevelsConfigs(added);
+            levels.SaveLevelDataToFile("{}", file, 0);
+            levels.SaveLevelDataToFile("{}", file, 1);
+            (void)levels.LoadLevelJsonDataFromFile(file, 1);
+            levels.ApproveConfiguration(1, "2026-12-24 18:00:00");
+            (void)levels.GetQAMarkedConfigurationsFromDatabase();
+            (void)levels.GetAllPublishedLevels();
+            (void)levels.GetLastPublishId();
+            (void)levels.GetLastPublishData();
+            (void)levels.GetLastSent();
+            levels.publishingTurn().ask();
+            levels.CreateEmptyDb("levels_new");
+            levels.CloneDb("levels_production", "levels_copy");
+            levels.pump.run();
+        }) << columns
+           << " columns, " << rows << " rows of " << value;
     }
 }
 
