@@ -1,5 +1,6 @@
 // A game server to try clubs, purchases, islands that are fetched, and several devices with: games that name its address in
-// their settings meet here. It believes whoever speaks, and hears this machine alone: it is no server for players.
+// their settings meet here. It is no server for players: it hears this machine alone, and believes
+// whoever speaks, except for pages in a browser.
 
 #include "OwnFolders.h"
 #include "base/Log.h"

@@ -24,6 +24,14 @@ std::string classOf(const Json& request) {
     return tag.substr(begin, tag.find(',') - begin);
 }
 
+Json sentJson(const TestServer::Request& http) {
+    try {
+        return parseJson(http.body, "request");
+    } catch (const DataError&) {
+        return {};
+    }
+}
+
 GameServer::GameServer(Options options) : m_options(std::move(options)) {
     if (!m_options.folder.empty()) std::filesystem::create_directories(m_options.folder);
     keep("clock", m_ahead);
@@ -102,10 +110,13 @@ void GameServer::writeKept() {
 // ---- Answers -----------------------------------------------------------------------------------------------------
 
 TestServer::Reply GameServer::answer(const TestServer::Request& http) {
+    // Any page that is open in a browser here can send requests to this machine. The browser then
+    // adds whose page it is, which no game does.
+    if (!http.header("Origin").empty()) return {.status = 403};
     const std::lock_guard lock(m_mutex);
     if (const auto path = m_paths.find(http.path.substr(0, http.path.find('?'))); path != m_paths.end())
         return path->second(http);
-    const Json batch = Json::parse(http.body, nullptr, false);
+    const Json batch = sentJson(http);
     if (!isBatch(batch)) return {.status = 400};
     m_batches.push_back(batch);
     if (m_batches.size() > remembered) m_batches.pop_front();

@@ -134,3 +134,4 @@ inline Json reply(const char* type, Json members = Json::object()) {
     return record;
 }
 std::string classOf(const Json& request);
+Json sentJson(const TestServer::Request& http);  // null where it is none

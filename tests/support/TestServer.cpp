@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <httplib.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 
@@ -121,6 +122,13 @@ TestServer::TestServer(Answer answer, bool secure, int port)
     : m_http(std::make_unique<Http>(std::move(answer), secure, port)) {}
 
 TestServer::~TestServer() = default;
+
+std::string TestServer::Request::header(std::string_view name) const {
+    for (const auto& [each, value] : headers)
+        if (std::ranges::equal(each, name, [](char a, char b) { return std::tolower(a) == std::tolower(b); }))
+            return value;
+    return {};
+}
 
 std::string TestServer::url(std::string_view path) const {
     return fmt::format("{}://localhost:{}{}", m_http->secure ? "https" : "http", m_http->port, path);

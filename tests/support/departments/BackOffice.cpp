@@ -8,13 +8,6 @@
 
 namespace {
 
-std::string headerOf(const TestServer::Request& request, const std::string& name) {
-    for (const auto& [each, value] : request.headers)
-        if (std::ranges::equal(each, name, [](char a, char b) { return std::tolower(a) == std::tolower(b); }))
-            return value;
-    return {};
-}
-
 // What is enough to count a record once.
 std::string keyOf(const Json& event) {
     return fmt::format("{} {} {}", event.at("player_id").get<std::string>(), event.at("event_ts").dump(),
@@ -159,15 +152,15 @@ bool BackOffice::knowsUs(const TestServer::Request& request) const {
     std::string signature = toBase64(md5(bytesOf(asked + salt)));
     std::ranges::transform(signature, signature.begin(), [](char c) { return std::toupper(c); });
     return request.method == "POST" && request.path.substr(end) == signature &&
-           headerOf(request, "Content-type") == "application/json" &&
-           headerOf(request, "Accept") == "application/json, text/plain, */*" &&
-           headerOf(request, "authorization") == "Bearer " + token();
+           request.header("Content-type") == "application/json" &&
+           request.header("Accept") == "application/json, text/plain, */*" &&
+           request.header("authorization") == "Bearer " + token();
 }
 
 TestServer::Reply BackOffice::take(const TestServer::Request& request) {
     constexpr std::size_t largestBatch = 20;
     if (!knowsUs(request)) return {.status = 401};
-    const Json batch = Json::parse(request.body, nullptr, false);
+    const Json batch = sentJson(request);
     if (!batch.is_array() || batch.size() > largestBatch) return {.status = 400};
     ++m_batches;
     Fault fault = Fault::none;
