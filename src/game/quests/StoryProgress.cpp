@@ -164,6 +164,13 @@ bool StoryProgress::canPay(int id) const {
     return quest && quest->starsOf(GetCurrentStepOfQuest(id)) <= m_whiteboard.valueOf(STARS);
 }
 
+// The end of its last quests may still have to be seen.
+bool StoryProgress::isChapterDone() const {
+    return !m_noMoreQuests && std::ranges::all_of(m_currentDayQuests, [this](const Quest& quest) {
+        return IsQuestFinishedOrAllStepsCmpleted(quest.Id);
+    });
+}
+
 bool StoryProgress::IsAnythingToDo() const {
     return !m_noMoreQuests && (m_openedQuests.empty() ||
                                   std::ranges::any_of(m_openedQuests, [this](int id) { return canPay(id); }));

@@ -41,6 +41,8 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"一二三四五六七八", "一二三四五六七八九", "一二三四五|六七八九"},
              Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",
                  "島に必要なものは、|ここをタップ。"},
+             Case{"島のランキン", "島のランキング", "島の|ランキング"},
+             Case{"ライフをお願", "ライフをお願い", "ライフを|お願い"},
              Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
              Case{"You still have 5", "You still have 5 moves", "You still have|5 moves"},
              Case{"one two", "one two – three", "one|two –|three"},  // nor does a dash

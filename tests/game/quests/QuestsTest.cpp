@@ -233,6 +233,17 @@ TEST_F(ChaptersEnd, PaysOnce) {
     EXPECT_EQ(next.valueOf(COINS), paid);
 }
 
+TEST_F(ChaptersEnd, OneSeesOnTheIslandThatAPresentWaits) {
+    GameStage last({.story = true, .player = stage.engine.writable});
+    EXPECT_TRUE(last.shown("ButtonQuest/Present"));
+    EXPECT_FALSE(last.shown("ButtonQuest/Mark"));
+    takePresent(last);
+    last.driver.waitFor("the next chapter", [&] { return last.shown("120010"); });
+    last.press("QuestPopupV4(Clone)/Panel/Button");
+    last.driver.waitFor("the island", [&] { return last.shown("ButtonQuest"); });
+    EXPECT_FALSE(last.shown("ButtonQuest/Present"));
+}
+
 // It darkens the island, which would flash before the quests open.
 TEST_F(ChaptersEnd, TheNextOnesNameFadesAway) {
     for (const bool isTapped : {false, true}) {
@@ -296,6 +307,9 @@ TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
             end.driver.need("ButtonPlay").findBelow("Level")->active());  // none is promised that there isn't
         end.press("ButtonPlay");
         EXPECT_TRUE(end.shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));
+        end.press("ButtonClose");
+        end.press("ButtonStars");
+        EXPECT_FALSE(end.shown("EarnStarsInfo(Clone)")) << "there is no level left to win them in";
         end.press("ButtonClose");
         end.press("ButtonQuest");
         EXPECT_TRUE(end.shown("StoryEnds(Clone)"));
