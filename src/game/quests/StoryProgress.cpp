@@ -166,9 +166,8 @@ bool StoryProgress::canPay(int id) const {
 
 // The end of its last quests may still have to be seen.
 bool StoryProgress::isChapterDone() const {
-    return !m_noMoreQuests && std::ranges::all_of(m_currentDayQuests, [this](const Quest& quest) {
-        return IsQuestFinishedOrAllStepsCmpleted(quest.Id);
-    });
+    const auto isDone = [this](const Quest& quest) { return IsQuestFinishedOrAllStepsCmpleted(quest.Id); };
+    return !m_noMoreQuests && (m_openedQuests.empty() || std::ranges::all_of(m_currentDayQuests, isDone));
 }
 
 bool StoryProgress::IsAnythingToDo() const {

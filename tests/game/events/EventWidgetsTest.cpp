@@ -6,6 +6,7 @@
 #include "events/GameEventsManager.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/StoryIds.h"
 
 #include <gtest/gtest.h>
 
@@ -29,6 +30,8 @@ TEST(GameEventDurationTest, CountsDaysAsTheLanguageDoes) {
              Case{SystemLanguage::Russian, 120, "5 дней"},
          }) {
         GameStage stage({.language = language});
+        stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 100);
+        stage.set(WhiteboardPredefinedId::LAST_COMPLETED_QUEST_ID, 820050);
         const int now = stage.game().clock.getTotalSecondsNow();
         Protocol::ReplyLeaderboardsSchedule calendar;
         calendar.clubs1.emplace().push_back({1, now - hour, now + (hours - 1) * hour});

@@ -235,13 +235,16 @@ TEST_F(ChaptersEnd, PaysOnce) {
 
 TEST_F(ChaptersEnd, OneSeesOnTheIslandThatAPresentWaits) {
     GameStage last({.story = true, .player = stage.engine.writable});
-    EXPECT_TRUE(last.shown("ButtonQuest/Present"));
-    EXPECT_FALSE(last.shown("ButtonQuest/Mark"));
+    const auto shows = [](GameStage& at, std::string_view sign) {
+        return at.driver.need("ButtonQuest").find(sign)->activeSelf();
+    };
+    last.driver.wait(0.2);
+    EXPECT_TRUE(shows(last, "Present"));
+    EXPECT_FALSE(shows(last, "Mark"));
     takePresent(last);
-    last.driver.waitFor("the next chapter", [&] { return last.shown("120010"); });
-    last.press("QuestPopupV4(Clone)/Panel/Button");
-    last.driver.waitFor("the island", [&] { return last.shown("ButtonQuest"); });
-    EXPECT_FALSE(last.shown("ButtonQuest/Present"));
+    GameStage next({.story = true, .player = last.engine.writable});
+    next.driver.wait(0.2);
+    EXPECT_FALSE(shows(next, "Present"));
 }
 
 // It darkens the island, which would flash before the quests open.

@@ -76,7 +76,9 @@ TEST_F(ConsentTest, NothingIsToldOfAPlayerBeforeHeHasAgreed) {
 TEST_F(ConsentTest, WhoIsNeverAskedIsToldOfFromTheIslandOn) {
     GameStage stage(newPlayer());
     auto& services = stage.engine.scene.shared<DeviceServices>();
-    ScriptedNetwork::on(services).loggedIn = true;
+    ScriptedNetwork& network = ScriptedNetwork::on(services);
+    services.facebookManager->Login();
+    network.answerLogin();
     services.googleManager->SetSignIn(true);
     stage.driver.wait(10);
     EXPECT_THAT(reports(), IsEmpty());
