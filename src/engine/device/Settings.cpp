@@ -1,5 +1,7 @@
 #include "device/Settings.h"
 
+#include "data/SecretFile.h"
+
 std::string Settings::find(const FileMap<std::string, std::string>& map, std::string_view what) {
     const auto found = map.find(what);
     return found == map.end() ? std::string() : found->second;
@@ -19,7 +21,8 @@ Settings readSettings(const Path& file) {
             throw DataError(fmt::format(
                 "{}: language: there is no {}; it is one of {}", file.string(), language->dump(), known));
         }
-    const auto settings = readRecord<Settings>(*text, file.string(), {.knownOnly = true});
+    const auto settings =
+        readRecord<Settings>(*text, file.string(), {.knownOnly = true, .context = &secretFile});
     constexpr int mostPoints = 16384;  // on a side: no graphics card draws more
     const auto fits = [](int points) { return points >= 1 && points <= mostPoints; };
     if (!fits(settings.screen.width) || !fits(settings.screen.height))

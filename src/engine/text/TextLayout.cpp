@@ -26,6 +26,14 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
         return isHan(after) || isHan(last) || counts;
     }
     if (!isHan(before) && !isHan(after)) return false;
+    // These make a word polite, and begin it: "ライフを|お願い".
+    const auto isPolite = [&](std::size_t place) {
+        const char32_t letter = text.characters()[place];
+        return (letter == U'お' || letter == U'ご') && place + 1 < text.characters().size() &&
+               text.characters()[place + 1] >= 0x4e00;
+    };
+    if (isPolite(next - 1)) return true;
+    if (isPolite(next)) return false;
     return signs.find(before) == signs.npos && (!isHiragana(before) || isHiragana(after));
 }
 

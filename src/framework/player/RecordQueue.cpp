@@ -82,7 +82,7 @@ std::int64_t PersistentQueue::lastStateWithin(std::int64_t length) {
         const Bytes mark = readFrom(place, 8);
         ByteReader reader(mark, m_path.native());
         const std::uint32_t prefix = reader.u32();
-        const std::int32_t size = reader.i32();
+        const std::int64_t size = reader.i32();
         if (prefix == m_statePrefix)
             last = std::exchange(place, place + m_stateSize);
         else if (prefix == m_bytesPrefix && size >= 0)
@@ -149,7 +149,7 @@ void PersistentQueue::readAhead(int count) {
             m_readAt += m_stateSize;
             continue;
         }
-        const std::int32_t size = reader.i32();
+        const std::int64_t size = reader.i32();
         if (prefix != m_bytesPrefix || size < 0) fail(fmt::format("- wrong prefix:{}", prefix));
         Bytes record = readFrom(m_readAt + 8, static_cast<std::size_t>(size));
         m_readAt += 8 + size;

@@ -20,6 +20,12 @@ const GameEvent* eventOf(Scene& scene, EventType type) {
     return events && type != EventType::UNDEFINED ? &events->getGameEvent(type) : nullptr;
 }
 
+std::string daysText(int count) {
+    const std::string days = count == 1 ? "{0} day" : "{0} days";
+    const std::string russian = LocalizationManager::instance->ParseTimeUnitsString(count, days);
+    return fillText(russian == days ? L::t(days) : "{0} " + russian, count);
+}
+
 }  // namespace
 
 // ---- Times -------------------------------------------------------------------------------------------------------------
@@ -42,9 +48,9 @@ std::string GameEventDuration::textOf(const GameEvent& event) {
     constexpr int day = 86400;
     const int length = event.getDuration();
     if (GameEventObject) GameEventObject->setActive(length > 0);
-    const bool byDays = event.IsLocalTimeEvent() || event.type == EventType::LEGENDARY_ARENA;
-    return byDays && length >= day ? fillText(L::t("{0} days"), (length + day - 1) / day)
-                                   : timeLeftText(length);
+    const bool byDays =
+        event.IsLocalTimeEvent() || event.type == EventType::LEGENDARY_ARENA || length % day == 0;
+    return byDays && length >= day ? daysText((length + day - 1) / day) : timeLeftText(length);
 }
 
 // It may stand in what it hides, where it has no frames any more.

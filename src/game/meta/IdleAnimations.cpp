@@ -1,6 +1,8 @@
 #include "meta/IdleAnimations.h"
 
 #include "Engine.h"
+#include "LevelKind.h"
+#include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "meta/CameraHandler.h"
@@ -46,6 +48,8 @@ float shortestTurn(float from, float to) { return std::remainder(to - from, 360.
 
 void IdleAnimationsCtrl::start() {
     m_metagame = MetaGame::of(scene());
+    Heart::of(scene())->levelMoments.won.connect(
+        *this, [this](const PlayedLevel& level) { m_starWon = kindOf(level.type).paysCoins; });
     prepare();
 }
 
@@ -63,7 +67,8 @@ bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
     const auto finished = [&](int quest, int step) {
         return quest == 0 || (quest > 0 && IsQuestStepFinished && IsQuestStepFinished(quest, step));
     };
-    return finished(config.StartQuest, config.StartStep) && !finished(config.EndQuest, config.EndStep);
+    return (!config.Star || m_starWon) && finished(config.StartQuest, config.StartStep) &&
+           !finished(config.EndQuest, config.EndStep);
 }
 
 const AnimationConfig* IdleAnimationsCtrl::GetRandomAnimationByWeight(

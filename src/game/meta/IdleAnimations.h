@@ -16,11 +16,12 @@ struct AnimationConfig {
     int Minimum_Loops = 0, Maximum_Loops = 0;
     int Bubble_Length = 0;  // seconds; 0: says nothing
     std::string Text;
-    int Weight = 0;    // in the choice
-    bool Win = false;  // of what follows a level
+    int Weight = 0;     // in the choice
+    bool Win = false;   // of what follows a level
+    bool Star = false;  // only after one that has paid stars
     // From the end of one step of a quest to that of another; quest 0 was always over, and -1 never is.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
-    RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win,
+    RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
         StartQuest, StartStep, EndQuest, EndStep)
 };
 using AnimationConfigs = std::vector<AnimationConfig>;
@@ -91,6 +92,7 @@ private:
     LooseRandom m_random;
     std::optional<std::vector<ActiveAnimationData>> m_activeAnimations;  // none after a reset
     Seconds m_delay = 0;
+    bool m_starWon = true;  // in the last level
     Ref<MetaCharacterController> m_poinerDown;
     std::string m_tapped;
 };

@@ -363,8 +363,10 @@ void MetaGame::registerButtons() {
     for (const char* play : {"ButtonPlay", "ButtonPlayHard"})
         hud.button(play, this, &MetaGame::PlayRegularLevels);
     hud.button("Play", this, &MetaGame::Play);  // of those that tell of events
-    hud.button(
-        "ButtonStars", *this, [this] { m_assetManager.OpenPopup("Assets/Bundles/popup/EarnStarsInfo"); });
+    hud.button("ButtonStars", *this, [this] {
+        if (m_game.levels.NoMoreLevels()) return createComingSoonPopup();  // nothing else brings any
+        m_assetManager.OpenPopup("Assets/Bundles/popup/EarnStarsInfo");
+    });
     hud.button("ButtonCoins", *this, [this] { m_game.popups.OpenBankPopup(); });
     hud.button("ButtonMap", *this, [this] { ShowMapPopup(m_activeIsland); });
 }

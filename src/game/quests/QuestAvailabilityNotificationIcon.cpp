@@ -19,5 +19,7 @@ void QuestAvailabilityNotificationIcon::enable() {
         return (videos && videos->hasAllForCoins()) ||
                Inventory(game->assetManager, game->whiteboard).hasNew();
     };
-    if (IconGO) IconGO->setActive(quests && (quests->IsAnythingToDo() || isNew()));
+    const bool present = quests && quests->isChapterDone();
+    if (Present) Present->setActive(present);
+    if (IconGO) IconGO->setActive(quests && !present && (quests->IsAnythingToDo() || isNew()));
 }

@@ -153,6 +153,7 @@ void QuestsManager::CreateQuestNotEnoughStarsPopup() {
 }
 void QuestsManager::openGuide(std::string_view head, std::function<void()> close) {
     HideQuestPopup(QuestCloseReason::Info);
+    if (m_game.levels.NoMoreLevels()) return island().createComingSoonPopup();  // there are no more stars
     const SceneObject* guide = m_guide.ask(m_game.assetManager, "Assets/Bundles/Quest/QuestGuide",
         {{"Button", std::move(close)}, {"PlayButton", [this] { island().PlayRegularLevels(); }}});
     if (SceneObject* text = guide ? guide->findBelow(head) : nullptr) text->setActive(true);

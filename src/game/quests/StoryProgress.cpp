@@ -164,6 +164,12 @@ bool StoryProgress::canPay(int id) const {
     return quest && quest->starsOf(GetCurrentStepOfQuest(id)) <= m_whiteboard.valueOf(STARS);
 }
 
+// The end of its last quests may still have to be seen.
+bool StoryProgress::isChapterDone() const {
+    const auto isDone = [this](const Quest& quest) { return IsQuestFinishedOrAllStepsCmpleted(quest.Id); };
+    return !m_noMoreQuests && (m_openedQuests.empty() || std::ranges::all_of(m_currentDayQuests, isDone));
+}
+
 bool StoryProgress::IsAnythingToDo() const {
     return !m_noMoreQuests && (m_openedQuests.empty() ||
                                   std::ranges::any_of(m_openedQuests, [this](int id) { return canPay(id); }));

@@ -25,6 +25,7 @@ public:
     [[nodiscard]] bool IsAreaOpened(int area) const;
     // An end to be seen, a present, or a step that the stars pay for.
     [[nodiscard]] bool IsAnythingToDo() const;
+    [[nodiscard]] bool isChapterDone() const;  // its present waits
     [[nodiscard]] bool canPay(int id) const;
     struct StarsProgress {
         int done = 0, all = 0;

@@ -82,28 +82,47 @@ void AnalyticsReport::begin(Heart& game) {
     tellMarketing(game);
     tellAnalytics(game);
     listenToCopies(game);
+    waitForConsent(game);
     if (!m_advertisingId) login();
 }
 
 // ---- Sessions ----------------------------------------------------------------------------------------------------
 
-// Once in a run, but a game may end before its device has answered. Whether that comes at once or later, the first report
-// comes later.
+// What the game tells of its player waits until he has agreed: only then the first screen has its buttons. Who is signed in
+// everywhere isn't asked and never sees it, but goes straight to the island.
+void AnalyticsReport::waitForConsent(Heart& game) {
+    game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
+        if (step == "ShowSplashButtons") startSending();
+    });
+    game.islandMoments.shown.connect(this, &AnalyticsReport::startSending);
+}
+
+void AnalyticsReport::startSending() {
+    m_reports->client().startSending();
+    m_marketing->startSending();
+}
+
+// Once in a run, but a game may end before its device has answered.
 void AnalyticsReport::login() {
-    const auto answer = [this, life = lifeToken()](const AdvertisingId& id) {
-        if (!life.alive()) return;
-        m_program.engine.tweens.call(
-            0,
-            [this, id] {
-                if (!m_advertisingId) AdvertisingIdentifierCallback(id);
-            },
-            &game());
-    };
     const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
     const std::optional<int> notification = services.notifications->launchedBy();
     if (notification && !std::exchange(m_launchTold, true))
         m_session->ReportLaunchFromLocalNotification(*notification);
-    services.requestAdvertisingId(answer);
+    askForAdvertisingId([this](const AdvertisingId& id) {
+        if (!m_advertisingId) AdvertisingIdentifierCallback(id);
+    });
+}
+
+// Whether the answer comes at once or later, what follows from it comes later. Who forbids on his device to be tracked has no
+// such id for anybody.
+void AnalyticsReport::askForAdvertisingId(std::function<void(const AdvertisingId&)> then) {
+    const auto answer = [this, life = lifeToken(), then = std::move(then)](AdvertisingId id) {
+        if (!life.alive()) return;
+        if (!id.trackingEnabled) id.id.clear();
+        m_program.engine.tweens.call(
+            0, [then, id] { then(id); }, &game());
+    };
+    m_program.engine.scene.shared<DeviceServices>().requestAdvertisingId(answer);
 }
 
 void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer) {
@@ -114,8 +133,7 @@ void AnalyticsReport::AdvertisingIdentifierCallback(const AdvertisingId& answer)
         answer.error);
     m_advertisingId = answer.id;
     auto* mirror = game().feature<WhiteboardMirror>();
-    if (mirror && answer.trackingEnabled && !answer.id.empty() && isAndroid(device))
-        mirror->SetGAID(answer.id);
+    if (mirror && !answer.id.empty() && isAndroid(device)) mirror->SetGAID(answer.id);
     m_session->ReportLogin(answer.id, m_vendorID);
     if (game().feature<Registration>()->isNew()) {
         m_session->ReportRegistration();
@@ -137,8 +155,12 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
     }
     m_experiments->ReloadConfiguration();
     if (!m_advertisingId || now - since <= newSessionAfter) return;
-    m_session->ReportLogin(*m_advertisingId, m_vendorID);
-    m_marketing->ReportLogin(*m_advertisingId, m_vendorID);
+    askForAdvertisingId([this](const AdvertisingId& answer) {  // he may have forbidden it meanwhile
+        m_advertisingId = answer.id;
+        m_program.engine.crashes.setKey("AdvertisingId", answer.id);
+        m_session->ReportLogin(answer.id, m_vendorID);
+        m_marketing->ReportLogin(answer.id, m_vendorID);
+    });
 }
 
 // ---- For others than the back office ---------------------------------------------------------------------------------

@@ -25,7 +25,10 @@ public:
 
 private:
     void begin(Heart& game) override;
+    void waitForConsent(Heart& game);
+    void startSending();
     void login();
+    void askForAdvertisingId(std::function<void(const AdvertisingId&)> then);
     void AdvertisingIdentifierCallback(const AdvertisingId& answer);
     void onApplicationPause(bool pauseStatus);
     void listenToLevels();

@@ -86,7 +86,7 @@ void BOClient::frame() {
 }
 
 bool BOClient::maySend() {
-    if (m_isPaused || m_batch) return false;
+    if (!m_sends || m_isPaused || m_batch) return false;
     const Seconds now = m_engine->clock.real();
     const int kept = m_store->count(), all = kept + static_cast<int>(m_news.size());
     // What an earlier run has left goes at once.

@@ -21,6 +21,8 @@ public:
     void Init(Engine& engine, VantrelPrefs& prefs);
     [[nodiscard]] bool hasServer() const { return !m_url.empty(); }
 
+    void startSending() { m_sends = true; }  // until then all is kept
+
     void processReport(const BOBaseEvent& boEvent);
     void closeReportsFile();  // all that there is lies on the disk when this returns
 
@@ -53,6 +55,7 @@ private:
     std::shared_ptr<BOStore::Batch> m_batch;  // being made, or on its way
     std::shared_ptr<WebCall> m_www;
     double m_dontSendBefore = 0, m_sendAfter = 0, m_saveAfter = 0;
+    bool m_sends = false;
     bool m_isPaused = false;
     bool m_reportedOnce = false;
 };

@@ -93,11 +93,7 @@ void MarketingTracker::report(const MarketingEvent& event) {
 
 void MarketingTracker::ReportLogin(const std::string& advertisingId, const std::string& vendorID) {
     const Device& device = m_program.engine.device;
-    if (m_program.server.hasServer()) {
-        Protocol::RequestReportLogin request;
-        request.AppVersion = device.appVersion();
-        m_program.server.sendRequest(std::move(request));
-    }
+    m_loginWaits = true;
     Protocol::MLoginEvent login;
     login.Locale = "en-US";
     login.PlatformId = Protocol::platformOf(device.system(), device.model());
@@ -149,7 +145,17 @@ void MarketingTracker::save() const {
     });
 }
 
+void MarketingTracker::startSending() {
+    if (!std::exchange(m_sends, true)) send();
+}
+
 void MarketingTracker::send() {
+    if (!m_sends || !m_program.server.hasServer()) return;
+    if (std::exchange(m_loginWaits, false)) {
+        Protocol::RequestReportLogin login;
+        login.AppVersion = m_program.engine.device.appVersion();
+        m_program.server.sendRequest(std::move(login));
+    }
     if (m_sending || m_events.empty() || !m_program.engine.device.online()) return;
     m_sending = true;
     Protocol::RequestReportEvents request;

@@ -21,6 +21,7 @@ class MarketingTracker : public Tracked {
 public:
     explicit MarketingTracker(Program& program);
     void begin(Heart& game) { m_game = game; }
+    void startSending();  // to the server; until then all waits
 
     void report(const MarketingEvent& event);
     void ReportLogin(const std::string& advertisingId, const std::string& vendorID);
@@ -37,5 +38,6 @@ private:
     Program& m_program;
     Ref<Heart> m_game;
     std::vector<Protocol::Any<Protocol::MEvent>> m_events;
-    bool m_sending = false;
+    bool m_sends = false, m_sending = false;
+    bool m_loginWaits = false;
 };

@@ -11,5 +11,9 @@ void PrivacyText::wake() {
         return !address.empty() && !isOnThisMachine(address);
     };
     constexpr const char* servers[] = {"game", "backOffice", "prediction", "push"};
-    if (std::ranges::any_of(servers, learnsOfPlayer) != whenSent) object().setActive(false);
+    // Behind the local form of reports and statistics stands nobody, behind any other one a service.
+    const CrashReports* const reports = game ? &game->engine.crashes : nullptr;
+    const bool service = reports && !dynamic_cast<const LocalCrashReports*>(reports);
+    const bool sent = service || std::ranges::any_of(servers, learnsOfPlayer);
+    if (sent != whenSent) object().setActive(false);
 }

@@ -57,6 +57,7 @@ void ShopLayoutController::Show(bool hideMetaUI) {
     if (!open("Assets/Bundles/popup/Shop/ShopV3", {{"ButtonX", [this] { close(); }}})) return;
     if (hideMetaUI) m_ui->add<MetaGameUIVisibilityController>();
     for (ShopPage* page : m_ui->getAllBelow<ShopPage>()) page->shopLayoutController = this;
+    showPart(*m_ui, "Free", !m_game.levels.NoMoreLevels());  // those of the arena bring no coins
     showPage(miniPage, extendedPage);
     m_offers.shopOpened();
 }

@@ -44,6 +44,20 @@ TEST(Settings, ABrokenFileIsNamedWithTheReason) {
     }
 }
 
+// What a message says gets into logs, which players send to others.
+TEST(Settings, ASlipGivesNoPasswordAway) {
+    for (const char* text : {R"({ "keys": { "game": hunter2 } })", R"({ "keys": { "game": "hunter2 } })",
+             R"({ "keys": { "game": "hunter2
+                                   } })",
+             R"({ "keys": "hunter2" })", R"({ "keys": { "game": ["hunter2"] } })",
+             R"({ "keys": { "game": 1234567 } })", R"({ "keys": { "game": 1234567e999 } })"}) {
+        const TemporaryFolder folder;
+        ASSERT_TRUE(replaceFile(folder / "settings.json", std::string_view(text)));
+        EXPECT_THAT([&] { readSettings(folder / "settings.json"); },
+            ThrowsMessage<DataError>(Not(testing::AnyOf(HasSubstr("hunter"), HasSubstr("1234567")))));
+    }
+}
+
 TEST(Device, WhatTheSettingsSayHoldsAndTheRestComesFromTheMachine) {
     const Clock clock(Clock::Drive::byHand);
     Settings settings;

@@ -41,6 +41,7 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"一二三四五六七八", "一二三四五六七八九", "一二三四五|六七八九"},
              Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",
                  "島に必要なものは、|ここをタップ。"},
+             Case{"ライフをお願", "ライフをお願い", "ライフを|お願い"},
              Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
              Case{"You still have 5", "You still have 5 moves", "You still have|5 moves"},
              Case{"one two", "one two – three", "one|two –|three"},  // nor does a dash
@@ -91,6 +92,16 @@ TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {
     const TextLayout wrapped = TextLayout::of(text, fitting, {natural.x * 0.6f, natural.y * 2});
     EXPECT_EQ(linesOf(text, wrapped), "Leave the|level now");
     EXPECT_GT(wrapped.size, 35);
+}
+
+// Names of tabs and buttons are often one word in Katakana.
+TEST_F(TextLayoutTest, AWordInKatakanaShrinksAndStaysWhole) {
+    const ShapedText text = shape("ランキング");
+    const TextStyle fitting{.size = 40, .leastSize = 20};
+    const glm::vec2 natural = preferredSize(text, fitting);
+    const TextLayout layout = TextLayout::of(text, fitting, {natural.x * 0.75f, natural.y * 2});
+    EXPECT_EQ(linesOf(text, layout), "ランキング");
+    EXPECT_NEAR(layout.size, 30, 0.3);
 }
 
 TEST_F(TextLayoutTest, AlignmentsPlaceTheLinesInTheirBox) {

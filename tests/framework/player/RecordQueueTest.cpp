@@ -104,6 +104,20 @@ TEST_F(PersistentQueueTest, ADamagedFileCostsItsRecordsAtMost) {
     }
 }
 
+TEST_F(PersistentQueueTest, ALengthBeyondAllBoundsCostsWhatCameAfterIt) {
+    for (const char* text : {"one", "two"}) {
+        PersistentQueue queue(file);
+        queue.Enqueue(record(text));
+    }
+    constexpr std::size_t second = 8 + 3 + 16;  // behind the first record and its trailer
+    Bytes bad = *readFile(file);
+    bad.resize(bad.size() - 1);  // the last trailer is damaged, too
+    for (std::size_t i = 0; i < 4; ++i) bad[second + 4 + i] = i < 3 ? 0xFF : 0x7F;
+    replaceFile(file, bad, Flush::bySystem);
+    PersistentQueue queue(file);
+    EXPECT_EQ(texts(queue, 5), "one ");
+}
+
 TEST(VantrelPrefs, KeepValuesAndOutliveADamagedFile) {
     const TemporaryFolder folder;
     RecordedReports reports;

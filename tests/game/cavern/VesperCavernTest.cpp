@@ -4,6 +4,7 @@
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "challenges/ChallengesManager.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
@@ -15,6 +16,7 @@
 #include "player/ids/ClubIds.h"
 #include "player/ids/ShopIds.h"
 #include "text/Text.h"
+#include "ui/PopupID.h"
 
 #include <gmock/gmock.h>
 
@@ -128,6 +130,20 @@ TEST_F(VesperCavernTest, OnTheWayDownTheNetworkIsAskedForFriendsLanterns) {
     network.asked.clear();
     goDown();
     EXPECT_THAT(network.asked, ElementsAre(testing::StartsWith("/me/apprequests")));
+}
+
+TEST_F(VesperCavernTest, ANewTaskIsToldOnTheIslandOnly) {
+    begin();
+    stage->set(CURRENT_LEVEL, ChallengesManager::unlockLevel);
+    stage->island().SetActive(false);
+    stage->island().SetActive(true);
+    goDown();
+    stage->driver.waitFor("the cavern", [&] { return stage->driver.pressable("ButtonBack") != nullptr; });
+    EXPECT_EQ(stage->game().feature<ChallengesManager>()->AutoOpenPopupID(), PopupID::ChallengeNotification);
+    stage->driver.wait(2);
+    EXPECT_FALSE(stage->shown("ChallengeNotification(Clone)"));
+    press("ButtonBack");
+    stage->driver.waitFor("the news", [&] { return stage->shown("ChallengeNotification(Clone)"); });
 }
 
 TEST_F(VesperCavernTest, ALostLevelPutsThePillarToSleepAndCostsALantern) {

@@ -1,5 +1,6 @@
 #include "game/GameStage.h"
 
+#include "LevelMoments.h"
 #include "meta/CameraHandler.h"
 #include "meta/IdleAnimations.h"
 #include "meta/MetaCharacterController.h"
@@ -114,9 +115,10 @@ TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
     driver.waitFor("the end of it", [&] { return derov().playing("Derov_Idle"); });
 }
 
-TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOne) {
-    const auto said = [&](const std::string& player) {
+TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOneAndCountsNoStarThatHeHasNotWon) {
+    const auto said = [&](const std::string& player, CoreGameType won = CoreGameType::Regular) {
         game().whiteboard.PlayerName = player;
+        game().levelMoments.won({.type = won});
         std::set<std::string> lines;
         for (int level = 0; level < 20; ++level) {
             island().camera()->JumpToTarget(island().people().GetCharacter("Derov")->object().position());
@@ -129,6 +131,7 @@ TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOne) {
     };
     EXPECT_THAT(said(""), testing::Contains("One star more!"));
     EXPECT_THAT(said("Mia"), testing::Contains("Mia. One star more!"));
+    EXPECT_THAT(said("Mia", CoreGameType::Legendary), testing::ElementsAre("We did it!"));
 }
 
 TEST_F(IslandLife, WhoStandsBelowTheScreensEdgeSaysNothing) {

@@ -233,6 +233,20 @@ TEST_F(ChaptersEnd, PaysOnce) {
     EXPECT_EQ(next.valueOf(COINS), paid);
 }
 
+TEST_F(ChaptersEnd, OneSeesOnTheIslandThatAPresentWaits) {
+    GameStage last({.story = true, .player = stage.engine.writable});
+    const auto shows = [](GameStage& at, std::string_view sign) {
+        return at.driver.need("ButtonQuest").find(sign)->activeSelf();
+    };
+    last.driver.wait(0.2);
+    EXPECT_TRUE(shows(last, "Present"));
+    EXPECT_FALSE(shows(last, "Mark"));
+    takePresent(last);
+    GameStage next({.story = true, .player = last.engine.writable});
+    next.driver.wait(0.2);
+    EXPECT_FALSE(shows(next, "Present"));
+}
+
 // It darkens the island, which would flash before the quests open.
 TEST_F(ChaptersEnd, TheNextOnesNameFadesAway) {
     for (const bool isTapped : {false, true}) {
@@ -296,6 +310,9 @@ TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
             end.driver.need("ButtonPlay").findBelow("Level")->active());  // none is promised that there isn't
         end.press("ButtonPlay");
         EXPECT_TRUE(end.shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));
+        end.press("ButtonClose");
+        end.press("ButtonStars");
+        EXPECT_FALSE(end.shown("EarnStarsInfo(Clone)")) << "there is no level left to win them in";
         end.press("ButtonClose");
         end.press("ButtonQuest");
         EXPECT_TRUE(end.shown("StoryEnds(Clone)"));

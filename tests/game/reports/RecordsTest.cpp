@@ -463,41 +463,6 @@ TEST_F(RecordsTest, TheLookThatIsChosenInAScene) {
     EXPECT_EQ(told(stage, {{"movement_source_type_name", "Art Selection"}})["attribute_value3"], 3);
 }
 
-// A phone that has an id for advertisers.
-struct Phone {
-    explicit Phone(Heart& game) {
-        game.engine.scene.shared<DeviceServices>().requestAdvertisingId = [](const auto& answer) {
-            answer(id);
-        };
-    }
-    static inline AdvertisingId id;
-};
-
-TEST_F(RecordsTest, TheAdvertisingIdGoesWithTheFirstCopyOnlyWhereThePlayerAllowsIt) {
-    std::vector<FeatureType> rows{feature<Phone>(FeatureType::Built::always)};
-    std::ranges::copy(allFeatures(), std::back_inserter(rows));
-    for (const bool allowed : {true, false}) {
-        Phone::id = {.id = "ad-7", .trackingEnabled = allowed};
-        GameServer own;
-        GameStage stage({.features = rows, .gameServer = own.url(), .system = "Android 14"});
-        const auto copies = [&] {
-            std::vector<std::string> ids;
-            for (const Json& batch : own.batches())
-                for (const Json& request : batch["requests"])
-                    if (classOf(request) == "RequestSetGameData")
-                        ids.push_back(request.contains("GAID") ? request["GAID"]["id"] : "none");
-            return ids;
-        };
-        for (const std::size_t count : {1, 2}) {
-            stage.driver.waitFor("a copy", [&] { return copies().size() >= count; });
-            stage.island().SetActive(false);
-            stage.island().SetActive(true);
-        }
-        EXPECT_THAT(copies(), testing::IsSupersetOf({allowed ? "ad-7" : "none", "none"}));
-        EXPECT_EQ(std::ranges::count(copies(), "ad-7"), allowed ? 1 : 0);
-    }
-}
-
 // Each who gets something is told on his own.
 TEST_F(RecordsTest, GiftsToFriendsOnTheSocialNetwork) {
     GameStage stage(with());

@@ -37,6 +37,9 @@ Json parseJson(std::string_view text, std::string_view source) {
         std::string_view reason = error.what();
         if (const std::size_t number = reason.find("] "); number != reason.npos)
             reason.remove_prefix(number + 2);  // the library's own of its kind
+        // Messages get into logs, and what it has read there may be a password whose quotes are missing.
+        for (const std::string_view quoted : {"; last read", " parsing '"})
+            reason = reason.substr(0, reason.find(quoted));
         throw DataError(fmt::format("{}: no JSON: {}", source, reason));
     }
 }

@@ -1,5 +1,7 @@
 #include "data/Record.h"
 
+#include "data/SecretFile.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -29,6 +31,8 @@ void RecordReader::fail(std::string_view problem) const {
 }
 
 void RecordReader::wrongKind(const Json& json, std::string_view expected) const {
+    if (dynamic_cast<const SecretFile*>(style.context))
+        fail(fmt::format("is something else, where {} belongs", expected));
     std::string value = json.dump(-1, ' ', false, Json::error_handler_t::replace);
     if (value.size() > 40) value = value.substr(0, 40) + "...";
     fail(fmt::format("is {}, where {} belongs", value, expected));

@@ -51,9 +51,7 @@ Reply FromBytes(std::span<const std::uint8_t> bytes) {
         dropUnknownReplies(document);
         return recordFrom<Reply>(document, "reply", style());
     } catch (const DataError& error) {
-        // The parser ends its message with the piece of text at which it stopped.
-        const std::string_view message = error.what();
-        throw DataError(withoutSignatures(message.substr(0, message.find("; last read"))));
+        throw DataError(withoutSignatures(error.what()));
     }
 }
 
