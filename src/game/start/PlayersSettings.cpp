@@ -19,8 +19,9 @@ void refuseOthers(const Path& file, std::string_view member, const FileMap<std::
 
 }  // namespace
 
-Settings readPlayersSettings(const Path& file) {
-    Settings settings = readSettings(file);
+Settings readPlayersSettings(const Path& file, const Path& released) {
+    if (!released.empty()) (void)readPlayersSettings(released);  // whose slip it is
+    Settings settings = readSettings(file, released);
     refuseOthers(file, "servers", settings.servers, servers);
     refuseOthers(file, "keys", settings.keys, keys);
     return settings;
