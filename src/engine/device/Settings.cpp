@@ -5,19 +5,11 @@ std::string Settings::find(const FileMap<std::string, std::string>& map, std::st
     return found == map.end() ? std::string() : found->second;
 }
 
-namespace {
-
-Json jsonOf(const Path& file) {
-    if (!isThere(file)) return Json::object();
+Settings readSettings(const Path& file) {
+    if (!isThere(file)) return {};
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(fmt::format("{}: can't be read", file.string()));
-    return parseJson(*text, file.string());
-}
-
-}  // namespace
-
-Settings readSettings(const Path& file, const Path& beneath) {
-    Json json = jsonOf(file);
+    const Json json = parseJson(*text, file.string());
     if (const auto language = json.find("language"); language != json.end() && language->is_string())
         if (!enumFromName<SystemLanguage>(language->get<std::string>())) {
             std::string known;
@@ -27,13 +19,7 @@ Settings readSettings(const Path& file, const Path& beneath) {
             throw DataError(fmt::format(
                 "{}: language: there is no {}; it is one of {}", file.string(), language->dump(), known));
         }
-    if (!beneath.empty()) {
-        (void)readSettings(beneath);  // what is wrong there is no fault of this file
-        Json both = jsonOf(beneath);
-        both.merge_patch(json);
-        json = std::move(both);
-    }
-    const auto settings = recordFrom<Settings>(json, file.string(), {.knownOnly = true});
+    const auto settings = readRecord<Settings>(*text, file.string(), {.knownOnly = true});
     constexpr int mostPoints = 16384;  // on a side: no graphics card draws more
     const auto fits = [](int points) { return points >= 1 && points <= mostPoints; };
     if (!fits(settings.screen.width) || !fits(settings.screen.height))

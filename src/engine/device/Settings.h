@@ -38,5 +38,5 @@ private:
 };
 
 // Defaults when there is no such file. A broken one throws DataError, which names the file, the member and the reason;
-// so does a member that nobody knows, since it is a slip of the pen. What the file doesn't say stands in `beneath`.
-Settings readSettings(const Path& file, const Path& beneath = {});
+// so does a member that nobody knows, since it is a slip of the pen.
+Settings readSettings(const Path& file);

@@ -165,7 +165,7 @@ TEST(PlayersSettings, AServerThatNobodyAsksIsRefusedByItsName) {
                                              HasSubstr(problem), testing::Not(HasSubstr("secret")))));
 }
 
-TEST(PlayersSettings, SayOnlyWhatIsOtherThanInTheReleasedProgram) {
+TEST(PlayersSettings, NameOnlyTheServersThatAreOthersThanThoseOfTheProgram) {
     const TemporaryFolder folder;
     const Path own = folder / "own.json", released = folder / "released.json";
     replaceFile(released,
