@@ -348,8 +348,8 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
 }
 
-// Games take this pack from the server when its number is greater than theirs, and at first from the program: so it goes there, and its
-// number to both.
+// A pack that games fetch when its number is greater than theirs. Their first number comes with the
+// program, so it goes there, too.
 void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_view before) {
     PublishedPacks published = readPublishedPacks(m_content / "published.json");
     const Path number = numberFileOf(onServer);
@@ -358,8 +358,8 @@ void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_vie
     m_files["server" / onServer] = std::move(pack);
 }
 
-// Prices, rewards, dates and texts for programs that are out already. The story isn't among them: it belongs to the pictures that came
-// with each program.
+// Prices, rewards, dates and texts for programs that are out already. The story isn't among them:
+// it belongs to the pictures that came with each program.
 Bytes ContentBuild::balancePack(const Languages& languages) const {
     std::map<std::string, Bytes> files;
     for (const std::string& key : m_balance) files[key] = m_entries.at(key).content;
@@ -370,7 +370,6 @@ Bytes ContentBuild::balancePack(const Languages& languages) const {
     return packToStoredForm(zipOf(files));
 }
 
-// The files of a folder.
 std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
     std::map<std::string, Bytes> members = std::move(m_madeForZips[folder]);
     if (!std::filesystem::exists(m_content / folder)) return members;

@@ -47,8 +47,8 @@ private:
     Path m_content, m_output, m_cache;
     PackRules m_rules;
     std::map<std::string, Entry> m_entries;         // of all packs, by key
+    std::vector<std::string> m_balance;             // those of them that games also fetch
     std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
     std::map<Path, Bytes> m_files;                  // below the output folder
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
-    std::vector<std::string> m_balance;  // keys of the entries that games fetch without a new program
 };

@@ -1,4 +1,4 @@
-// Brings players' games what was built: packs that they fetch without a new program. ./publish builds them first.
+// Brings players' games what was built for them to fetch. ./publish builds it first.
 
 #include "OwnFolders.h"
 #include "ServerFolder.h"

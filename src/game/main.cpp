@@ -43,7 +43,7 @@ Settings writtenSettings(const Path& released, bool offScreen) {
     }
     try {
         return readPlayersSettings(released);
-    } catch (const DataError&) {  // it was the program's
+    } catch (const DataError&) {  // the mistake is in the program's own
         return {};
     }
 }

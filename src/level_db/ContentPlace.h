@@ -2,8 +2,8 @@
 
 #include "Uploads.h"
 
-// Where the content server has its files: a folder on this machine, or one on the upload server. A file's name is its path below that
-// folder. What goes wrong throws DataError.
+// The folder from which the content server serves: on this machine, or on an upload server. Names
+// are paths below it. What goes wrong throws DataError.
 struct ContentPlace {
     std::function<std::optional<Bytes>(const Path& name)> read;  // none where there is no such file
     // The old file stays until the new one is whole. Folders that lack are made.

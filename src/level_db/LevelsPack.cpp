@@ -81,7 +81,8 @@ std::string faultOf(const LevelInfo& level) {
     }
 }
 
-// That of the levels which players get at the moment; -1 where there are none. When it can't be known, the reason stands in `fault`.
+// The number of the levels that players get now; -1 where there are none. When the server can't be
+// asked, `fault` says why.
 int numberOn(const UploadServer& server, const Path& versionFile, int shipped, std::string& fault) {
     try {
         const std::optional<Bytes> text = downloadSFTP(server, versionFile);

@@ -19,8 +19,8 @@ public:
 // Publishes all that is marked so in the production database. It takes a step in each frame, and says in `view` how it goes. The
 // zip stays in `root`/published. Without `emitOrder` nothing is published. What it is given has to outlive it.
 //
-// The zip's number is one above those that the database, the program (`shipped`) and the content server know: players may also get levels
-// with a program, or from a build.
+// Players may also have got levels with a program, or from a build. So the zip's number is one
+// above those of the database, the program (`shipped`) and the content server.
 Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
     std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root);
 

@@ -169,7 +169,7 @@ TEST_F(ServerFolderTest, FewerLevelsGoToNobody) {
     build(levels, levelsZip(2));
     for (const std::set<std::string>& anyway : {std::set<std::string>(), {"levels.zip"}})
         EXPECT_THAT([&] { publish(anyway); },
-            ThrowsMessage<DataError>(HasSubstr("it has 2 levels and players have 3")));
+            ThrowsMessage<DataError>(HasSubstr("it has 2 levels, and players have 3")));
     EXPECT_EQ(number(levels), "2");
 }
 
