@@ -122,27 +122,6 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
         parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config")["RootFolder"], set);
 }
 
-TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {
-    const ContentFolder folder{{"balance/texts/Costs.json", R"({"moves": 90})"},
-        {"templates/Shop.json", R"({"ExplicitTextComponent": {"text": "Buy"}})"},
-        {"language/shop.tsv", "English\tRu\nBuy\tКупить\n"}};
-    build(folder);
-    const Path server = folder.output() / "server";
-    EXPECT_EQ(readTextFile(server / "DynamicBalance_version.txt"), "0.0.1");
-    EXPECT_EQ(readTextFile(folder.output() / "content/DynamicBalance_version.txt"), "0.0.1");
-    const Zip pack(packFromStoredForm(readFile(server / "DynamicBalance.zip").value()), "DynamicBalance.zip");
-    std::map<std::string, std::string> files;
-    for (const std::string& name : pack.names()) {
-        Bytes content = pack.read(name).value();
-        scrambleFile(name, content);
-        files[name] = textOf(content);
-    }
-    EXPECT_EQ(files["Assets/Bundles/Costs.json"], R"({"moves":90})");
-    EXPECT_EQ(files["Assets/Resources/Language/Ru.txt"], "Купить\n");
-    EXPECT_EQ(files["Assets/Resources/Language/LocalizationHash.bytes"].size(), 4u);
-    EXPECT_EQ(files.size(), 4u);
-}
-
 // The island reads the pages without '~' at once: whatever isn't seen all the time has to lie on others.
 TEST(ContentBuild, PicturesLieTogetherByWhereAndWhenAnIslandShowsThem) {
     const ContentFolder folder{{"packs.json", R"({"atlases": {"island": ["island/*"]}, "byRegion": ["island"],
@@ -208,6 +187,27 @@ TEST(ContentBuild, ALevelAsksForNoMoreThanPlayersSee) {
         {"levels/odd.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\ncollect 1 BALL_BLUE\n"
                              "collect 1 BALL_GREEN\ncollect 1 BALL_YELLOW\nboard\n .  .  .\n"}};
     EXPECT_EQ(faultOf([&] { build(folder); }), "odd.level: it has 4 goals, and players see 3");
+}
+
+TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {
+    const ContentFolder folder{{"balance/texts/Costs.json", R"({"moves": 90})"},
+        {"templates/Shop.json", R"({"ExplicitTextComponent": {"text": "Buy"}})"},
+        {"language/shop.tsv", "English\tRu\nBuy\tКупить\n"}};
+    build(folder);
+    const Path server = folder.output() / "server";
+    EXPECT_EQ(readTextFile(server / "DynamicBalance_version.txt"), "0.0.1");
+    EXPECT_EQ(readTextFile(folder.output() / "content/DynamicBalance_version.txt"), "0.0.1");
+    const Zip pack(packFromStoredForm(readFile(server / "DynamicBalance.zip").value()), "DynamicBalance.zip");
+    std::map<std::string, std::string> files;
+    for (const std::string& name : pack.names()) {
+        Bytes content = pack.read(name).value();
+        scrambleFile(name, content);
+        files[name] = textOf(content);
+    }
+    EXPECT_EQ(files["Assets/Bundles/Costs.json"], R"({"moves":90})");
+    EXPECT_EQ(files["Assets/Resources/Language/Ru.txt"], "Купить\n");
+    EXPECT_EQ(files["Assets/Resources/Language/LocalizationHash.bytes"].size(), 4u);
+    EXPECT_EQ(files.size(), 4u);
 }
 
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
