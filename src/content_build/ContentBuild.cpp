@@ -20,8 +20,10 @@
 
 #include "AssetStore.h"
 #include "GameComponents.h"
+#include "PublishedPacks.h"
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
+#include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
@@ -74,12 +76,13 @@ ContentBuild::ContentBuild(Path content, Path output)
 
 void ContentBuild::run() {
     const Languages languages(m_content);
+    addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
+    addBalance();
+    for (const auto& [key, entry] : m_entries) m_balance.push_back(key);
     sayProgress("Putting the people and the islands together");
     addTemplates();
     addFolder("materials", ".json", "material", "materials/");
     addFolder("clips", ".json", "clip", "clips/");
-    addFolder("balance/texts", ".json", "text", "Assets/Bundles/");
-    addBalance();
     addStory(languages);
     addPictures();
     addSounds();
@@ -91,6 +94,7 @@ void ContentBuild::run() {
     endProgress();  // what the check finds gets lines of its own
     check(languages);
     addPacks(packs());
+    if (!m_balance.empty()) addNumbered("DynamicBalance.zip", balancePack(languages), "0.0.");
     for (const auto& [name, content] : m_files) {
         std::filesystem::create_directories((m_output / name).parent_path());
         if (readFile(m_output / name) != content && !replaceFile(m_output / name, content))
@@ -315,7 +319,9 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
         std::map<std::string, Bytes> members = zipMembers(zip.folder);
         const bool wanted = !members.empty();
         for (const std::string& pack : zip.packs) members[pack] = std::exchange(packs[pack], {});
-        if (wanted) m_files[Path("content") / name] = zipOf(members);
+        if (!wanted) continue;
+        m_files[Path("content") / name] = zipOf(members);
+        addNumbered(Path(zip.server) / name, m_files[Path("content") / name]);
     }
     std::vector<std::string> shipped, downloads;
     std::vector<std::uint32_t> checksums;
@@ -342,7 +348,28 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
 }
 
-// The files of a folder, but for its version, which stands beside the zip.
+// A pack that games fetch when its number is greater than theirs. Their first number comes with the
+// program, so it goes there, too.
+void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_view before) {
+    PublishedPacks published = readPublishedPacks(m_content / "published.json");
+    const Path number = numberFileOf(onServer);
+    m_files["content" / number.filename()] = m_files["server" / number] =
+        bytesFrom(fmt::format("{}{}", before, published[onServer.filename()].numberFor(pack)));
+    m_files["server" / onServer] = std::move(pack);
+}
+
+// Prices, rewards, dates and texts for programs that are out already. The story isn't among them:
+// it belongs to the pictures that came with each program.
+Bytes ContentBuild::balancePack(const Languages& languages) const {
+    std::map<std::string, Bytes> files;
+    for (const std::string& key : m_balance) files[key] = m_entries.at(key).content;
+    for (auto& [name, text] : languages.files())
+        files[fmt::format("Assets/Resources/{}{}", name.string(),
+            name.filename() == "LocalizationHash" ? ".bytes" : ".txt")] = text;
+    for (auto& [name, text] : files) scrambleFile(name, text);
+    return packToStoredForm(zipOf(files));
+}
+
 std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
     std::map<std::string, Bytes> members = std::move(m_madeForZips[folder]);
     if (!std::filesystem::exists(m_content / folder)) return members;
@@ -350,9 +377,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
         const std::string file = entry.path().filename();
         if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
-        if (file.ends_with("_version.txt"))
-            m_files["content/" + file] = std::move(content);
-        else if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
+        if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
                 bytesFrom(winnableLevel(textOf(content), file).ToJson());
         else

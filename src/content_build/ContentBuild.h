@@ -38,6 +38,8 @@ private:
     void addResources();
     void packEntries();
     void addPacks(std::map<std::string, Bytes> packs);
+    void addNumbered(const Path& onServer, Bytes pack, std::string_view before = {});
+    [[nodiscard]] Bytes balancePack(const Languages& languages) const;
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
     void check(const Languages& languages) const;
@@ -45,6 +47,7 @@ private:
     Path m_content, m_output, m_cache;
     PackRules m_rules;
     std::map<std::string, Entry> m_entries;         // of all packs, by key
+    std::vector<std::string> m_balance;             // those of them that games also fetch
     std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
     std::map<Path, Bytes> m_files;                  // below the output folder
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder

@@ -26,7 +26,8 @@ struct PackRules {
     struct Zip {
         std::string folder;              // all of its files are in it
         std::vector<std::string> packs;  // they travel with them
-        RECORD(Zip, folder, packs)
+        std::string server;              // where games look for a newer one on the content server
+        RECORD(Zip, folder, packs, server)
     };
     FileMap<std::string, Zip> zips;
     Patterns downloads;  // packs that players fetch when they need them

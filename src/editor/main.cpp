@@ -135,7 +135,7 @@ int main(int argc, char** argv) {
             .writable = writable,
             .shipped = program / "content",
             .title = title,
-            .appVersion = "1.0.0",
+            .appVersion = PROGRAM_VERSION,
             .offScreen = offScreen});
         if (!offScreen) engine.window.needDisplay();
         engine.scene.BeforeDrawing.connect([&] {

@@ -1,8 +1,10 @@
 #include "LevelsPack.h"
 
 #include "base/Log.h"
+#include "data/CredibleVersion.h"
 #include "packs/Zip.h"
 #include "run/Trap.h"
+#include "text/Text.h"
 
 #include <algorithm>
 
@@ -79,6 +81,18 @@ std::string faultOf(const LevelInfo& level) {
     }
 }
 
+// The number of the levels that players get now; -1 where there are none. When the server can't be
+// asked, `fault` says why.
+int numberOn(const UploadServer& server, const Path& versionFile, int shipped, std::string& fault) {
+    try {
+        const std::optional<Bytes> text = downloadSFTP(server, versionFile);
+        return text ? credibleVersion(numberFrom<int>(textOf(*text)).value_or(-1), shipped) : -1;
+    } catch (const DataError& error) {
+        fault = error.what();
+        return -1;
+    }
+}
+
 }  // namespace
 
 std::string publishingDate(std::time_t at) {
@@ -88,7 +102,7 @@ std::string publishingDate(std::time_t at) {
 }
 
 Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
-    std::optional<LevelsEmitOrder> emitOrder, Path root) {
+    std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root) {
     const auto refuse = [&view](const std::string& why) {
         view.ClearProgressBar();
         view.ShowMessagePopup("Error", why);
@@ -164,8 +178,13 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
 
     const Bytes zip = zipOf(pack.members);
     const auto empty = std::ranges::find(pack.count, 0);
+    const Path there = Path(server.contentRoot) / "live/levels_2.0";
     const int last = levels.GetLastPublishId();
-    if (!replaceFile(zipFile, zip))
+    const int number =
+        std::max({last, shipped, numberOn(server, there / versionFile.filename(), shipped, fault)}) + 1;
+    if (!fault.empty())
+        fault = "Nothing can go out: " + fault;
+    else if (!replaceFile(zipFile, zip))
         fault = zipFile.string() + " can't be written";
     else if (empty != pack.count.end())
         fault =
@@ -179,7 +198,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Upload to cloud...", 0.5f);
     co_await nextFrame();
 
-    if (!levels.AddPublish(last + 1, zip) || !replaceFile(versionFile, std::to_string(last + 1))) {
+    if (!levels.AddPublish(number, zip) || !replaceFile(versionFile, std::to_string(number))) {
         refuse("Failed to upload publish data to cloud");
         co_return;
     }
@@ -189,8 +208,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     const auto send = [&](const Path& file) -> std::string {
         std::string problem;
         if (turn.ask() == ours)
-            problem = uploadSFTPWhile([&turn] { return turn.lasts(); }, server,
-                Path(server.contentRoot) / "live/levels_2.0" / file.filename(), file);
+            problem =
+                uploadSFTPWhile([&turn] { return turn.lasts(); }, server, there / file.filename(), file);
         if (turn.lasts()) return problem;
         return "The database has fallen silent, and others may have published since.";
     };
@@ -201,7 +220,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     // Players ask for the version first: it tells of nothing that isn't there.
     if (fault.empty()) fault = send(versionFile);
     if (fault.empty())
-        levels.SetLastSent(last + 1, server.sftpHost);
+        levels.SetLastSent(number, server.sftpHost);
     else
         view.ShowMessagePopup("Error", "Players keep the levels they have. Publish again.\n" + fault);
     view.ClearProgressBar();

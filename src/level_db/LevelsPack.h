@@ -18,7 +18,10 @@ public:
 
 // Publishes all that is marked so in the production database. It takes a step in each frame, and says in `view` how it goes. The
 // zip stays in `root`/published. Without `emitOrder` nothing is published. What it is given has to outlive it.
+//
+// Players may also have got levels with a program, or from a build. So the zip's number is one
+// above those of the database, the program (`shipped`) and the content server.
 Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
-    std::optional<LevelsEmitOrder> emitOrder, Path root);
+    std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root);
 
 std::string publishingDate(std::time_t at = std::time(nullptr));  // "3_7_2021" is the 7th of March

@@ -92,6 +92,7 @@ public:
     }
 
     [[nodiscard]] bool hasMetStranger() const { return m_result == CURLE_PEER_FAILED_VERIFICATION; }
+    [[nodiscard]] bool hasFoundNothing() const { return m_result == CURLE_REMOTE_FILE_NOT_FOUND; }
 
 private:
     static curl_slist* listOf(const Words& commands) {
@@ -130,6 +131,24 @@ std::string passingName(const std::string& remotePath, const Path& file) {
 
 constexpr std::string_view keyKind = "SHA256:";
 
+// A conversation with the one server whose key is known.
+struct SecureTransfer : Transfer {
+    SecureTransfer(const UploadServer& server, const std::string& remotePath)
+        // A path without a slash at its beginning goes from the account's own folder.
+        : Transfer(fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort),
+              (remotePath.starts_with('/') ? "" : "/~/") + remotePath, server.user, server.password) {
+        set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
+        set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(keyKind.size()).c_str());
+    }
+    // A server has several keys, and `ssh` shows another one than it shows here.
+    [[nodiscard]] std::string explained(std::string problem) const {
+        return hasMetStranger()
+                   ? "the server has another key than `hostKey` in the settings. That has to be its "
+                     "ECDSA key: ssh-keyscan -t ecdsa HOST | ssh-keygen -lf -"
+                   : std::move(problem);
+    }
+};
+
 // A name within a command of curl's for SFTP.
 std::string inQuotes(std::string_view name) {
     return "\"" + replaceEach(replaceEach(name, "\\", "\\\\"), "\"", "\\\"") + "\"";
@@ -153,23 +172,23 @@ std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadSe
     const std::string& remotePath, const Path& file) {
     if (std::string lack = server.lack(); !lack.empty()) return reported(std::move(lack), remotePath);
     const std::string part = passingName(remotePath, file);
-    // A path without a slash at its beginning goes from the account's own folder.
-    const std::string path = (part.starts_with('/') ? "" : "/~/") + part;
-    Transfer transfer(
-        fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort), path, server.user, server.password);
-    transfer.set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
-    transfer.set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(keyKind.size()).c_str());
+    SecureTransfer transfer(server, part);
     transfer.set(CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR));
     transfer.commandsBefore({"*rm " + inQuotes(part)});
     transfer.commandsAfter(
         {"*rm " + inQuotes(remotePath), "rename " + inQuotes(part) + " " + inQuotes(remotePath)});
     transfer.whileAllowed(mayGoOn);
-    std::string problem = transfer.send(file);
-    // A server has several keys, and `ssh` shows another one than it shows here.
-    if (transfer.hasMetStranger())
-        problem = "the server has another key than `hostKey` in the settings. That has to be its ECDSA key: "
-                  "ssh-keyscan -t ecdsa HOST | ssh-keygen -lf -";
-    return reported(std::move(problem), remotePath);
+    return reported(transfer.explained(transfer.send(file)), remotePath);
+}
+
+std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath) {
+    if (const std::string lack = server.lack(); !lack.empty()) throw DataError(lack);
+    SecureTransfer transfer(server, remotePath);
+    std::string content;
+    const std::string problem = transfer.explained(transfer.receive(content));
+    if (transfer.hasFoundNothing()) return std::nullopt;
+    if (!problem.empty()) throw DataError(fmt::format("{} can't be read: {}", remotePath, problem));
+    return Bytes(content.begin(), content.end());
 }
 
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {

@@ -30,6 +30,9 @@ std::string uploadFTP(const UploadServer& server, const std::string& remotePath,
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
 
+// None where the server has no such file. Throws DataError when it can't be asked.
+std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);
+
 // Fetches a file from the web; whatever goes wrong leaves the old one as it was.
 bool downloadFile(const std::string& url, const Path& file);
 

@@ -6,6 +6,7 @@
 #include "GameComponents.h"
 #include "OwnFolders.h"
 #include "base/Log.h"
+#include "content/DynamicBallanceLoader.h"
 #include "data/Digest.h"
 #include "packs/Zip.h"
 #include "render/SpriteRenderer.h"
@@ -90,13 +91,17 @@ TEST(ContentBuild, CutTypefacesKeepTheirLicence) {
 TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
     const ContentFolder folder{{"packs.json", R"({
             "packs": {"island_1.uab": [], "island_2.uab": ["island/*"], "offers.uab": ["Assets/Bundles/offer/*"]},
-            "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}, "downloads": ["island_2*"]})"},
+            "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"], "server": "Offers"}}, "downloads": ["island_2*"]})"},
         {"drawings/dots/__init__.py", dots}, {"templates/Sea.json", R"({"Image": {"sprite": "island/sea"}})"},
-        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"}, {"offer/offer_version.txt", "7"},
+        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"},
+        {"published.json", R"({"offer.zip": {"number": 7}})"},
         {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
     build(folder);
     const Path shipped = folder.output() / "content";
-    EXPECT_EQ(readTextFile(shipped / "offer_version.txt"), "7");
+    const auto number = [&] { return readTextFile(shipped / "offer_version.txt"); };
+    EXPECT_EQ(number(), "8") << "players have fetched other ones as 7";
+    EXPECT_EQ(readFile(folder.output() / "server/Offers/offer.zip"), readFile(shipped / "offer.zip"));
+    EXPECT_EQ(readTextFile(folder.output() / "server/Offers/offer_version.txt"), number());
     const Zip zip(shipped / "offer.zip");
     EXPECT_THAT(zip.names(), testing::UnorderedElementsAre("Prices.json", "offers.uab"));
     EXPECT_TRUE(Pack::open(*zip.read("offers.uab"), "offers.uab")->has("Assets/Bundles/offer/Shop"));
@@ -109,7 +114,10 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
                     R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",
             set, crc32(*readFile(folder.output() / "server" / set / "island_2.uab"))));
     folder.add("drawings/dots/__init__.py", replaceEach(dots, R"("island/sea", 20)", R"("island/sea", 30)"));
+    folder.add("published.json", fmt::format(R"({{"offer.zip": {{"number": 8, "crc": {}}}}})",
+                                     crc32(*readFile(shipped / "offer.zip"))));
     build(folder);
+    EXPECT_EQ(number(), "8") << "these are published";
     EXPECT_NE(
         parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config")["RootFolder"], set);
 }
@@ -179,6 +187,27 @@ TEST(ContentBuild, ALevelAsksForNoMoreThanPlayersSee) {
         {"levels/odd.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\ncollect 1 BALL_BLUE\n"
                              "collect 1 BALL_GREEN\ncollect 1 BALL_YELLOW\nboard\n .  .  .\n"}};
     EXPECT_EQ(faultOf([&] { build(folder); }), "odd.level: it has 4 goals, and players see 3");
+}
+
+TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {
+    const ContentFolder folder{{"balance/texts/Costs.json", R"({"moves": 90})"},
+        {"templates/Shop.json", R"({"ExplicitTextComponent": {"text": "Buy"}})"},
+        {"language/shop.tsv", "English\tRu\nBuy\tКупить\n"}};
+    build(folder);
+    const Path server = folder.output() / "server";
+    EXPECT_EQ(readTextFile(server / "DynamicBalance_version.txt"), "0.0.1");
+    EXPECT_EQ(readTextFile(folder.output() / "content/DynamicBalance_version.txt"), "0.0.1");
+    const Zip pack(packFromStoredForm(readFile(server / "DynamicBalance.zip").value()), "DynamicBalance.zip");
+    std::map<std::string, std::string> files;
+    for (const std::string& name : pack.names()) {
+        Bytes content = pack.read(name).value();
+        scrambleFile(name, content);
+        files[name] = textOf(content);
+    }
+    EXPECT_EQ(files["Assets/Bundles/Costs.json"], R"({"moves":90})");
+    EXPECT_EQ(files["Assets/Resources/Language/Ru.txt"], "Купить\n");
+    EXPECT_EQ(files["Assets/Resources/Language/LocalizationHash.bytes"].size(), 4u);
+    EXPECT_EQ(files.size(), 4u);
 }
 
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {

@@ -47,7 +47,7 @@ protected:
     public:
         Publisher(LevelsPackTest& test, LevelsDb& levels, const Path& root)
             : m_id(m_routines.start(UploadLatestLevelsIntoServer(
-                  levels, test.server.settings, test, LevelsEmitOrder(), root))) {}
+                  levels, test.server.settings, test, LevelsEmitOrder(), test.shippedNumber, root))) {}
         [[nodiscard]] bool goesOn() const { return m_routines.running(m_id); }
         void step() {
             m_clock.nextFrame(0.1);
@@ -72,6 +72,7 @@ protected:
     }
 
     const Path shipped = programFolder() / "content";
+    int shippedNumber = 2;
     const std::string production{LevelsDb::ProductionDb};
     const TestUploadServer& server = TestUploadServer::shared();
     TemporaryFolder folder;
@@ -105,6 +106,17 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 77);
     EXPECT_TRUE(player.play(1));
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 76);
+}
+
+// They may also have come with a program, or from a build.
+TEST_F(LevelsPackTest, TheNumberIsAboveAllThatPlayersKnow) {
+    shippedNumber = 50;
+    EXPECT_THAT(publish(), IsEmpty());
+    EXPECT_EQ(thereIs("levels_version.txt"), "51");
+    replaceFile(server.folder() / "live/levels_2.0/levels_version.txt", "60\n");
+    EXPECT_THAT(publish(), IsEmpty());
+    EXPECT_EQ(thereIs("levels_version.txt"), "61");
+    EXPECT_EQ(ana.GetLastPublishId(), 61);
 }
 
 TEST_F(LevelsPackTest, AFirstStartThatWasCutShortIsMadeGood) {

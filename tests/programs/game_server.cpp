@@ -31,12 +31,9 @@ void sayWhatRuns(GameServer& server) {
     }
 }
 
-// What games fetch while they run: islands. Of levels, offers and the program theirs are the newest, and there is no other balance.
+// What games fetch while they run, as it was built. Theirs is the newest program.
 void serveContent(GameServer& server) {
-    for (const char* version : {"/levels_2.0/levels_version.txt",
-             "/SpecialOffers/Android/special_offer_version.txt", "/android_app_version.txt"})
-        server.serve(version, [](const auto&) { return TestServer::Reply{.body = "0"}; });
-    server.serve("/DynamicBalance_version.txt", [](const auto&) { return TestServer::Reply{.status = 404}; });
+    server.serve("/android_app_version.txt", [](const auto&) { return TestServer::Reply{.body = "0"}; });
     const Path folder = programFolder() / "server";
     for (const auto& pack : std::filesystem::recursive_directory_iterator(folder))
         server.serve(

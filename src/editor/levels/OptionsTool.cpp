@@ -213,7 +213,7 @@ void OptionsTool::onUploadPublishedLevels() {
     m_desk.part("Options/Upload").setActive(false);
     const RoutineId upload =
         m_program.routines.start(UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload,
-                                     m_utils, m_program.emitOrder, CurrentPath()),
+                                     m_utils, m_program.emitOrder, m_program.shippedLevels, CurrentPath()),
             this);
     const auto thenShow = [](OptionsTool* options, RoutineId running) -> Routine {
         co_await until([=] { return !options->m_program.routines.running(running); });

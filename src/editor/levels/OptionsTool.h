@@ -17,6 +17,7 @@ public:
         const EditorSettings& settings;
         const Path& writable;
         std::optional<LevelsEmitOrder> emitOrder;  // goes out with the levels
+        int shippedLevels = -1;                    // the number of those that the game ships
     };
     OptionsTool(const Desk& desk, EditorUtils& utils, Program program);
 

@@ -55,7 +55,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
     m_utils = std::make_unique<EditorUtils>(*m_desk);
     m_options = std::make_unique<OptionsTool>(*m_desk, *m_utils,
         OptionsTool::Program{*m_main, levels, m_play->prefs(), engine.routines, settings, engine.writable,
-            emitOrder(m_play->assets())});
+            emitOrder(m_play->assets()), versionFrom(readTextFile(engine.shipped / "levels_version.txt"))});
     m_versions = std::make_unique<LevelConfiguration>(*m_desk, levels, *m_main, *m_options, *m_utils);
     m_groups = std::make_unique<GroupsManager>(*m_desk, levels, *m_main, *m_versions, *m_utils);
     m_simulation = std::make_unique<SimulationTool>(*m_desk, levels, *m_main, *m_versions);

@@ -1,7 +1,7 @@
 #include "content/DynamicBallanceLoader.h"
 
 #include "base/Log.h"
-#include "content/CredibleVersion.h"
+#include "data/CredibleVersion.h"
 #include "data/Json.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
@@ -13,8 +13,7 @@ constexpr std::uint8_t CH_BALLANCE_IN_MEMORY_OBFUSCATION = 0x5A;
 constexpr int m_dynamicBalanceID = -5;
 constexpr const char* DYNAMIC_BALANCE_IDLE = "DYNAMIC_BALANCE_IDLE";
 
-VersionInt versionOrZero(std::string_view text) {
-    static const VersionInt shipped = VersionInt::fromText(DynamicBallanceLoader::VersionString).value();
+VersionInt versionOrZero(std::string_view text, const VersionInt& shipped) {
     const std::optional<VersionInt> version = VersionInt::fromText(text);
     const auto fits = [&](int VersionInt::*part) {
         return credibleVersion((*version).*part, shipped.*part) >= 0;
@@ -42,14 +41,28 @@ void scrambleFile(std::string_view name, Bytes& content) {
     for (std::uint8_t& byte : content) byte ^= CH_BALLANCE_IN_MEMORY_OBFUSCATION;
 }
 
+// Doing it twice gives the zip back.
+static void scrambleWords(Bytes& zip) {
+    for (std::size_t i = 0; i < zip.size(); ++i)
+        zip[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
+}
+
+Bytes packToStoredForm(Bytes zip) {
+    Bytes stored;
+    for (int shift = 24; shift >= 0; shift -= 8)  // the highest byte comes first
+        stored.push_back(static_cast<std::uint8_t>(zip.size() >> shift));
+    scrambleWords(zip);
+    stored.insert(stored.end(), zip.begin(), zip.end());
+    return stored;
+}
+
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored) {
     ByteReader reader(stored, "DynamicBalance.zip");
     std::size_t length = 0;
-    for (int i = 0; i < 4; ++i) length = length << 8 | reader.u8();  // the highest byte comes first
+    for (int i = 0; i < 4; ++i) length = length << 8 | reader.u8();
     const auto scrambled = reader.bytes(length);
     Bytes zip(scrambled.begin(), scrambled.end());
-    for (std::size_t i = 0; i < zip.size(); ++i)
-        zip[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
+    scrambleWords(zip);
     return zip;
 }
 
@@ -62,14 +75,20 @@ std::optional<std::string> DynamicBallanceLoader::ReadDynamicBallanceVersionInWr
     return readTextFile(versionFile());
 }
 
+VersionInt DynamicBallanceLoader::shippedVersion() const {
+    const std::string text =
+        readTextFile(m_services.shipped / "DynamicBalance_version.txt").value_or(std::string(VersionString));
+    return VersionInt::fromText(text).value_or(VersionInt());
+}
+
 VersionInt DynamicBallanceLoader::installedVersion() const {
-    return versionOrZero(
-        ReadDynamicBallanceVersionInWritableDirectory().value_or(std::string(VersionString)));
+    const std::optional<std::string> downloaded = ReadDynamicBallanceVersionInWritableDirectory();
+    return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
 // A new program brings a newer balance than the one that was downloaded for the old program.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
-    if (installedVersion() >= versionOrZero(VersionString)) return;
+    if (installedVersion() >= shippedVersion()) return;
     removeAll(GetUnzipedPath());
     removeAll(versionFile());
 }
@@ -93,7 +112,7 @@ Routine DynamicBallanceLoader::ask() {
         if (version->notFound()) co_return;  // withdrawn: the built-in balance holds
         if (!version->ok())
             logInfo("<DynamicBallanceLoader> onVersionDownloadCompleted error: {}", version->error());
-        if (version->ok() && versionOrZero(version->text()) > installedVersion()) {
+        if (version->ok() && versionOrZero(version->text(), shippedVersion()) > installedVersion()) {
             logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
             const std::shared_ptr<WebCall> pack =
                 m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance.zip"));

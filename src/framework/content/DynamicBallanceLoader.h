@@ -14,7 +14,7 @@ struct VersionInt {
 // The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole.
 class DynamicBallanceLoader : public Tracked {
 public:
-    // Of the balance that ships with the program.
+    // Of the balance that ships with the program, where no file beside it says another.
     static constexpr std::string_view VersionString = "0.0.1150";
 
     // Takes all files at once, each under its key.
@@ -33,6 +33,7 @@ private:
     void install(std::span<const std::uint8_t> stored, std::string_view version) const;
     void unpack(std::span<const std::uint8_t> stored) const;
     void updateBallance() const;
+    [[nodiscard]] VersionInt shippedVersion() const;
     [[nodiscard]] VersionInt installedVersion() const;
     [[nodiscard]] Path versionFile() const { return m_services.writable / "DynamicBalance_version.txt"; }
 
@@ -44,5 +45,6 @@ private:
 // The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError when the
 // length says more than there is.
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
+Bytes packToStoredForm(Bytes zip);
 // Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Plain are names with ".bytes".
 void scrambleFile(std::string_view name, Bytes& content);

@@ -1,7 +1,7 @@
 #include "content/ZipDataManager.h"
 
 #include "base/Log.h"
-#include "content/CredibleVersion.h"
+#include "data/CredibleVersion.h"
 #include "data/Digest.h"
 #include "data/Json.h"
 #include "level/Playable.h"

@@ -17,11 +17,21 @@ void refuseOthers(const Path& file, std::string_view member, const FileMap<std::
                 name, fmt::join(known, ", ")));
 }
 
+void addMissing(FileMap<std::string, std::string>& own, const FileMap<std::string, std::string>& others) {
+    for (const auto& [name, value] : others)
+        if (!own.contains(name)) own[name] = value;
+}
+
 }  // namespace
 
-Settings readPlayersSettings(const Path& file) {
+Settings readPlayersSettings(const Path& file, const Path& released) {
     Settings settings = readSettings(file);
     refuseOthers(file, "servers", settings.servers, servers);
     refuseOthers(file, "keys", settings.keys, keys);
+    if (released.empty()) return settings;
+    const Settings program = readPlayersSettings(released);
+    addMissing(settings.servers, program.servers);
+    addMissing(settings.keys, program.keys);
+    if (settings.storeId.empty()) settings.storeId = program.storeId;
     return settings;
 }

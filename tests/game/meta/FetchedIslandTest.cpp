@@ -50,7 +50,7 @@ private:
         const Path path = request.path.substr(1, request.path.find('?') - 1);
         const std::string name = path.filename();
         const std::optional<std::string> pack = readTextFile(programFolder() / "server" / path);
-        if (!pack) return {.status = 404};
+        if (!pack || path.extension() != ".uab") return {.status = 404};
         if (hangs) return {.hang = true};
         const std::scoped_lock lock(m_mutex);
         m_asked.push_back(name);

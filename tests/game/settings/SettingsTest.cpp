@@ -165,6 +165,23 @@ TEST(PlayersSettings, AServerThatNobodyAsksIsRefusedByItsName) {
                                              HasSubstr(problem), testing::Not(HasSubstr("secret")))));
 }
 
+TEST(PlayersSettings, NameOnlyTheServersThatAreOthersThanThoseOfTheProgram) {
+    const TemporaryFolder folder;
+    const Path own = folder / "own.json", released = folder / "released.json";
+    replaceFile(released,
+        R"({"servers": {"content": "https://example.org", "game": "https://example.org/game"}, "storeId": "quorb"})");
+    EXPECT_EQ(readPlayersSettings(own, released).server("content"), "https://example.org");
+    replaceFile(own, R"({"servers": {"game": ""}, "language": "German"})");
+    const Settings settings = readPlayersSettings(own, released);
+    EXPECT_EQ(settings.server("content"), "https://example.org");
+    EXPECT_EQ(settings.server("game"), "");
+    EXPECT_EQ(settings.storeId, "quorb");
+    EXPECT_EQ(settings.language, SystemLanguage::German);
+    replaceFile(released, R"({"severs": {}})");
+    EXPECT_THAT([&] { readPlayersSettings(own, released); },
+        testing::ThrowsMessage<DataError>(HasSubstr("released.json has no member 'severs'")));
+}
+
 TEST(PrivacyText, SaysWhatIsSentWhereSomeServerElsewhereGetsIt) {
     for (const auto& [name, address, sent] : {std::tuple{"push", "http://push.invalid/", true},
              {"help", "http://help.invalid/", false}, {"push", "http://localhost:1/", false}}) {

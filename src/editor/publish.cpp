@@ -1,0 +1,49 @@
+// Brings players' games what was built for them to fetch. ./publish builds it first.
+
+#include "OwnFolders.h"
+#include "ServerFolder.h"
+#include "base/Usage.h"
+#include "database/EditorSettings.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+
+namespace {
+
+// A folder on this machine, or settings of the editor's that name an upload server.
+ContentPlace placeAt(const Path& where) {
+    if (std::filesystem::is_directory(where)) return contentHere(where);
+    if (!isThere(where)) throw DataError(fmt::format("{}: there is no such folder", where.string()));
+    return contentOnServer(readEditorSettings(where).upload, "live", programFolder() / "published");
+}
+
+}  // namespace
+
+constexpr Usage usage{.leastWords = 1, .ways = R"(
+publish FOLDER               what has changed comes to the folder from which the content server serves
+publish SETTINGS.json        the same on the upload server that the level editor's settings name
+publish FOLDER levels.zip    also where somebody else has published this pack since
+publish --ask-to-update FOLDER    whoever has an older program than this one is asked to fetch the new one first
+)"};
+
+int main(int argc, char** argv) try {
+    if (const auto done = usage.answer(argc, argv)) return *done;
+    std::vector<std::string> words(argv + 1, argv + argc);
+    const bool asks = std::erase(words, "--ask-to-update") > 0;
+    if (words.empty() || (asks && words.size() > 1)) return usage.refuse();
+    const ContentPlace place = placeAt(words[0]);
+    if (asks) {
+        place.write("android_app_version.txt", bytesOf(PROGRAM_VERSION));
+        fmt::print("Who has an older program than {} is asked to update.\n", PROGRAM_VERSION);
+        return 0;
+    }
+    const ServerFolder built{
+        .built = programFolder() / "server", .record = contentFolder() / "published.json"};
+    for (const std::string& outcome : built.publish(place, {words.begin() + 1, words.end()}))
+        fmt::print("{}\n", outcome);
+    return 0;
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+}

@@ -1,0 +1,194 @@
+// From a content build to where players' games look for something new.
+
+#include "ServerFolder.h"
+#include "PublishedPacks.h"
+#include "TestUploadServer.h"
+#include "packs/Zip.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::Contains;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+const Path levels = "levels_2.0/levels.zip", prices = "DynamicBalance.zip", island = "1a2b/island_3.uab";
+
+Bytes bytes(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
+Bytes levelsZip(int count) {
+    std::string names;
+    for (int i = 0; i < count; ++i) names += "level\n";
+    return zipOf({{"LevelsDescriptor.txt", bytes(names)}});
+}
+
+class ServerFolderTest : public testing::Test {
+protected:
+    ServerFolderTest() {
+        replaceFile(folder / "published.json",
+            R"({"levels.zip": {"number": 1}, "DynamicBalance.zip": {"number": 1150}})");
+        build(levels, levelsZip(3));
+        build(prices, bytes("cheap"));
+        lay(island, bytes("an island"));
+    }
+    void lay(const Path& name, const Bytes& content) const {
+        std::filesystem::create_directories((folder / "built" / name).parent_path());
+        replaceFile(folder / "built" / name, content);
+    }
+    // As the content build does, also for the next program.
+    void build(const Path& pack, const Bytes& content) const {
+        lay(pack, content);
+        const int number = readPublishedPacks(folder / "published.json")[pack.filename()].numberFor(content);
+        lay(numberFileOf(pack), bytes(fmt::format("{}{}", pack == prices ? "0.0." : "", number)));
+    }
+    [[nodiscard]] std::string built(const Path& name) const {
+        return readTextFile(folder / "built" / name).value_or("none");
+    }
+    [[nodiscard]] std::string there(const Path& name) const {
+        return readTextFile(folder / "there" / name).value_or("none");
+    }
+    [[nodiscard]] std::string number(const Path& pack) const { return there(numberFileOf(pack)); }
+    void serve(const Path& name, std::string_view text) const { here.write(name, bytesOf(text)); }
+    // What was said of each pack.
+    std::vector<std::string> publish(const std::set<std::string>& anyway = {}) {
+        written.clear();
+        return server.publish({.read = here.read,
+                                  .write =
+                                      [&](const Path& name, std::span<const std::uint8_t> content) {
+                                          if (static_cast<int>(written.size()) == fails)
+                                              throw DataError("the disk is full");
+                                          here.write(name, content);
+                                          written.push_back(name);
+                                      }},
+            anyway);
+    }
+
+    TemporaryFolder folder;
+    const ContentPlace here = contentHere(folder / "there");
+    const ServerFolder server{.built = folder / "built", .record = folder / "published.json"};
+    std::vector<Path> written;
+    int fails = -1;  // this write
+};
+
+TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheSame) {
+    publish();
+    EXPECT_EQ(there(island), "an island");
+    EXPECT_EQ(there(prices), "cheap");
+    EXPECT_EQ(number(prices), "0.0.1151");
+    EXPECT_EQ(number(levels), "2");
+    publish();
+    EXPECT_THAT(written, testing::IsEmpty());
+
+    build(prices, bytes("dear"));
+    EXPECT_EQ(built(numberFileOf(prices)), "0.0.1152")
+        << "a program that ships them wins over those that were fetched";
+    publish();
+    EXPECT_THAT(written, testing::ElementsAre(prices, numberFileOf(prices)));
+    EXPECT_EQ(there(prices), "dear");
+    EXPECT_EQ(number(prices), "0.0.1152");
+    for (const Path& pack : {prices, levels}) {
+        build(pack, readFile(folder / "built" / pack).value());
+        EXPECT_EQ(built(numberFileOf(pack)), number(pack)) << "who has the newest program fetches nothing";
+    }
+
+    serve(numberFileOf(prices), "0.0.2000");  // somebody has raised it by hand
+    build(prices, bytes("free"));
+    publish();
+    EXPECT_EQ(number(prices), "0.0.2001");
+    serve(numberFileOf(prices), "0.0.2147483647");  // games don't believe that one
+    build(prices, bytes("cheap"));
+    publish();
+    EXPECT_EQ(number(prices), "0.0.2002");
+}
+
+// As the level editor does.
+TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {
+    publish();
+    serve(levels, "from the editor");
+    serve(numberFileOf(levels), "45");
+    EXPECT_THAT(publish(), Contains("levels.zip: as it was; players have number 45 of somebody else"));
+    build(levels, levelsZip(4));
+    build(prices, bytes("dear"));
+    EXPECT_THAT(
+        [&] { publish(); }, ThrowsMessage<DataError>(HasSubstr("somebody else has published number 45")));
+    EXPECT_EQ(there(levels), "from the editor");
+    EXPECT_EQ(there(prices), "cheap");
+    publish({"levels.zip"});
+    EXPECT_EQ(number(levels), "46");
+    EXPECT_EQ(there(levels), built(levels));
+    EXPECT_EQ(there(prices), "dear");
+}
+
+TEST_F(ServerFolderTest, ACopyThatFailsHalfWayKeepsNobodyFromWhatIsNew) {
+    for (int failing = 0;; ++failing) {
+        SCOPED_TRACE(failing);
+        removeAll(folder / "there");
+        replaceFile(server.record, "{}");
+        build(levels, levelsZip(3));
+        build(prices, bytes("cheap"));
+        publish();
+        build(levels, levelsZip(4));
+        build(prices, bytes("dear"));
+        lay(island, bytes(fmt::format("island {}", failing)));
+        fails = failing;
+        bool whole = true;
+        try {
+            publish();
+        } catch (const DataError&) {
+            whole = false;
+        }
+        fails = -1;
+        // Whoever starts at this moment and finds a new number gets new content.
+        EXPECT_TRUE(number(levels) == "1" || there(levels) == built(levels));
+        EXPECT_TRUE(number(prices) == "0.0.1" || there(prices) == "dear");
+        const auto before = numberFrom<int>(number(levels));
+        publish();
+        EXPECT_EQ(there(levels), built(levels));
+        EXPECT_EQ(there(prices), "dear");
+        EXPECT_NE(number(levels), "1");
+        EXPECT_NE(number(prices), "0.0.1");
+        EXPECT_GE(numberFrom<int>(number(levels)), before);
+        if (whole) break;
+    }
+}
+
+TEST_F(ServerFolderTest, PricesThatWereTakenBackStayAwayUntilTheyChange) {
+    publish();
+    std::filesystem::remove(folder / "there" / numberFileOf(prices));
+    EXPECT_THAT(publish(), Contains("DynamicBalance.zip: was taken back, and hasn't changed since"));
+    EXPECT_EQ(number(prices), "none");
+    build(prices, bytes("right"));
+    publish();
+    EXPECT_EQ(number(prices), "0.0.1152") << "some players still have 1151";
+}
+
+TEST_F(ServerFolderTest, FewerLevelsGoToNobody) {
+    publish();
+    build(levels, levelsZip(2));
+    for (const std::set<std::string>& anyway : {std::set<std::string>(), {"levels.zip"}})
+        EXPECT_THAT([&] { publish(anyway); },
+            ThrowsMessage<DataError>(HasSubstr("it has 2 levels, and players have 3")));
+    EXPECT_EQ(number(levels), "2");
+}
+
+TEST_F(ServerFolderTest, GoesToAnUploadServerToo) {
+    const TestUploadServer& upload = TestUploadServer::shared();
+    const ContentPlace place = contentOnServer(upload.settings, "live", folder / "desk");
+    EXPECT_EQ(server.publish(place).size(), 2u);
+    EXPECT_EQ(upload.at("live" / levels), built(levels));
+    EXPECT_EQ(upload.at("live" / numberFileOf(prices)), "0.0.1151");
+    EXPECT_EQ(upload.at("live" / island), "an island");
+    build(prices, bytes("dear, and for a long time"));
+    upload.breakAfter(5);
+    EXPECT_THROW((void)server.publish(place), DataError);
+    upload.breakAfter(0);
+    EXPECT_EQ(upload.at("live" / prices), "cheap");
+    EXPECT_EQ(upload.at("live" / numberFileOf(prices)), "0.0.1151");
+    UploadServer stranger = upload.settings;
+    stranger.hostKey = "SHA256:AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA";
+    EXPECT_THROW((void)server.publish(contentOnServer(stranger, "live", folder / "desk")), DataError);
+}
+
+}  // namespace
