@@ -65,6 +65,7 @@ private:
     void goOnWhereThePlayerStood();
     void init(int area, int chapter);
     void loadQuestDataFromWhiteboard();
+    [[nodiscard]] int lastBegun() const;
     void openQuest(int id, std::size_t place);
     void openFirstQuest();
     [[nodiscard]] std::vector<int> openedBy(int ended) const;
@@ -75,5 +76,5 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    int m_lastPlayed = 0;  // since the game began, also one that isn't over yet
+    int m_lastPlayed = 0;  // also one that isn't over yet; 0 after a start while none has been begun
 };
