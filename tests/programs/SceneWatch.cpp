@@ -121,7 +121,7 @@ std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     m_last = m_stage.engine.clock.game();
     if (const MetagameItem* thing = m_stage.island().GetMetagameItem(mended)) {
         if (!isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
-    } else {
+    } else if (!mended.empty()) {  // somebody near whom the camera rests
         const MetaCharacterController* person = m_stage.island().people().GetCharacter(mended);
         if (!person)
             find(isLeftUnseen, mended, "no longer on the island");
@@ -240,11 +240,12 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 
 // Whoever sees both sides of the picture at once knows how far it is from one to the other.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
-    constexpr float aBit = 0.1f;  // of him, where he was
+    constexpr float aBit = 0.1f;     // of him, where he was
+    constexpr float besides = 1.5f;  // he may get from one raft onto another
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;
     const Seconds away = m_last - last->second.at;
-    if (glm::distance(last->second.place, person.seen) > fastest * static_cast<float>(away) + always)
+    if (glm::distance(last->second.place, person.seen) > fastest * static_cast<float>(away) + besides)
         find(away < aMoment ? isInTwoPlaces : isBackTooSoon, who,
             fmt::format("from {} to {}", placeName(last->second.place), placeName(person.seen)));
 }

@@ -10,7 +10,8 @@ class MetagameItem;
 
 // What nobody should see while a scene plays: somebody who is elsewhere from one frame to the next,
 // or who goes out of the picture and is back at another side at once; who stands where there is no
-// ground or in somebody else, speaks or works outside the picture; and something that is built there.
+// ground or in somebody else, speaks or works outside the picture; and something that is built
+// there.
 struct SceneFault {
     enum class What {
         jumps,

@@ -148,7 +148,7 @@ int main(int argc, char** argv) try {
     Crew crew(words[0]);
     for (const std::string& name : parts) {
         const Part part(lines, name);
-        std::set<std::vector<std::string>> known;  // where quests wait for each other there is one order
+        std::set<std::vector<std::string>> known;  // where quests wait for each other
         for (const Order& order : std::span(orders).first(inAllOrders ? std::size(orders) : 1)) {
             const std::vector<StoryScene> story = storyUpTo(part, order, quests);
             std::vector<std::string> steps;

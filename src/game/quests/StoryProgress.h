@@ -76,5 +76,6 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    int m_lastPlayed = 0;  // also one that isn't over yet; 0 after a start while none has been begun
+    // Also one that isn't over yet. After a start the one in whose middle the player is, if any.
+    int m_lastPlayed = 0;
 };

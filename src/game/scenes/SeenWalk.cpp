@@ -8,11 +8,11 @@
 
 namespace {
 
-constexpr Seconds longest = 1.8;   // that a way may take which somebody watches
-constexpr float fastest = 7.5f;    // units a second
-constexpr float outside = 15;      // the same, where nobody sees him: from one side of the picture to another
-constexpr float leastWay = 0.15f;  // else he stands there already
-constexpr float turning = 600;     // degrees a second
+constexpr Seconds longest = 1.8;     // that a way may take which somebody watches
+constexpr float fastest = 7.5f;      // units a second
+constexpr float outside = 15;        // the same, where nobody sees him go round the picture
+constexpr float leastWay = 0.15f;    // else he stands there already
+constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // between two who come in at the same time
 constexpr Seconds clipBlend = 0.15;
 constexpr Seconds patience = 2;  // with the camera

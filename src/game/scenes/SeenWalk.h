@@ -9,9 +9,9 @@ class Stairs;
 // How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
 //
 // Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a
-// deck or down from a cliff. Who flies goes straight through the air. What nobody sees takes no time:
-// who is elsewhere comes in at the picture's edge, or is there before the camera is. But who has been
-// seen to go out at one side needs a moment to get round to another one.
+// deck or down from a cliff. Who flies goes straight through the air. What nobody sees takes no
+// time: who is elsewhere comes in at the picture's edge, or is there before the camera is. But who
+// has been seen to go out at one side needs a moment to get round to another one.
 class SeenWalk {
 public:
     SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
