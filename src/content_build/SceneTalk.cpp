@@ -19,6 +19,8 @@ void SceneWriter::say(const Speaker& speaker, const std::string& mood, const std
         begin();
         m_beforeTalk = inPicture();
         if (turns) m_beforeTalk = {add(m_scene.TimerDelayConfigs, TIMER_IDX, glow, m_beforeTalk)};
+    } else if (!m_together) {
+        m_firstLine = m_line;
     }
     m_together = false;
     m_lines.push_back({speaker, mood, text, {}, m_line});

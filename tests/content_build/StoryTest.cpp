@@ -220,6 +220,29 @@ TEST(Story, NamesTheLineWhosePeopleHaveNoGoodPlaceOrAreNotThere) {
     EXPECT_THAT(warnings, HasSubstr("1-1.scene:6: Pip speaks and isn't here"));
 }
 
+TEST(Story, NamesWhoMayStandInSomebodyWhenItsQuestsArePlayedInAnotherOrder) {
+    const auto isNamed = [](std::string_view after, std::string_view lines) {
+        const std::string table = fmt::format("{}110030\tThe ford\t{}\tFord\t1\n", quests, after);
+        const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", table},
+            {"scenes/1-1.scene", fmt::format("# 100000 Opening\nDerov: Hello.\n"
+                                             "# 110010 The roof\nOtto is at Well\nbuild Hut\n"
+                                             "# 110020 The well, step 1\nOtto walks to Hut\nbuild Well\n"
+                                             "# 110020 The well, step 2\nbuild Well\n"
+                                             "# 110030 The ford\n{}\nbuild Ford\n",
+                                     lines)}};
+        std::string warnings;
+        const int sink =
+            addLogSink([&](LogLevel, const std::string& message) { warnings += message + "\n"; });
+        readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content()));
+        removeLogSink(sink);
+        return warnings.find("1-1.scene:12: Derov may stand in Otto") != warnings.npos;
+    };
+    EXPECT_TRUE(isNamed("110010", "Derov is at Well"));
+    EXPECT_TRUE(isNamed("110010", "Derov is at Well\nOtto leaves")) << "one has seen both by then";
+    EXPECT_FALSE(isNamed("110010", "Derov is at Well\n+ Otto leaves"));
+    EXPECT_FALSE(isNamed("110020", "Derov is at Well")) << "there is no other order";
+}
+
 TEST(Story, WhoPutsToSeaIsHeardUntilHeIsGone) {
     std::string warnings;
     const int sink = addLogSink([&](LogLevel, const std::string& message) { warnings += message + "\n"; });

@@ -25,6 +25,7 @@ constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
 constexpr float enough = 0.5f;                    // of him, to be seen
 constexpr float tiny = 0.5f;                      // of his size: who comes out of something, or goes into it
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
+constexpr float fastest = 14, always = 0.15f;  // nobody runs, hops or drives faster
 
 std::string placeName(const glm::vec3& place) {
     return fmt::format("({:.1f}, {:.1f}, {:.1f})", place.x, place.y, place.z);
@@ -33,6 +34,9 @@ std::string placeName(const glm::vec3& place) {
 std::string_view wordsFor(SceneFault::What what) {
     switch (what) {
     case jumps: return "jumps";
+    case isInTwoPlaces: return "is in two places within one picture";
+    case isBackTooSoon: return "is back too soon at another side";
+    case fliesRound: return "flies, and goes round by something";
     case appears: return "appears";
     case vanishes: return "vanishes";
     case growsOutOfNothing: return "grows out of nothing, or back into it";
@@ -115,8 +119,15 @@ std::vector<SceneFault> SceneWatch::look() {
 
 std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     m_last = m_stage.engine.clock.game();
-    const MetagameItem* thing = m_stage.island().GetMetagameItem(mended);
-    if (thing && !isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
+    if (const MetagameItem* thing = m_stage.island().GetMetagameItem(mended)) {
+        if (!isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
+    } else if (!mended.empty()) {  // somebody near whom the camera rests
+        const MetaCharacterController* person = m_stage.island().people().GetCharacter(mended);
+        if (!person)
+            find(isLeftUnseen, mended, "no longer on the island");
+        else if (!personNow(*person).inPicture)
+            find(isLeftUnseen, mended, placeName(person->object().position()));
+    }
     return std::exchange(m_found, {});
 }
 
@@ -183,6 +194,9 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
     if (!unseen && !people.empty())  // else the island is gone
         for (const auto& [who, person] : m_people)
             if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
+    if (unseen) m_lastSeen.clear();
+    for (const auto& [who, person] : people)
+        if (person.inPicture) m_lastSeen[who] = {person.seen, m_last};
     m_people = std::move(people);
 }
 
@@ -196,25 +210,59 @@ SceneWatch::Person SceneWatch::personNow(const MetaCharacterController& characte
 
 void SceneWatch::compare(const std::string& who, const MetaCharacterController& character,
     const Person& before, Person& now, Seconds frame) {
-    constexpr float fastest = 14, always = 0.15f, still = 0.02f;  // nobody runs, hops or drives faster
+    constexpr float still = 0.02f;
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // Into something that comes for this scene alone, as it comes: a tub on a slide. Or what goes round takes him along.
+        // Into something that comes for this scene alone, as it comes: a tub on a slide.
+        if (deckAt(now.place) == Deck::passing) {
+            const bool isNewThere = !before.inPicture || deckAt(before.place) != Deck::passing;
+            if (now.inPicture && isNewThere) lookAtReturn(who, now);
+            return;
+        }
+        // Or what goes round takes him along.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
             before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
-        const bool isMeant = deckAt(now.place) == Deck::passing ||
-                             ((isCarried(before) || isCarried(now)) && wasSeen && now.inPicture);
+        const bool isMeant = (isCarried(before) || isCarried(now)) && wasSeen && now.inPicture;
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
         return;
     }
+    if (!before.inPicture && now.inPicture) lookAtReturn(who, now);
+    if (plays(character, {"_Fly"})) lookAtFlight(who, before, now);
     if (way > still) return;
     now.standing = before.standing + frame;
     now.told = before.told;
     now.hidden = before.hidden;
     if (now.inPicture && !now.told && now.standing > aMoment && !plays(character, {"_Swim", "_Stilts"}))
         lookAtFeet(who, now);
+}
+
+// Whoever sees both sides of the picture at once knows how far it is from one to the other.
+void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
+    constexpr float aBit = 0.1f;     // of him, where he was
+    constexpr float besides = 1.5f;  // he may get from one raft onto another
+    const auto last = m_lastSeen.find(who);
+    if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;
+    const Seconds away = m_last - last->second.at;
+    if (glm::distance(last->second.place, person.seen) > fastest * static_cast<float>(away) + besides)
+        find(away < aMoment ? isInTwoPlaces : isBackTooSoon, who,
+            fmt::format("from {} to {}", placeName(last->second.place), placeName(person.seen)));
+}
+
+void SceneWatch::lookAtFlight(const std::string& who, const Person& before, Person& now) {
+    constexpr float nearlyStraight = 1.1f, aStep = 0.5f;
+    const auto onTheGround = [](const glm::vec3& from, const glm::vec3& to) {
+        return std::hypot(to.x - from.x, to.z - from.z);
+    };
+    if (!before.inPicture || !now.inPicture) return;
+    now.flewFrom = before.flown > 0 ? before.flewFrom : before.place;
+    now.flown = before.flown + onTheGround(before.place, now.place);
+    const auto isStraight = [&](float flown, const glm::vec3& place) {
+        return flown <= nearlyStraight * onTheGround(now.flewFrom, place) + aStep;
+    };
+    if (!isStraight(now.flown, now.place) && isStraight(before.flown, before.place))
+        find(fliesRound, who, placeName(now.place));
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {

@@ -8,11 +8,16 @@
 class MetaCharacterController;
 class MetagameItem;
 
-// What nobody should see while a scene plays: somebody who is elsewhere from one frame to the next, stands where there is no ground
-// or in somebody else, speaks or works outside the picture; and something that is built there.
+// What nobody should see while a scene plays: somebody who is elsewhere from one frame to the next,
+// or who goes out of the picture and is back at another side at once; who stands where there is no
+// ground or in somebody else, speaks or works outside the picture; and something that is built
+// there.
 struct SceneFault {
     enum class What {
         jumps,
+        isInTwoPlaces,
+        isBackTooSoon,
+        fliesRound,
         appears,
         vanishes,
         growsOutOfNothing,
@@ -48,6 +53,12 @@ private:
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
         bool told = false;  // since he stands there
+        float flown = 0;    // on the ground below him, while one sees it
+        glm::vec3 flewFrom{0};
+    };
+    struct Sight {
+        glm::vec3 place;
+        Seconds at;
     };
     struct Speaker {
         std::string character, text;
@@ -61,6 +72,8 @@ private:
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
     void compare(const std::string& who, const MetaCharacterController& character, const Person& before,
         Person& now, Seconds frame);
+    void lookAtReturn(const std::string& who, const Person& person);
+    void lookAtFlight(const std::string& who, const Person& before, Person& now);
     void lookAtFeet(const std::string& who, Person& person);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
@@ -88,6 +101,7 @@ private:
     glm::vec3 m_eye{0};
     bool m_wasDark = true;  // nobody is compared with what was before the scene
     std::map<std::string, Person> m_people;
+    std::map<std::string, Sight> m_lastSeen;  // of each of them
     std::set<std::string> m_outOfSomething;  // who climbs out of it in this scene: they may be small at first
     std::map<std::string, Thing> m_things;
     std::map<std::string, Speaker> m_speakers;  // by their lines as they are shown

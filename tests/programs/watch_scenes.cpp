@@ -14,7 +14,9 @@
 #include <fmt/format.h>
 
 #include <cstdio>
+#include <map>
 #include <set>
+#include <span>
 
 namespace {
 
@@ -25,7 +27,67 @@ struct Shape {
 constexpr Shape shapes[] = {
     {"phone", {.width = 2400, .height = 1080}}, {"tablet", {.width = 1024, .height = 768}}};
 
-void watch(Diary& diary, const Shape& shape, const std::string& which, bool withPictures) {
+// Which scenes are to be watched: those of a chapter's file, a quest, a step.
+class Part {
+public:
+    Part(const SceneLines& lines, std::string name) : m_lines(lines), m_name(std::move(name)) {}
+    [[nodiscard]] bool has(const StoryScene& scene) const {
+        return scene.name().starts_with(m_name) || m_lines.chapterOf(scene.name()) == m_name;
+    }
+
+private:
+    const SceneLines& m_lines;
+    std::string m_name;
+};
+
+// Several quests of a chapter may be open: which of them somebody goes on with. Each order leaves
+// people in other places.
+struct Order {
+    const char* name;
+    bool takesLast, staysWithIt;
+};
+constexpr Order orders[] = {
+    {"", false, true}, {", last quest first", true, true}, {", quests in turn", true, false}};
+
+std::vector<StoryScene> inOrder(
+    std::vector<StoryScene> chapter, const Order& order, const QuestTable& quests) {
+    std::vector<StoryScene> played;
+    const auto isOpen = [&](const StoryScene& scene) {
+        const std::vector<int>& after = quests.find(scene.quest)->after;
+        return std::ranges::none_of(chapter, [&](const StoryScene& other) {
+            return other.quest == scene.quest ? other.step < scene.step
+                                              : std::ranges::find(after, other.quest) != after.end();
+        });
+    };
+    while (!chapter.empty()) {
+        auto next = std::ranges::find_if(chapter, isOpen);
+        for (auto scene = next; order.takesLast && scene != chapter.end(); ++scene)
+            if (isOpen(*scene) &&
+                (order.staysWithIt || played.empty() || scene->quest != played.back().quest))
+                next = scene;
+        played.push_back(std::move(*next));
+        chapter.erase(next);
+    }
+    return played;
+}
+
+// Up to the last scene of that part, whose chapters are played in this order.
+std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const QuestTable& quests) {
+    std::map<int, std::vector<StoryScene>> chapters;
+    for (StoryScene& scene : wholeStory())
+        chapters[quests.find(scene.quest)->chapter()].push_back(std::move(scene));
+    std::vector<StoryScene> story;
+    const auto isWanted = [&](const StoryScene& scene) { return part.has(scene); };
+    for (auto& [number, scenes] : chapters) {
+        if (std::ranges::any_of(scenes, isWanted)) scenes = inOrder(std::move(scenes), order, quests);
+        std::ranges::move(scenes, std::back_inserter(story));
+    }
+    story.erase(std::find_if(story.rbegin(), story.rend(), isWanted).base(), story.end());
+    return story;
+}
+
+void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& story, const Part& part,
+    bool withPictures) {
     setConsoleLogLevel(LogLevel::error);
     const SceneLines lines;
     const QuestTable quests(contentFolder());
@@ -34,14 +96,14 @@ void watch(Diary& diary, const Shape& shape, const std::string& which, bool with
     ScenePlayer player(stage);
     if (withPictures)
         diary.takePicture = [&](const Path& file) { replaceFile(file, writePng(stage.engine.picture())); };
-    const std::vector<StoryScene> story = wholeStory();
-    const auto isWanted = [&](const StoryScene& scene) {
-        return scene.name().starts_with(which) || lines.chapterOf(scene.name()) == which;
-    };
-    const auto first = std::ranges::find_if(story, isWanted);
-    std::for_each(story.begin(), first, [&](const StoryScene& scene) { player.skip(scene); });
-    player.rest();
-    for (auto scene = first; scene != story.end() && isWanted(*scene); ++scene) {
+    bool skipped = true;
+    for (auto scene = story.begin(); scene != story.end(); ++scene) {
+        if (!part.has(*scene)) {
+            player.skip(*scene);
+            skipped = true;
+            continue;
+        }
+        if (std::exchange(skipped, false)) player.rest();
         const std::string name = scene->name();
         const int place = static_cast<int>(story.end() - scene);  // the report has them in their order
         diary.press(name);
@@ -68,23 +130,35 @@ constexpr Usage usage{.leastWords = 1, .ways = R"(
 watch_scenes FOLDER                        the whole story, on a long phone and on a tablet
 watch_scenes FOLDER 9-2                    a chapter, as its file in content/scenes is called; 110040: a quest
 watch_scenes FOLDER 110040-2 --pictures    a step of it, and a picture of each fault
+watch_scenes FOLDER 9-2 --orders           also as somebody sees it who plays the quests in another order
 )"};
 
 int main(int argc, char** argv) try {
     if (const auto done = usage.answer(argc, argv)) return *done;
     std::vector<std::string> words(argv + 1, argv + argc);
-    const bool withPictures = std::erase(words, "--pictures") > 0;
+    const bool withPictures = std::erase(words, "--pictures") > 0,
+               inAllOrders = std::erase(words, "--orders") > 0;
+    const SceneLines lines;
+    const QuestTable quests(contentFolder());
     std::set<std::string> parts;
     if (words.size() > 1)
         parts.insert(words[1]);
     else
-        for (const SceneLines lines; const StoryScene& scene : wholeStory())
-            parts.insert(lines.chapterOf(scene.name()));
+        for (const StoryScene& scene : wholeStory()) parts.insert(lines.chapterOf(scene.name()));
     Crew crew(words[0]);
-    for (const std::string& part : parts)
-        for (const Shape& shape : shapes)
-            crew.add(fmt::format("{} {}", part, shape.name), "",
-                [&](Diary& diary) { watch(diary, shape, part, withPictures); });
+    for (const std::string& name : parts) {
+        const Part part(lines, name);
+        std::set<std::vector<std::string>> known;  // where quests wait for each other
+        for (const Order& order : std::span(orders).first(inAllOrders ? std::size(orders) : 1)) {
+            const std::vector<StoryScene> story = storyUpTo(part, order, quests);
+            std::vector<std::string> steps;
+            for (const StoryScene& scene : story) steps.push_back(scene.name());
+            if (!known.insert(steps).second) continue;
+            for (const Shape& shape : shapes)
+                crew.add(fmt::format("{} {}{}", name, shape.name, order.name), "",
+                    [=](Diary& diary) { watch(diary, shape, story, part, withPictures); });
+        }
+    }
     return crew.play({.question = "Is everything as it should be while a scene plays?",
         .answerWhenGood = "Yes, in all scenes.",
         .said = 1000});

@@ -117,6 +117,18 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
             m_openedQuests.push_back(quest.Id);
         }
     if (m_openedQuests.empty() && finished.empty()) openFirstQuest();  // what an update has brought
+    m_lastPlayed = lastBegun();
+}
+
+// The quest in whose middle the player is. Of several that is the one that he played last: its step
+// was the last to come to the whiteboard.
+int StoryProgress::lastBegun() const {
+    int last = 0;
+    for (const auto& [key, step] : m_whiteboard.GetItems()) {
+        const auto quest = std::ranges::find(m_openedQuests, key, WBHeaderQuestStep);
+        if (quest != m_openedQuests.end() && step->Value() > 1) last = *quest;
+    }
+    return last;
 }
 
 void StoryProgress::openQuest(int id, std::size_t place) {
@@ -219,7 +231,9 @@ void StoryProgress::finishStep(const Quest& quest, int step) {
     m_justPlayed = m_lastPlayed = quest.Id;
     if (step < quest.NumOfSteps()) {
         stepOf(quest.Id) = step + 1;
-        m_whiteboard.SetKeyValue(WBHeaderQuestStep(quest.Id), step + 1);
+        const std::string key = WBHeaderQuestStep(quest.Id);
+        m_whiteboard.RemoveData(key);  // it comes anew, as the last one
+        m_whiteboard.SetKeyValue(key, step + 1);
         return;
     }
     stepOf(quest.Id) = ALL_STEPS_FINISHED;

@@ -66,6 +66,7 @@ private:
     void goOnWhereThePlayerStood();
     void init(int area, int chapter);
     void loadQuestDataFromWhiteboard();
+    [[nodiscard]] int lastBegun() const;
     void openQuest(int id, std::size_t place);
     void openFirstQuest();
     [[nodiscard]] std::vector<int> openedBy(int ended) const;
@@ -76,5 +77,6 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    int m_lastPlayed = 0;  // since the game began, also one that isn't over yet
+    // Also one that isn't over yet. After a start the one in whose middle the player is, if any.
+    int m_lastPlayed = 0;
 };

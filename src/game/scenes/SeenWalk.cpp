@@ -10,6 +10,7 @@ namespace {
 
 constexpr Seconds longest = 1.8;     // that a way may take which somebody watches
 constexpr float fastest = 7.5f;      // units a second
+constexpr float outside = 15;        // the same, where nobody sees him go round the picture
 constexpr float leastWay = 0.15f;    // else he stands there already
 constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // between two who come in at the same time
@@ -71,8 +72,8 @@ glm::vec3 SeenWalk::sameAtHeight(const glm::vec3& place, float height) const {
     return m_player.picture() ? m_player.picture()->sameAtHeight(place, height) : place;
 }
 
-SeenWalk::Leg SeenWalk::hop(const glm::vec3& from, const glm::vec3& to) const {
-    return {from, to, Leg::Kind::hops, glm::distance(from, sameAtHeight(to, from.y))};
+SeenWalk::Leg SeenWalk::hop(const glm::vec3& from, const glm::vec3& to, Leg::Kind kind) const {
+    return {from, to, kind, glm::distance(from, sameAtHeight(to, from.y))};
 }
 
 SeenWalk::Way SeenWalk::back(Way way) {
@@ -194,11 +195,24 @@ SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) con
 
 SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const { return back(wayFromOutside(from)); }
 
+// From the edge of the picture, where nobody sees him before.
+SeenWalk::Way SeenWalk::wayThroughTheAir() const {
+    glm::vec3 from = m_isNew ? m_goal : body().position();
+    if (m_player.picture() && (m_isNew || (!sees(from) && !willSee(from)))) {
+        const std::vector<glm::vec3> edge = m_player.picture()->placesAround();
+        from = *std::ranges::min_element(edge, {}, [&](const glm::vec3& place) {
+            return glm::distance(from, place) + glm::distance(place, m_goal);
+        });
+    }
+    return {hop(from, m_goal, Leg::Kind::flies)};
+}
+
 // From where one sees him, else from outside the picture.
 SeenWalk::Way SeenWalk::wayThere() const {
     const glm::vec3 here = body().position();
     if (Cfg.Seen == SeenAs::Entering) return {};
     if (leaves()) return wayOut(here);
+    if (Cfg.AnimationToPlay == "Fly") return wayThroughTheAir();
     if (!m_isNew && (sees(here) || willSee(here))) {
         Way way = wayBetween(here, m_goal);
         const Way round = leapsFar(way) ? wayRound(here, m_goal) : Way();
@@ -234,7 +248,8 @@ void SeenWalk::setOut() {
     showSize();
     if (!leaves()) passUnseen();
     float steps = 0;
-    for (const Leg& leg : m_way) steps += leg.kind == Leg::Kind::walks ? leg.length() : 0;
+    for (const Leg& leg : m_way)
+        if (leg.kind == Leg::Kind::walks || leg.kind == Leg::Kind::flies) steps += leg.length();
     if (steps < leastWay && m_way.size() <= 1 && !m_grows && !m_shrinks) return;
     const float hurry = std::min(steps / static_cast<float>(longest), fastest);
     const bool runs = hurry > m_pace * 1.4f && Cfg.AnimationToPlay == "Walk";
@@ -284,8 +299,16 @@ bool SeenWalk::arrives(Seconds time) {
 }
 
 Seconds SeenWalk::timeOf(const Leg& leg) const {
-    if (leg.kind == Leg::Kind::unseen) return 0;
+    if (leg.kind == Leg::Kind::unseen) return leg.length() / outside;
     return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
+}
+
+// In an arc where he doesn't walk. What leads past the picture he spends at its edge.
+glm::vec3 SeenWalk::placeOn(const Leg& leg, float part) {
+    if (leg.kind == Leg::Kind::unseen) return part < 1 ? leg.from : leg.to;
+    glm::vec3 place = glm::mix(leg.from, leg.to, part);
+    if (leg.kind != Leg::Kind::walks) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
+    return place;
 }
 
 void SeenWalk::go(Seconds time) {
@@ -295,10 +318,7 @@ void SeenWalk::go(Seconds time) {
         const Seconds step = std::min(left, whole - m_onLeg);
         m_onLeg += step;
         left -= step;
-        const float part = whole > 0 ? static_cast<float>(m_onLeg / whole) : 1;
-        glm::vec3 place = glm::mix(leg.from, leg.to, part);
-        if (leg.kind == Leg::Kind::hops) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
-        body().setPosition(place);
+        body().setPosition(placeOn(leg, whole > 0 ? static_cast<float>(m_onLeg / whole) : 1));
         showSize();
         face(leg.to - leg.from, step);
         if (m_onLeg < whole) break;

@@ -8,8 +8,10 @@ class Stairs;
 
 // How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
 //
-// Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a deck or down from a cliff.
-// What nobody sees takes no time: who is elsewhere comes in at the picture's edge, or is there before the camera is.
+// Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a
+// deck or down from a cliff. Who flies goes straight through the air. What nobody sees takes no
+// time: who is elsewhere comes in at the picture's edge, or is there before the camera is. But who
+// has been seen to go out at one side needs a moment to get round to another one.
 class SeenWalk {
 public:
     SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
@@ -23,9 +25,9 @@ public:
 private:
     struct Leg {
         glm::vec3 from, to;
-        enum class Kind { walks, hops, unseen } kind = Kind::walks;
-        float leap = 0;  // how far one sees him hop
-        [[nodiscard]] float length() const { return kind == Kind::hops ? leap : glm::distance(from, to); }
+        enum class Kind { walks, hops, flies, unseen } kind = Kind::walks;
+        float leap = 0;  // how far one sees him hop or fly
+        [[nodiscard]] float length() const { return leap > 0 ? leap : glm::distance(from, to); }
     };
     using Way = std::vector<Leg>;
 
@@ -35,7 +37,7 @@ private:
     [[nodiscard]] bool willSee(const glm::vec3& place) const;
     [[nodiscard]] bool nobodyWillLook() const;
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
-    [[nodiscard]] Leg hop(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] Leg hop(const glm::vec3& from, const glm::vec3& to, Leg::Kind kind = Leg::Kind::hops) const;
     [[nodiscard]] static Way back(Way way);
     [[nodiscard]] const Stairs* stairsTo(const glm::vec3& high) const;
     [[nodiscard]] Way wayUp(const glm::vec3& high, const glm::vec3& from) const;
@@ -43,9 +45,11 @@ private:
     [[nodiscard]] Way wayFromOutside(const glm::vec3& to) const;
     [[nodiscard]] Way wayOut(const glm::vec3& from) const;
     [[nodiscard]] Way wayRound(const glm::vec3& from, const glm::vec3& to) const;
+    [[nodiscard]] Way wayThroughTheAir() const;
     [[nodiscard]] Way wayThere() const;
     [[nodiscard]] static bool leapsFar(const Way& way);
     [[nodiscard]] Seconds timeOf(const Leg& leg) const;
+    [[nodiscard]] static glm::vec3 placeOn(const Leg& leg, float part);
     void setOut();
     void passUnseen();
     void go(Seconds time);

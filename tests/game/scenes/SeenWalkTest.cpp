@@ -159,6 +159,24 @@ TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
     EXPECT_GT(seenEnd().y, 6);
 }
 
+TEST_F(SeenWalkTest, WhoFliesThereDoesSoStraightThroughTheAir) {
+    constexpr glm::vec3 belowTheCliff{-15, 0, 3}, onTop{-17, 6.5f, 0};
+    game().whiteboard.SetKeyValue("LookoutBar_State", 1);
+    lookAt(belowTheCliff);
+    stand("Derov", belowTheCliff);
+    std::string scene = walk("Coming", onTop);
+    scene.replace(scene.find("Walk"), 4, "Fly");
+    const Seen seen = watch(scene);
+    const auto aside = [&](const glm::vec3& place) {
+        const glm::vec2 way(onTop.x - belowTheCliff.x, onTop.z - belowTheCliff.z),
+            from(place.x - belowTheCliff.x, place.z - belowTheCliff.z);
+        return std::abs(way.x * from.y - way.y * from.x) / glm::length(way);
+    };
+    for (const glm::vec3& place : seen.way) EXPECT_LT(aside(place), 0.3f);
+    EXPECT_LT(seen.farthest, aStep);
+    EXPECT_GT(seenEnd().y, 6);
+}
+
 TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) { expectThereFirst(farAway, atTheHut, 0.3f); }
 
 // Some part of the way is always in the picture.

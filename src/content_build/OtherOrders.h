@@ -1,0 +1,28 @@
+#pragma once
+
+#include "SceneWriter.h"
+
+#include <span>
+
+struct QuestRow;
+
+// A step of a quest, and who comes to stand where in its scene.
+struct PlayedStep {
+    const QuestRow* quest;
+    int number;
+    std::string script;  // the file that has it
+    std::vector<SceneWriter::Stay> stays;
+};
+
+// The build finds people their places in the order in which quests.tsv has the quests. Players may
+// take those of a chapter in another one: then a scene can put somebody where somebody else has
+// been left by a quest that comes later in the table.
+struct Collision {
+    std::size_t step;  // in which that happens
+    int line;          // of its script
+    std::string who, inWhom;
+    std::size_t leftBy;  // the step in which that other one came there
+};
+
+// In any order. The steps come in that of the table.
+std::vector<Collision> findCollisions(std::span<const PlayedStep> story);
