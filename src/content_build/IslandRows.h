@@ -37,6 +37,7 @@ void readValue(const RecordReader& reader, const Json& json, Thing& thing);
 struct ThingKind {
     int steps = 0, skins = 0;
     int appears = 0;       // the state from which on it has a look
+    int broken = 0;        // the state to which it breaks, beside the worn one
     bool passing = false;  // it is here only while a scene plays
     bool byNight = false;  // a light that goes out when day breaks
     bool crowd = false;    // people or animals are drawn there: nobody stands among them
@@ -55,9 +56,9 @@ struct ThingKind {
     std::string slides;                 // as this other thing it comes down something long
     std::string until;                  // another thing is begun: then it is gone for good
     std::vector<std::string> holidays;  // on which it is seen, each time as a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, passing, byNight, crowd, gold, foot, clears, flat, front, named,
-        map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea, goes, slides, until,
-        holidays)
+    RECORD(ThingKind, steps, skins, appears, broken, passing, byNight, crowd, gold, foot, clears, flat, front,
+        named, map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea, goes, slides,
+        until, holidays)
 };
 
 struct Green {

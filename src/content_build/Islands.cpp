@@ -221,7 +221,7 @@ private:
     // What has come over the sea stays there while it is mended further: people are on it.
     static std::string comesBy(const ThingKind& kind, int state) {
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
-        if (state == 0 && kind.steps > 0) return "Breaking";
+        if ((state == 0 || state == kind.broken) && kind.steps > 0) return "Breaking";
         const bool isHere = kind.atSea > 0 && kind.appears > 0 && state > kind.appears;
         return isHere ? "Kindled" : kind.comes;
     }

@@ -60,9 +60,13 @@ MetagameItem* AnimationAction::initActionData() {
             ->SetValueWithForceNotify(Cfg.State);
     return island().GetMetagameItem(Cfg.MetagameItemId);
 }
-void AnimationAction::doWork() {
+
+// Its entrance would be heard behind a dark screen. Whether one comes together with it the next frame knows.
+void AnimationAction::frame() {
+    const bool isUnseen = m_player.isDark();
+    if (m_initialised || (m_player.getsDark() && !isUnseen)) return;
     MetagameItem* item = initActionData();
-    const Seconds time = item ? item->PlayEntranceAnimation() : 0;
+    const Seconds time = item && !isUnseen ? item->PlayEntranceAnimation() : 0;
     game().progressMade("EntranceAnimationStart", Cfg.MetagameItemId);
     const auto end = [this] {
         game().progressMade("EntranceAnimationEnd", Cfg.MetagameItemId);
@@ -70,6 +74,7 @@ void AnimationAction::doWork() {
     };
     m_player.AddDelayedFunc(m_id, end, time);
 }
+
 void AnimationAction::doSkip() {
     initActionData();
     complete();

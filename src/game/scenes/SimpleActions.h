@@ -33,8 +33,9 @@ class AnimationAction final : public IQuestAction {
 public:
     AnimationAction(CinemaPlayer& player, const AnimationActionConfig& config, int id)
         : IQuestAction(player, id), Cfg(config) {}
-    void doWork() override;
+    void doWork() override {}
     void doSkip() override;
+    void frame() override;
 
 private:
     MetagameItem* initActionData();

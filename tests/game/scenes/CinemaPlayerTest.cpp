@@ -142,6 +142,21 @@ TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
     engine.sounds.OnPlay.disconnectAll();
 }
 
+TEST_F(ScenePlayer, WhatIsMendedBehindADarkScreenIsNotHeard) {
+    int mended = 0;
+    engine.sounds.OnPlay.connect(
+        [&](const SoundClip& clip, const SoundPlay&) { mended += clip.key() == "sounds/mended"; });
+    const std::string hut = R"("AnimationConfigs": [{"MetagameItemId": "Hut", "State": 1}])";
+    play("{" + hut + "}");
+    wait(3);
+    EXPECT_EQ(mended, 1);
+    play(R"({"TechnicalNodesConfigs": ["FadeToBlack"], )" + hut + "}");
+    wait(3);
+    EXPECT_TRUE(over());
+    EXPECT_EQ(mended, 1);
+    engine.sounds.OnPlay.disconnectAll();
+}
+
 // He is put where his first way leads, and sets out from there.
 TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
     expectLog("is not moving");
