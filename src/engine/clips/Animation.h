@@ -14,10 +14,12 @@ struct HeldClip {
 };
 void readValue(const RecordReader& reader, const Json& json, HeldClip& value);
 
-// Plays clips on its object and those below it, by name and one at a time. What a clip has posed stays when another one
-// begins, or when it is over or stopped. Its first pose is there when the call that starts it returns.
+// Plays clips on its object and those below it, by name and one at a time. The pose stays when a
+// clip is over or stopped, and when another one begins. A clip's first pose is there when the call
+// that starts it returns.
 //
-// Every call that starts a clip gives its length in seconds at speed 1. Without such a clip that is 0, and nothing changes.
+// Every call that starts a clip gives its length in seconds at speed 1. When there is no such clip,
+// it gives 0 and changes nothing.
 class Animation : public Component {
 public:
     float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
@@ -26,10 +28,10 @@ public:
     float crossFade(std::string_view clip, Seconds over = 0.15);            // from the pose that is there
     float queue(std::string_view clip) { return queueCrossFade(clip, 0); }  // when all that plays is over
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);
-    void stop();                          // where it is
+    void stop();                          // leaves the pose as it is
     void rewind();                        // to the first pose of what played last, and stops
     void showEnd(std::string_view clip);  // its last pose, at once
-    void goOnAs(const Animation& other);  // from where that one is in the same clip
+    void goOnAs(const Animation& other);  // from where the other one is in the same clip
 
     // These can be asked of a template, too.
     [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;
@@ -90,7 +92,7 @@ private:
 
     std::string m_current;  // the clip that plays, or did last
     Asset<AnimationClip> m_clip;
-    std::vector<Moved> m_moved;  // by it
+    std::vector<Moved> m_moved;  // what the clip moves
     std::vector<Waiting> m_waiting;
     Seconds m_time = 0;  // in this round
     Seconds m_fade = 0, m_faded = 0;

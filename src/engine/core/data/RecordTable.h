@@ -37,13 +37,13 @@ constexpr auto writeOnly(Field<Owner, Member, Default> row) {
     row.writeOnly = true;
     return row;
 }
-// Stands for the rows of the base record, but for those whose names the derived one has too.
+// Stands for the rows of a base record, except those whose names the derived record has too.
 template <class Base>
 constexpr BaseFields<Base> fieldsOf() {
     return {};
 }
-// Hands all rows to whoever asks: `T::record()(ask)`. A tuple would do the same, but every source that sees a record
-// would take noticeably longer to compile.
+// The table is a function that hands all rows to another one: `T::record()(ask)`. A tuple would do
+// the same, but every source that sees a record would take noticeably longer to compile.
 template <class... Rows>
 constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };
