@@ -134,7 +134,7 @@ bool LevelsDb::UpdateLevelName(int level, int type, const std::string& name) {
     });
 }
 
-// ---- Flags -----------------------------------------------------------------------------------------------------------
+// ---- Flags --------------------------------------------------------------------------------------
 
 bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int value) {
     const auto write = [&](SqlConnection& sql) {
@@ -200,7 +200,7 @@ bool LevelsDb::ApproveConfiguration(int id, const std::string& savedAt) {
     return done && isThisOne;
 }
 
-// ---- The texts of levels ---------------------------------------------------------------------------------------------
+// ---- The texts of levels ------------------------------------------------------------------------
 
 LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name, int variation) const {
     LoadedText loaded;
@@ -247,7 +247,7 @@ bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& n
     return done && !approved;
 }
 
-// ---- Publishing ------------------------------------------------------------------------------------------------------
+// ---- Publishing ---------------------------------------------------------------------------------
 
 LevelsDb::Configurations LevelsDb::configurationsWhere(const char* condition) const {
     std::vector<ConfigData> configs;

@@ -21,7 +21,7 @@ std::shared_ptr<const LevelsDb::Tables> LevelsDb::tables() const {
 
 std::string LevelsDb::GenerateUID() { return Guid::random().text(); }
 
-// ---- Asking and changing ---------------------------------------------------------------------------------------------
+// ---- Asking and changing ------------------------------------------------------------------------
 
 bool LevelsDb::ask(const std::string& database, const Work& work, std::string* cause) const {
     constexpr int mostTries = 5;
@@ -73,7 +73,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     return done;
 }
 
-// ---- Databases -------------------------------------------------------------------------------------------------------
+// ---- Databases ----------------------------------------------------------------------------------
 
 std::string LevelsDb::DbName() const {
     const std::scoped_lock lock(m_mutex);
@@ -177,7 +177,7 @@ bool LevelsDb::DeleteDb(std::string_view wanted) {
     return gone;
 }
 
-// ---- Changes by others -------------------------------------------------------------------------------------------------
+// ---- Changes by others --------------------------------------------------------------------------
 
 bool LevelsDb::PrefetchData() {
     completeTables();
