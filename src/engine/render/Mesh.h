@@ -25,8 +25,8 @@ struct Vertex {
     VertexColour colour;
 };
 
-// Triangles for so many areas of four vertices each, which run around: lower left, upper left, upper right, lower right.
-// At most 16384 areas, since vertices are counted in 16 bits.
+// Triangles for so many areas of four vertices each. The vertices run around: lower left, upper
+// left, upper right, lower right. At most 16384 areas, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
 // A box along the axes of the world. Begins as an empty one.

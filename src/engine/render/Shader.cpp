@@ -60,7 +60,7 @@ constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader:
     {"vec2", Shader::Kind::vector2}, {"vec3", Shader::Kind::vector3}, {"vec4", Shader::Kind::vector4},
     {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
 
-// What `each` values are called where they travel.
+// The parts of a vertex in which `each` values travel.
 constexpr std::string_view eachPlaces[] = {
     "normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
 static_assert(std::size(eachPlaces) == Shader::eachRoom);
