@@ -57,7 +57,8 @@ public:
     bool sendIfRead();                    // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
-    // lets it rest if it can be read again and wasn't drawn since forgetDrawing; whether it does
+    // Lets the texture rest if it can be read again and wasn't drawn since forgetDrawing.
+    // Whether it does.
     bool rest();
 
 private:

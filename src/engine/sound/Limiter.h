@@ -3,8 +3,9 @@
 #include <array>
 #include <span>
 
-// Keeps the sum of all sounds at -1 dB and below. It hears peaks a few milliseconds before the player does and steps back
-// gently in time, so that nothing is cut off; softer sound passes as it is.
+// Keeps the sum of all sounds at -1 dB and below. It hears peaks a few milliseconds before
+// the player does and gets softer gently in time, so that nothing is cut off. Softer sound
+// passes as it is.
 class Limiter {
 public:
     Limiter() { m_gains.fill(1); }

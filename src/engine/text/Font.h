@@ -37,21 +37,22 @@ private:
     int m_number;
 };
 
-// The letters that a text is written with: typefaces in the order in which they are asked for a character. The first
-// one gives the font its look and its lines, the others help out for scripts that it lacks.
+// The letters that a text is written with: typefaces in the order in which they are asked for a
+// character. The first one gives the font its look and its lines, the others help out for scripts
+// that it lacks.
 class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
-    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko". It's another font,
-    // so that texts which have been written already notice.
+    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja",
+    // "ko". The result is another font, so that texts which have been written already notice.
     [[nodiscard]] std::shared_ptr<Font> forLanguage(std::string language) const;
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
     [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when no installed one has it
 
-    // For a letter size of 1.
+    // Measures for a letter size of 1.
     [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
     [[nodiscard]] float descent() const { return m_descent; }
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
@@ -62,10 +63,10 @@ private:
     float m_ascent, m_descent;
 };
 
-// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and most others, for what
-// players type. Also stands behind fonts that packs hold.
+// Typefaces that are installed on the machine: the game's own letters, then Chinese, Japanese,
+// Korean and most others, for what players type. They also stand behind fonts that packs hold.
 std::vector<std::shared_ptr<Typeface>> installedFaces();
-// Among all that there are; none: nobody can write it.
+// Searches all that are installed. None: nobody can write the character.
 std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 

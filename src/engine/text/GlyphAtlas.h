@@ -5,8 +5,9 @@
 
 #include <unordered_map>
 
-// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one draw call.
-// When the texture is full, a larger one begins anew; whoever keeps places in it asks for `age` then.
+// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one
+// draw call. When the texture is full, a larger one begins anew; whoever keeps places in it looks
+// at `age` for that.
 class GlyphAtlas {
 public:
     struct Wanted {
