@@ -54,7 +54,7 @@ public:
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
-    // longer ones save time where only the outcome counts
+    // Longer frames save time where only the outcome counts.
     void setFrame(Seconds length) { m_frame = length; }
     // As on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();

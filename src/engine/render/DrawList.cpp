@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t farthestBack = 12;
 constexpr int mostCompared = 64;
 
-// beyond them all move to more room, in the middle of a frame
+// When there are more, all vertices move to more room in the middle of a frame.
 constexpr std::size_t usualVertices = 1 << 14;
 
 VertexColour times(VertexColour a, VertexColour b) {

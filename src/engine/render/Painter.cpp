@@ -145,7 +145,7 @@ void Painter::collect(const Visuals& visuals, Which which) {
             add(onTop, *renderer, 0);
             continue;
         }
-        // an object on a rectangle may get onto a canvas without moving
+        // An object on a rectangle may get onto a canvas without moving.
         bool away = !object.liesOnRectangle();
         for (std::size_t pass = 0; pass < onTop; ++pass) {
             const Camera& camera = *m_cameras[pass];
@@ -214,8 +214,8 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;
     }
-    // begins with the last still that covers the screen: what it hides may have left
-    // the card's memory
+    // Begins with the last still that covers the screen: what it hides may have left the
+    // card's memory.
     std::size_t first = 0;
     for (std::size_t i = 0; i < behind; ++i) {
         Still* const other = m_items[i].renderer->still();

@@ -15,7 +15,7 @@ struct Still {
     bool coloured = false;             // false as long as nobody has looked at it
     glm::ivec2 screen{0, 0};           // that it was made for
     bool covers = false;
-    // lies over a soft picture, lightest in the middle, where what matters lies
+    // Lies over a soft picture, lightest in the middle, where what matters lies.
     Colour shade{0, 0, 0, 0};
 
     static constexpr int smaller = 6;       // than the screen

@@ -154,7 +154,7 @@ bool Texture::sendIfRead() {
     std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
     send(*levels);
     spareRoom.leave(levels->front().rgba);
-    // freeing them takes its time
+    // Freeing them takes its time, so the worker does it.
     m_worker->start([levels = std::move(levels)]() mutable { levels = nullptr; });
     return true;
 }

@@ -2,8 +2,8 @@
 
 #include "text/TextMesh.h"
 
-// What every component that shows a text has in common. Its members may be set at any time: whatever was made from
-// them is made anew when it is next needed.
+// What every component that shows a text has in common. Its members may be set at any time:
+// whatever was made from them is made anew when it is next needed.
 class Lettering : public TextStyle, public TextInk {
 public:
     Asset<Font> font;   // none: the world's standard font
@@ -20,7 +20,7 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
-    // On one line for each of its own, or wrapped to this width.
+    // The size that the text takes: broken only where it says so itself, or wrapped to this width.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
         glm::vec2 box;      // it is laid out in that

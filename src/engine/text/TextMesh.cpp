@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t mostQuads = 65536 / 4;
 
-// A letter begins in one of so many places within a point of the screen. Large ones don't show the difference.
+// A letter may begin at so many places within a point of the screen. Large ones don't show the
+// difference.
 float stepsFor(float size) { return size < 40 ? 4 : 2; }
 
 }  // namespace

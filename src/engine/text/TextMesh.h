@@ -15,8 +15,8 @@ struct TextInk {
     RECORD(TextInk, weight, outline, outlineColour, shadow, shadowColour)
 };
 
-// The triangles of one text. At rest its letters are drawn for exactly the points of the screen that they cover;
-// while it moves or grows, those that it has are carried along.
+// The triangles of one text. At rest its letters are drawn for exactly the points of the screen
+// that they cover; while the text moves or grows, the letters that it has are carried along.
 class TextMesh {
 public:
     void change() { m_stale = true; }  // after the text, its layout or its ink has changed

@@ -3,7 +3,8 @@
 #include "base/Event.h"
 #include "ui/Control.h"
 
-// Reports each click. Whoever derives from it hears of the finger coming down and going up too, first.
+// Reports each click. A class that derives from it also hears of the finger coming down and going
+// up, before the click.
 class Button : public Control, public HandlesClick {
 public:
     Event<> OnClick;

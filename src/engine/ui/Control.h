@@ -4,7 +4,8 @@
 #include "ui/Image.h"
 #include "ui/Presses.h"
 
-// Base of what is pressed on a canvas. One that can't be used still takes the presses on it, and does nothing.
+// Base of what is pressed on a canvas. A control that can't be used still takes the presses on it,
+// and does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
     [[nodiscard]] bool interactable() const;  // by its own switch and by the groups above

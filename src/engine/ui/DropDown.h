@@ -5,7 +5,8 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// Shows the one of several names that is chosen; a press opens the list of all. Another press, wherever it is, closes it.
+// Shows which of several names is chosen; a press opens the list of all. Another press, wherever it
+// is, closes the list.
 class DropDown : public Control, public HandlesClick {
 public:
     Event<int> OnChange;  // by a finger or by code

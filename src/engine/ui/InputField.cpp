@@ -124,7 +124,8 @@ void InputField::take(std::span<const Input::Typed> all) {
     }
 }
 
-// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of each key before its text.
+// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of
+// each key before its text.
 bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
@@ -176,7 +177,8 @@ bool InputField::takes(char32_t character) const {
     return character >= U' ' && character != U'\x7f' && (!accepts || accepts(character));
 }
 
-// At the caret, into what is already there, or in its place. What isn't taken changes nothing.
+// Writes at the caret, or in place of the whole text when that is chosen. Characters that the field
+// doesn't take change nothing.
 void InputField::write(std::string_view typed) {
     std::u32string added = toCodePoints(typed), characters = toCodePoints(m_text);
     std::erase_if(added, [this](char32_t c) { return !takes(c); });

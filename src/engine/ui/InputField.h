@@ -4,8 +4,9 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter or the back key ends
-// the writing. Tab goes on to the next field of the same canvas, with Shift to the one before.
+// One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter
+// or the back key ends the writing. Tab goes on to the next field of the same canvas, with Shift to
+// the one before.
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
@@ -18,7 +19,7 @@ public:
     int mostCharacters = 0;                 // 0: no limit
     std::function<bool(char32_t)> accepts;  // none: everything that can be seen
     bool pressChoosesAll = false;           // as suits a number, which is hardly ever changed by one digit
-    bool goesOnAfterEnter = false;          // one line follows another
+    bool goesOnAfterEnter = false;          // Enter doesn't end the writing: one line follows another
 
     void beginWriting();
     void chooseAll();  // what is typed next takes the place of the whole text

@@ -18,7 +18,7 @@ struct WebRequest {
     std::string url;            // goes out as it stands
     std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
     std::vector<WebHeader> headers = {};
-    // Where it can take less than the limit for all.
+    // For a request that can take less than the limit for all.
     std::size_t largestReply = std::numeric_limits<std::size_t>::max();
 };
 
@@ -85,8 +85,9 @@ public:
 
     [[nodiscard]] std::size_t open() const;
 
-    // Once a frame. On the hand-driven clock it first waits for the open requests, so that a played-through story does
-    // not depend on how fast the machine is; each request is waited for only so long altogether.
+    // Called once a frame. On the hand-driven clock it first waits for the open requests, so that a
+    // story that is played through doesn't depend on how fast the machine is. It waits for no
+    // request longer than `waitByHand` altogether.
     void update();
 
 private:
@@ -101,5 +102,5 @@ private:
     std::vector<std::unique_ptr<Transfer>> m_transfers;
 };
 
-// What a routine waits for until the request has ended.
+// Lets a routine wait until the request has ended.
 Wait finished(std::shared_ptr<const WebCall> call);

@@ -14,7 +14,7 @@
 struct RecordReader {
     const RecordStyle& style;
     std::string_view source;
-    // the place in the document is a chain, which costs nothing until a message needs it
+    // The place in the document is a chain, which costs nothing until a message needs it.
     const RecordReader* above = nullptr;
     std::string_view member = {};
     std::size_t index = 0;
