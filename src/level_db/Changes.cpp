@@ -1,4 +1,4 @@
-// What designers change, and the texts of levels.
+// The part of LevelsDb that holds designers' changes and the texts of levels.
 
 #include "LevelsDb.h"
 
@@ -113,7 +113,7 @@ bool LevelsDb::CompleteLevel(int id, int type) {
         take(tables, place);
         take(tables, free);
     });
-    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels hasn't asked for it
+    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels doesn't know of it otherwise
     return done;
 }
 
@@ -146,7 +146,7 @@ bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int va
     });
 }
 
-// It is set for this one, and taken from all others of its level.
+// Sets the flag for this version, and takes it from all others of its level.
 bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
     const std::optional<ConfigData> config = GetConfiguration(id);
     if (!config) return false;

@@ -52,7 +52,8 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     const std::string mark = GenerateUID();
     std::string before;
     const bool done = ask(DbName(), [&](SqlConnection& sql) {
-        // Whoever has the mark in hand is alone. So nobody can miss a change: it comes with its mark.
+        // Whoever has locked the mark is alone. So nobody can miss a change: it comes
+        // with its mark.
         const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
@@ -115,7 +116,8 @@ bool LevelsDb::PrefetchDbNames() {
     return true;
 }
 
-// What was added to them since somebody made this database. Who may not change it, on a shared server, works with what is there.
+// Adds what tables have got since somebody made this database. On a shared server a user who may
+// not change it works with what is there.
 void LevelsDb::completeTables() {
     const std::string name = DbName();
     {
@@ -142,7 +144,8 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     return made;
 }
 
-// What can't be finished goes again: else it would be in the way of the next try. It is somebody else's if he has filled it since.
+// Removes a database that can't be finished: it would be in the way of the next try. If somebody
+// else has filled it since, it is his.
 void LevelsDb::takeAway(const std::string& name) {
     ask({}, [&](SqlConnection& sql) {
         for (const SqlRow& table :
@@ -264,7 +267,7 @@ void LevelsDb::lookForChanges() {
     } else {
         const std::scoped_lock changing(m_changing);
         const std::scoped_lock lock(m_mutex);
-        // Else the mark may be one that was made here meanwhile.
+        // After a change the mark may be one that was made here meanwhile.
         if (changes == m_changes && marks[0].text(0) != m_version) m_forceReload = true;
     }
     if (m_forceReload.exchange(false) && !PrefetchData()) m_forceReload = true;

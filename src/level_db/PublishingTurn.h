@@ -5,8 +5,9 @@
 #include <chrono>
 #include <optional>
 
-// Of all who share a database one has the turn to publish. It is free again when this object ends, its program dies, or nothing is
-// heard of its machine for a minute: so ask now and then.
+// The turn to publish, which only one of all who share a database has. It is free again when
+// this object ends, its program dies, or nothing is heard of its machine for a minute: so
+// ask now and then.
 class PublishingTurn {
 public:
     PublishingTurn(DatabaseServer server, std::string database)
