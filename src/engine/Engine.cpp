@@ -37,7 +37,7 @@ public:
             const Uint32 mask = SDL_BUTTON(each.number);
             const bool pressed = each.number == SDL_BUTTON_RIGHT
                                      ? input.right().has_value()
-                                     : input.touched();  // for SDL fingers hold it, too
+                                     : input.touched();  // SDL takes fingers for this button, too
             press.button.button = each.number;
             if (each.press.begins((known & mask) != 0 && !pressed, (real & mask) != 0))
                 input.take(press, window);
@@ -119,7 +119,7 @@ bool Engine::takeEvents() {
         if (tells(SDL_WINDOWEVENT_FOCUS_GAINED)) m_outlets->aside = false;
         if (tells(SDL_WINDOWEVENT_SIZE_CHANGED) || event.type == SDL_DISPLAYEVENT)
             fitScreen();  // the display may have been turned round
-        // something else may have lain over the picture
+        // Something else may have lain over the picture.
         if (event.type == SDL_WINDOWEVENT) painter.forget();
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
@@ -131,7 +131,8 @@ bool Engine::takeEvents() {
     return any;
 }
 
-// Answers of a server are taken once a frame, and a sound that fades would do it in steps.
+// Whether few frames a second are enough. A server's answers need all of them, since they are taken
+// once a frame, and so does a sound that fades, or it would do so in steps.
 bool Engine::rests() const {
     return m_outlets->aside && mayRest && mayRest() && web.open() == 0 && !sounds.changing();
 }

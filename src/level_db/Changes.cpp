@@ -44,7 +44,7 @@ void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     }
 }
 
-// The stored level with this text in place of one of its variations, or of itself.
+// Gives the stored level, with this text in place of one of its variations or of itself.
 std::string merged(
     const std::string& stored, const std::string& json, const std::string& name, int variation) {
     Level level = Level::FromJson(stored, name);
@@ -223,7 +223,7 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
 
 bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
     const std::string date = dateText();
-    bool approved = false;  // perhaps a moment ago: players get what was tried, so it stays as it is
+    bool approved = false;  // then it stays as it is, since players get what was tried
     const auto write = [&](SqlConnection& sql) {
         const SqlRows flags = sql.run("SELECT `approved` FROM `configurations` WHERE `name` = ?", name);
         approved = !flags.empty() && flags[0].number(0) == 1;

@@ -70,7 +70,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
         m_tables = edited;
     }
     state.unlock();
-    if (!alone) reloadSoon();  // what was lost on the way may have been done nevertheless
+    if (!alone) reloadSoon();  // a change that was lost on the way may have been made nevertheless
     return done;
 }
 

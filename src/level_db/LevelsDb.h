@@ -183,7 +183,7 @@ private:
     // The mark of the tables; another one on the server says that somebody has changed something.
     std::string m_version;
     std::vector<std::string> m_databases;
-    std::string m_complete;  // the database that was looked through for what its tables lack
+    std::string m_complete;  // the database whose tables were last looked through for what they lack
     Silence m_silence;
 
     bool m_woken = false;

@@ -60,7 +60,8 @@ void LocalDatabase::keepRunning() {
 
 void LocalDatabase::start() {
     std::vector<std::string> words = command(m_folder / "data");
-    words.insert(words.end(), {"--skip-networking", "--socket=../socket"});  // from the folder of its data
+    // Seen from the folder of its data.
+    words.insert(words.end(), {"--skip-networking", "--socket=../socket"});
     words.insert(words.end(), m_options.begin(), m_options.end());
     m_program.emplace(words, m_folder / "log");
     while (true) {

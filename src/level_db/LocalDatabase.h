@@ -43,7 +43,7 @@ private:
     const Path m_folder;
     const Entrance m_entrance;
     const Lasts m_lasts;
-    const std::vector<std::string> m_options;  // more of the server's own
+    const std::vector<std::string> m_options;  // further options of the server's own
     DatabaseServer m_server;
     std::optional<ChildProgram> m_program;
 };

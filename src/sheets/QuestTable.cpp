@@ -13,7 +13,7 @@
 namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
-constexpr int mostStars = 3;                          // so many levels may lie between two scenes
+constexpr int mostStars = 3;  // of one step: so many levels may lie between two scenes
 
 // Texts by which the game knows the first quest of a chapter.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";

@@ -24,7 +24,7 @@ int islandOf(int quest);
 
 class QuestTable {
 public:
-    explicit QuestTable(const Path& content);  // throws DataError, with every mistake that is in the table
+    explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
 
     [[nodiscard]] const QuestRow* find(int id) const;
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }

@@ -26,7 +26,7 @@ enum class Key : std::int32_t {
     left,
     down,
     up,
-    back = 0x4000'010E,  // of a phone
+    back = 0x4000'010E,  // the back key of a phone
 };
 
 struct Modifiers {
@@ -99,7 +99,7 @@ public:
         std::string text;  // empty for a key
         Key key{};
         Modifiers modifiers;
-        bool repeated = false;  // by being held
+        bool repeated = false;  // because the key is held
     };
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
     // Text that isn't certain yet: it is shown, not kept.

@@ -176,7 +176,7 @@ void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
 void DrawList::orderIndices() {
     m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    // `indices` now says where those of the call begin
+    // `indices` now says where those of the call begin.
     for (Call& call : m_calls) next += std::exchange(call.indices, next);
     for (const Piece& piece : m_pieces) {
         std::uint32_t& to = m_calls[piece.call].indices;

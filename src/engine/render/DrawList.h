@@ -35,7 +35,8 @@ public:
     void pushClip(const std::array<glm::vec3, 4>& corners);
     void popClip() { m_clips.pop_back(); }
 
-    // Multiplies all that is added with a place, until it is set again: how groups of pictures fade.
+    // Multiplies the colours of all that is added with a place, until it is set again: how groups
+    // of pictures fade.
     void setTint(const Colour& tint) { m_tint = tint; }
     [[nodiscard]] const Colour& tint() const { return m_tint; }
 

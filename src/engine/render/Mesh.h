@@ -16,7 +16,7 @@ struct VertexColour {
 };
 VertexColour vertexColour(const Colour& colour);
 
-// The one layout that serves everything drawn.
+// A corner of a triangle, in the one layout that serves all that is drawn.
 struct Vertex {
     glm::vec3 position{0, 0, 0};
     glm::vec3 normal{0, 0, 0};

@@ -22,8 +22,8 @@ struct Place {
     glm::ivec2 at{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED}, size;
 };
 
-// In the middle of the desktop, with room for the title and the rims that the desktop puts around a
-// window: how large they are it tells only later.
+// A place in the middle of the desktop, with room for the title and the rims that the desktop puts
+// around a window. It tells only later how large they are.
 Place placeOnDesktop(const glm::ivec2& wanted) {
     constexpr float title = 0.06f;  // of the height: on fine displays it has more points
     constexpr int rim = 5;

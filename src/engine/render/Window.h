@@ -52,6 +52,6 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_offScreen = false;
-    // Drawn into off screen, where windows keep their first size.
+    // Off screen the picture is drawn into these, since windows keep their first size there.
     unsigned m_frame = 0, m_colours = 0;
 };

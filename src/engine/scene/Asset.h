@@ -15,7 +15,8 @@ public:
     [[nodiscard]] const std::string& key() const { return m_key; }
     [[nodiscard]] bool unloaded() const { return m_unloaded; }
 
-    // Its pack was unloaded together with what was made from it: every holder now reads none.
+    // Called when its pack is unloaded together with what was made from it: every holder
+    // then reads none.
     virtual void unload() { m_unloaded = true; }
     void setKey(std::string key) { m_key = std::move(key); }
 

@@ -19,7 +19,8 @@ TweenId follow(SceneObject& object, Motion motion, std::function<glm::vec3(float
         [&object, way = std::move(way)](float part) { object.setPosition(way(part)); });
 }
 
-// The angle that is equal to `from` and from which the way to `to` is the one that is meant.
+// The angle that is equal to `from`, chosen so that the plain way from there to `to`
+// turns as is meant.
 float beginOfTurn(float from, float to) {
     if (std::abs(to) <= 180) return to - std::remainder(to - from, 360.f);
     constexpr float rounding = 0.01f;  // read back, 0 may be a little less

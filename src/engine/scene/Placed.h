@@ -86,7 +86,7 @@ private:
         glm::vec2 size{0, 0};
         std::uint64_t stamp = 0;  // another one whenever any of it has changed
         std::uint64_t parentStamp = 0;
-        std::uint64_t asOf = 0;  // the change of any place after which it was last found right
+        std::uint64_t asOf = 0;  // the last change of any place when this was found right
         bool onRectangle = false;
     };
     void change();

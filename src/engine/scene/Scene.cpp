@@ -41,7 +41,8 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 }
 
 SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent) {
-    // First every object and component, then their settings: a reference may lead anywhere in the tree.
+    // First every object and component is made, then their settings are copied: a reference may
+    // lead anywhere in the tree.
     const auto copyTree = [](const auto& self, const SceneObject& from) -> std::unique_ptr<SceneObject> {
         auto copy = std::make_unique<SceneObject>(from.m_name);
         from.m_copy = copy.get();
@@ -184,7 +185,7 @@ void Scene::frame() {
     m_routines.update();
     startNew();
     runListed(frames);
-    startNew();  // what they brought must look right when it is drawn
+    startNew();  // what the frames have brought must look right when it is drawn
     runListed(lateFrames);
 }
 

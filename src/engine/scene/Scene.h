@@ -19,7 +19,8 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_tweens; }
     [[nodiscard]] Routines& routines() const { return m_routines; }
 
-    // Objects and their components wake before these return; they start before the next frame.
+    // Objects and their components wake before these functions return; they start before
+    // the next frame.
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
     // A copy of the whole tree, named "<name>(Clone)". References inside the original lead to their copies.
     SceneObject& instantiate(const SceneObject& original, SceneObject* parent = nullptr);
@@ -59,8 +60,8 @@ public:
         return *static_cast<T*>(thing.get());
     }
 
-    // Raised before anything is drawn, when the cameras stand where they will: for what must follow
-    // the picture.
+    // Raised before anything is drawn, when the cameras stand where they will, for all that must
+    // follow the picture.
     Event<> BeforeDrawing;
 
 private:
@@ -70,7 +71,8 @@ private:
     using Listed = std::vector<Ref<Component>>;
     enum Pass : std::size_t { fixedSteps, frames, lateFrames };
 
-    // After its own or its parents' active flag or place in the tree changed.
+    // Called when the active flag or the place in the tree has changed, of the object or
+    // of one above it.
     void refresh(SceneObject& object);
     void gatherChanged(SceneObject& object, Listed& components);
     void wake(Component& component);

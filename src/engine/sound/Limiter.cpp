@@ -6,7 +6,7 @@
 
 void Limiter::limit(std::span<float> stereo) {
     constexpr float ceiling = 0.89f;        // -1 dB
-    constexpr float recovers = 1.f / 4800;  // a moment: a tenth of a second for all of it
+    constexpr float recovers = 1.f / 4800;  // in a moment: all of it takes a tenth of a second
     constexpr float meanwhile = recovers * ahead;
     for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {
         const Moment now{stereo[i], stereo[i + 1]};

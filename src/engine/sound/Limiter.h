@@ -21,6 +21,6 @@ private:
     std::array<float, ahead> m_gains{};  // their average is heard: that makes the step a slope
     double m_sum = ahead;                // of the gains
     std::size_t m_at = 0;
-    std::size_t m_holds = 0;  // moments until it may grow again
+    std::size_t m_holds = 0;  // moments until the gain may grow again
     float m_gain = 1;
 };

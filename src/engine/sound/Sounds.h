@@ -73,6 +73,7 @@ private:
     Mixer m_mixer;
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
-    std::unique_ptr<Output> m_output;                // none without a device
-    std::future<std::unique_ptr<Output>> m_opening;  // it may take long, above all when there is none
+    std::unique_ptr<Output> m_output;  // none without a device
+    // Opening the device may take long, above all when there is none.
+    std::future<std::unique_ptr<Output>> m_opening;
 };

@@ -20,10 +20,10 @@ public:
     Typeface& operator=(const Typeface&) = delete;
 
     [[nodiscard]] bool has(char32_t character) const;
-    [[nodiscard]] int number() const { return m_number; }  // differs for each that was ever opened
+    [[nodiscard]] int number() const { return m_number; }  // another one for each that was ever opened
     [[nodiscard]] FT_FaceRec_* face() const { return m_face; }
     [[nodiscard]] hb_font_t* shaper() const { return m_shaper; }
-    static constexpr float shaperUnits = 1000;  // of the shaper, in the letter size
+    static constexpr float shaperUnits = 1000;  // so many of its units are the letter size
 
 private:
     static std::shared_ptr<Typeface> open(
@@ -50,7 +50,8 @@ public:
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when no installed one has it
+    // The first one when no installed typeface has it.
+    [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
     // Measures for a letter size of 1.
     [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
@@ -58,7 +59,8 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    mutable std::vector<std::shared_ptr<Typeface>> m_faces;  // and those that a rare character has asked for
+    // Also those that a rare character has asked for.
+    mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;
 };

@@ -33,7 +33,7 @@ void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush
 // filled says where in it the edge runs.
 GlyphPicture fattened(const GlyphPicture& thin, float by) {
     const int reach = static_cast<int>(std::ceil(by)) + 1;
-    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // clear at its right
+    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // the brush is clear at its right
     std::vector<std::int16_t> brush;
     for (int y = -reach; y <= reach; ++y)
         for (int x = -reach; x < brushWidth - reach; ++x)
@@ -100,7 +100,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wa
                               part(wanted.size, 12) << 16 | part(wanted.fatter, 10) << 4 |
                               part(wanted.shift, 2);
     if (const auto found = m_glyphs.find(key); found != m_glyphs.end()) return found->second;
-    const Glyph drawn = draw(face, wanted);  // may begin anew
+    const Glyph drawn = draw(face, wanted);  // this may begin a new texture
     return m_glyphs[key] = drawn;
 }
 

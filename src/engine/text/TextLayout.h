@@ -31,10 +31,10 @@ struct TextLayout {
         bool dots = false;         // stand behind what is left of the line
         glm::vec2 at{0, 0};        // where its letters begin to stand
     };
-    float size = 0;  // that the letters got
+    float size = 0;  // the size that the letters got
     std::vector<Line> lines;
     glm::vec2 extent{0, 0};
-    bool fits = true;  // into its rectangle, and no word is torn
+    bool fits = true;  // into its rectangle, without a word that is torn
 
     static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
 
@@ -44,5 +44,6 @@ struct TextLayout {
     [[nodiscard]] std::size_t characterAt(const ShapedText& text, const glm::vec2& point) const;
 };
 
-// The size that a text takes: broken only where it says so itself, or wrapped to a width.
+// The size that a text takes. With a width it is wrapped to that; without, lines end only where the
+// text itself has a line break.
 glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width = {});

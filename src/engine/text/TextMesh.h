@@ -29,7 +29,7 @@ public:
         glm::mat4 place;   // into the world
         glm::vec2 screen;  // its size in points
         float atRest = 0;  // points for each unit once it stands still, as far as is known
-        float alpha = 1;   // of all of it
+        float alpha = 1;   // of the whole text
     };
     void draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const Shown& shown);
 

@@ -9,7 +9,7 @@ class Button : public Control, public HandlesClick {
 public:
     Event<> OnClick;
 
-    void click();  // as if it had been clicked; nothing when it can't be used
+    void click();  // as a finger would; nothing when it can't be used
     void pointerClick(const PressEvent& press) override;
     [[nodiscard]] bool takesClicks() const override { return interactable(); }
     [[nodiscard]] bool leadsOn() const override { return m_leadsOn; }

@@ -32,13 +32,13 @@ public:
     static constexpr glm::vec2 designedFor{1920, 1080};
     [[nodiscard]] static float pointsPerUnit(const glm::vec2& screen);
 
-    void showThrough(Camera* camera, float distance);  // none: on top of everything
+    void showThrough(Camera* camera, float distance);  // no camera: on top of everything
     void showOnTop() { showThrough(nullptr, 0); }
-    [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
+    [[nodiscard]] Camera* camera() const;  // that of the canvas that holds all
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
     [[nodiscard]] const Canvas& outermost() const;        // the one that holds all
-    void lookBehindAgain() { m_still.coloured = false; }  // something there has changed
+    void lookBehindAgain() { m_still.coloured = false; }  // call it when something there has changed
 
     [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
     [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time
@@ -98,9 +98,9 @@ private:
     float m_distance = 30;
     bool m_ownSorting = false;
     bool m_stillsBehind = false, m_keepsBehind = false;
-    Colour m_shade{0, 0, 0, 0};  // over what is stilled
+    Colour m_shade{0, 0, 0, 0};  // lies over what is stilled
     bool m_shieldsWorld = false;
-    Seconds m_deafFor = 0;  // since it was shown
+    Seconds m_deafFor = 0;  // so long after it was shown
     Still m_still;
     Seconds m_shownSince = 0, m_restsSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn

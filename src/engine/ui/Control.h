@@ -24,7 +24,8 @@ protected:
 
 private:
     bool m_interactable = true;
-    // While it can't be used: what the object's image shows, and the plain colour of the texts on it.
+    // Shown while the control can't be used: the picture of the object's image, and the plain
+    // colour of the texts on it.
     Asset<Sprite> m_offSprite;
     Colour m_offInk;
     bool m_showsOff = false;

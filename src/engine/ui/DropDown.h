@@ -40,8 +40,8 @@ private:
     void show();
 
     Ref<Text> m_shown;
-    Ref<SceneObject> m_list;  // with a button over the whole screen behind its rows, which closes it
-    Ref<SceneObject> m_rows;  // where they lie
+    Ref<SceneObject> m_list;  // behind its rows lies a button over the whole screen, which closes it
+    Ref<SceneObject> m_rows;  // where the rows lie
     Asset<Template> m_row;    // has a button, a text and, seen on the chosen one, a child `Chosen`
     std::vector<std::string> m_names;
     int m_chosen = 0;

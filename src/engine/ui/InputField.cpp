@@ -15,7 +15,7 @@ constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
 constexpr Colour chosenInk{0.45f, 0.85f, 0.85f, 1};
 
-// From a little below a line to a little above it, in parts of its letters' size.
+// The caret reaches from a little below a line to a little above it, in parts of the letters' size.
 constexpr float below = -0.2f, above = 0.85f;
 
 void addArea(DrawList& list, const Text& text, const glm::vec2& at, float width, const Colour& colour) {

@@ -10,7 +10,7 @@
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
-    Event<const std::string&> OnEnd;     // of writing, however it ended
+    Event<const std::string&> OnEnd;     // when the writing ends, in whatever way
     Event<> OnDone, OnCancel;            // Enter, or the back key; before OnEnd
 
     [[nodiscard]] const std::string& text() const { return m_text; }
@@ -53,11 +53,11 @@ private:
     [[nodiscard]] glm::vec2 caretPlace() const;  // in the shown text
 
     std::string m_text;
-    Ref<Text> m_shown;        // where it stands, beginning at the left
+    Ref<Text> m_shown;        // shows the text, which begins at the left
     Ref<SceneObject> m_hint;  // seen while there is no text
     BoundCalls m_boundChange, m_boundEnd;
-    std::size_t m_caret = 0;  // before this character
-    std::string m_composing;  // what stands there until the keyboard is certain of it
+    std::size_t m_caret = 0;  // the caret stands before this character
+    std::string m_composing;  // what the keyboard isn't certain of yet
     bool m_writing = false;
     bool m_allChosen = false;
     Seconds m_lastKey = 0;

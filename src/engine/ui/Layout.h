@@ -11,7 +11,7 @@ void readValue(const RecordReader& reader, const Json& json, Borders& value);
 class LayoutElement : public Component {
 public:
     float minWidth = 0, minHeight = 0;
-    float share = 0;       // of the room that is left along a list, against the shares of the others
+    float share = 0;       // its share of the room that is left along a list
     bool ignored = false;  // lies where it was put
     float clear = 0;       // lists that give way end so far before it
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
@@ -84,7 +84,7 @@ public:
     glm::vec2 cell{100, 100};
     glm::vec2 spacing{0, 0};
     int columns = 0;  // 0: as many as fit
-    int rows = 0;     // with so many it fills one column after the other
+    int rows = 0;     // with a number here, one column after the other is filled
 
     [[nodiscard]] glm::vec2 preferredSize() const override;
 

@@ -9,7 +9,7 @@
 // number isn't kept.
 class NumberField : public InputField, public HandlesWheel {
 public:
-    Event<int> OnNumber;   // when the writing ends with another one
+    Event<int> OnNumber;   // when the writing ends with another number
     Event<> OnRightClick;  // with the mouse's other button
     int least = 0, most = 9999;
 
@@ -39,7 +39,7 @@ private:
     void ended();
 
     int m_number = 0;
-    std::vector<Asset<Sprite>> m_looks;  // by Look; with none it looks the same always
+    std::vector<Asset<Sprite>> m_looks;  // by Look; without any it always looks the same
     std::optional<Colour> m_faint;       // the text of a 0, and of what is only to be read
     std::optional<Look> m_shownLook;
 };

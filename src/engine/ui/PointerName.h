@@ -18,7 +18,7 @@ public:
 // press has brought.
 class PointerNames : public Component {
 public:
-    static constexpr Seconds rests = 0.35;  // so long, before a name comes
+    static constexpr Seconds rests = 0.35;  // so long the pointer rests before a name comes
 
     [[nodiscard]] SceneObject* under() const { return m_under.get(); }  // the named thing; or none
 

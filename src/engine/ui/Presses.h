@@ -15,11 +15,12 @@ struct PressEvent {
     bool dragged = false;      // it has left the place where it began
     Ref<SceneObject> pressed;  // what lay under it then
     Ref<SceneObject> over;     // what lies there now; nothing once the press was called off
-    glm::vec3 world{0, 0, 0};  // where it met `over`
+    glm::vec3 world{0, 0, 0};  // where the press met `over`
 };
 
-// A component hears of presses by being one of these. Each kind finds its own way: from the object that was pressed
-// upwards to the nearest one with a component that handles this kind. All such components there are told.
+// A component hears of presses by deriving from these. Each kind finds its own way: from the object
+// that was pressed upwards to the nearest one with a component that handles this kind. All such
+// components there are told.
 struct HandlesDown {
     virtual void pointerDown(const PressEvent& press) = 0;
 };
@@ -57,7 +58,8 @@ struct HandlesAnyPress {
 // was there before are dropped: `HastyTaps`.
 class Presses {
 public:
-    // Once a frame, between the input's and the scene's own: tells everybody what the fingers did.
+    // Called once a frame, after the input's own frame and before the scene's: tells everybody what
+    // the fingers did.
     void frame(Scene& scene);
 
     [[nodiscard]] bool on() const { return m_offs == 0; }

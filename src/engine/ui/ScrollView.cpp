@@ -10,10 +10,10 @@
 namespace {
 
 constexpr float springTime = 0.1f;     // roughly how long the spring takes
-constexpr float keptInASecond = 0.1f;  // of the speed, when nobody touches it
+constexpr float keptInASecond = 0.1f;  // so much of the speed, when nobody touches it
 constexpr float slowest = 1;           // slower than this is rest
 constexpr float seen = 100;            // faster than this one sees that it moves
-constexpr float quickness = 10;        // with which the speed becomes that of the finger
+constexpr float quickness = 10;        // how fast the speed becomes that of the finger
 constexpr float wheelStep = 100;
 
 // How far content follows when it is pulled beyond its end: ever less.

@@ -6,8 +6,8 @@
 // A text on a canvas, laid out in its object's rectangle.
 class Text : public Graphic, public Lettering {
 public:
-    // The size that it would take, whatever its rectangle: broken only where the text says so
-    // itself, or wrapped to this width.
+    // The size that it would take, whatever its rectangle. With a width it is wrapped to that;
+    // without, lines end only where the text itself has a line break.
     [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
     [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
     [[nodiscard]] bool fits() const;  // into its rectangle, in letters that are large enough

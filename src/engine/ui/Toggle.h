@@ -4,7 +4,7 @@
 #include "ui/Control.h"
 #include "ui/fwd.h"
 
-// On or off. Its event is raised on every real change, by a finger or by code.
+// A switch that is on or off. Its event is raised on every real change, by a finger or by code.
 class Toggle : public Control, public HandlesClick {
 public:
     Event<bool> OnChange;

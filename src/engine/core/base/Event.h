@@ -19,7 +19,7 @@ public:
     struct Handler {
         LifeToken owner;
         const std::type_info* place = nullptr;  // the owner's type, for messages
-        void (*call)() = nullptr;               // the event knows its true type
+        void (*call)() = nullptr;               // the event casts it back to its true type
         void* target = nullptr;                 // the object whose method is called
         MethodBytes method{};
         std::shared_ptr<const void> function{};  // set when the handler is no method

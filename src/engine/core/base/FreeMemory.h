@@ -2,8 +2,8 @@
 
 #include <cstddef>
 
-// Gives unused memory that the heap keeps back to the system. Where the heap can't be told to,
-// nothing happens.
+// These return memory to the system that the heap keeps although nobody uses it. They do nothing
+// where the heap can't be told to.
 
 void returnLargeBlocks();  // from here on a freed large block goes back at once
 // Gives back what is free between pieces in use, too. Takes some milliseconds, in which other

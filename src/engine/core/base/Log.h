@@ -8,7 +8,7 @@
 
 enum class LogLevel { debug, info, warning, error };
 
-// Takes every message, from any thread; never called twice at once.
+// Takes every message, from any thread; never called by two threads at once.
 using LogSink = std::function<void(LogLevel, const std::string&)>;
 
 // Returns the number by which the sink can be removed. Standard error gets messages

@@ -10,7 +10,7 @@
 #include <type_traits>
 #include <vector>
 
-// Base of what a type with a readValue of its own needs to know for it: see RecordReader.
+// Base of the context that a type with a readValue of its own may need for it: see RecordReader.
 struct ReadContext {
     virtual ~ReadContext() = default;
 };

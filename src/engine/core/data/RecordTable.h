@@ -49,7 +49,8 @@ constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };
 }
 
-// The whole table where the file calls each member as the code does: RECORD(Cell, type, layers)
+// Writes the whole table when the file names each member as the code does:
+// RECORD(Cell, type, layers)
 #define RECORD_FIELD(Class, name) field(&Class::name, #name)
 #define RECORD(Class, first, ...)                                                                            \
     static constexpr auto record() {                                                                         \

@@ -29,7 +29,7 @@ public:
     auto start(Work work) {
         return start(std::move(work), nullptr);
     }
-    // Does the work when nothing else waits, or sooner when somebody hurries what it is `of`.
+    // Does the work when nothing else waits, or sooner when `hurry` is called for the same `of`.
     template <class Work>
     auto startLater(const void* of, Work work) {
         return start(std::move(work), of);
@@ -48,7 +48,7 @@ public:
         const auto patience = std::chrono::seconds(m_clock.byHand() && !m_neverHoldsUp ? 2 : 0);
         return result.wait_for(patience) == std::future_status::ready;
     }
-    void neverHoldUp() { m_neverHoldsUp = true; }  // not even then: for measures
+    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures: then no frame waits on any clock
 
 private:
     struct Task {
