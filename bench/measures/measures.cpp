@@ -51,7 +51,7 @@ double microsecondsSince(Time::time_point start) {
     return std::chrono::duration<double, std::micro>(Time::now() - start).count();
 }
 
-// The middle of many tries, each of so many calls: what else the machine does falls out.
+// The middle of many tries, each of so many calls, so that what else the machine does falls out.
 double typical(int tries, int calls, const std::function<void()>& work) {
     std::vector<double> times;
     for (int i = 0; i < tries; ++i) {

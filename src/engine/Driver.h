@@ -56,7 +56,7 @@ public:
     static constexpr Seconds frame = 1.0 / 60;
     // Longer frames save time where only the outcome counts.
     void setFrame(Seconds length) { m_frame = length; }
-    // As on a phone: each frame takes its time, and none waits for the worker.
+    // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();
 
 private:

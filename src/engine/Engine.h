@@ -22,7 +22,7 @@ public:
     struct Options {
         Settings settings;
         Path writable;  // where the program keeps its files
-        Path shipped;   // where the files lie that came with it
+        Path shipped;   // where the files lie that came with the program
         std::string title, appVersion;
         bool offScreen = false;
         Device::OpenLink openLink = {};  // stands in for the device's own way of opening links

@@ -69,7 +69,7 @@ public:
     [[nodiscard]] int GetGroupsCountOfType(int type) const;
     [[nodiscard]] std::vector<GroupInfo> GetGroupsInfoOfType(int type) const;
     [[nodiscard]] int GetIndexOfGroup(int group, int type) const;  // -1: there is none
-    // Whether a level there has no version that players have.
+    // Whether any of these levels has no version that players have.
     [[nodiscard]] bool HaveUnpublishedLevelsInRange(int first, int last, int type) const;
     [[nodiscard]] bool HaveUnpublishedConfigurationsForGroup(int group, int type) const;
 

@@ -60,7 +60,7 @@ void LocalDatabase::keepRunning() {
 
 void LocalDatabase::start() {
     std::vector<std::string> words = command(m_folder / "data");
-    // Seen from the folder of its data.
+    // The server finds its socket from the folder of its data.
     words.insert(words.end(), {"--skip-networking", "--socket=../socket"});
     words.insert(words.end(), m_options.begin(), m_options.end());
     m_program.emplace(words, m_folder / "log");

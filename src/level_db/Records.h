@@ -20,7 +20,7 @@ struct LevelTable {
     const char* name;
     std::span<const Column> columns;
     const char* keys = "";
-    bool isCopied = true;  // with the levels, into another database
+    bool isCopied = true;  // goes along when levels are copied into another database
 
     [[nodiscard]] std::string columnNames() const;
 };

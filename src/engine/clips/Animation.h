@@ -8,7 +8,7 @@
 struct HeldClip {
     Asset<AnimationClip> clip;
     float speed = 1;
-    ClipWrap wrap = ClipWrap::once;  // at first that of the clip
+    ClipWrap wrap = ClipWrap::once;  // at first the clip's own
     HeldClip() = default;
     explicit HeldClip(Asset<AnimationClip> of);
 };
@@ -81,7 +81,7 @@ private:
     [[nodiscard]] const HeldClip* find(std::string_view clip) const;
     void playNamed(std::string_view clip) { play(clip.empty() ? defaultClip() : clip); }
     void begin(const HeldClip& held, std::string_view name, Seconds fade);
-    void pose() const;  // of this moment
+    void pose() const;  // as it is at this moment
     void pose(float time) const;
     std::optional<Seconds> advance(Seconds frame);
     void callMarks(const AnimationClip& clip, float from, float to, bool withEnd);

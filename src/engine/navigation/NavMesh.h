@@ -41,8 +41,8 @@ public:
     explicit NavMesh(NavSettings settings = {});
     ~NavMesh() override;
 
-    // Takes this for the ground from now on. Only tiles whose own ground has changed are built
-    // anew; returns how many.
+    // Makes this the ground from now on. Only tiles whose own ground has changed are built anew;
+    // returns how many.
     int update(std::span<const NavTriangle> ground);
 
     // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.

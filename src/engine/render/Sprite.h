@@ -16,7 +16,7 @@ struct TextureArea {
 // How far the edges of a picture reach in, in its own points.
 struct Borders {
     float left = 0, bottom = 0, right = 0, top = 0;
-    bool hollow = false;  // clear between them
+    bool hollow = false;  // clear between the edges
     [[nodiscard]] glm::vec2 low() const { return {left, bottom}; }
     [[nodiscard]] glm::vec2 high() const { return {right, top}; }
     [[nodiscard]] bool any() const { return left + bottom + right + top > 0; }

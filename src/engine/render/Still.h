@@ -13,13 +13,13 @@ struct Still {
     bool soft = true;
     std::shared_ptr<Texture> picture;  // none: the painter makes one
     bool coloured = false;             // false as long as nobody has looked at it
-    glm::ivec2 screen{0, 0};           // that it was made for
+    glm::ivec2 screen{0, 0};           // the screen that it was made for
     bool covers = false;
     // Lies over a soft picture, lightest in the middle, where what matters lies.
     Colour shade{0, 0, 0, 0};
 
-    static constexpr int smaller = 6;       // than the screen
-    static constexpr Seconds fades = 0.15;  // how long a popup is still seen that has gone
+    static constexpr int smaller = 6;       // so many times smaller than the screen
+    static constexpr Seconds fades = 0.15;  // so long a popup that has closed is still seen
     static Picture softened(Picture picture);
     static Picture shaded(Picture picture, const Colour& shade);
 };

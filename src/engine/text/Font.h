@@ -50,7 +50,7 @@ public:
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    // The first one when no installed typeface has it.
+    // The place of the typeface for this character: the first when no installed one has it.
     [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
     // Measures for a letter size of 1.
@@ -59,7 +59,7 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // Also those that a rare character has asked for.
+    // Grows by typefaces that a rare character has asked for.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;

@@ -40,7 +40,7 @@ public:
     [[nodiscard]] const Cluster& dots() const { return m_dots; }  // for what is cut off
 
 private:
-    // Takes them out of the characters; gives the colour of each one that stays.
+    // Takes the marks out of the characters. Gives the colour of each character that stays.
     std::vector<std::int16_t> takeMarks();
     void shape(std::u32string_view characters, std::size_t first, std::size_t end);
 

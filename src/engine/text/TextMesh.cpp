@@ -73,7 +73,7 @@ void TextMesh::addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& gri
     glm::vec2 offset, const std::optional<Colour>& colour) {
     const Font& font = *shown.text.font();
     const float size = shown.layout.size;
-    // Beyond the largest letters that are drawn, points grow.
+    // Letters beyond the largest size are drawn in that size and stretched.
     const float points = std::min(size * grid.scale, GlyphAtlas::largest);
     const float unit = size / points;  // the size of such a point
     const float steps = stepsFor(points);

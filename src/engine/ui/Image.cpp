@@ -59,7 +59,8 @@ private:
     VertexColour m_colour;
 };
 
-// Four lines across and four up: the corners keep their size, unless there is too little room for them.
+// Draws the sprite between four lines across and four up. The corners keep their size, unless there
+// is too little room for them.
 void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
     const Borders& borders = sprite.borders();
     const TextureArea& texture = sprite.area();

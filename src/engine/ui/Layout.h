@@ -24,7 +24,8 @@ public:
     Borders padding;
     Alignment alignment = Alignment::upperLeft;  // of the children together
     bool fitsWidth = false, fitsHeight = false;  // its own rectangle takes the size of what it holds
-    // It grows no wider than its parent, and stops before those who want to be clear.
+    // A group that gives way grows no wider than its parent, and stops before those who
+    // want to be clear.
     bool givesWay = false;
 
     // Lays out this group and all below it: every place and size is right when this returns.

@@ -5,7 +5,7 @@
 
 #include <limits>
 
-// What a press is doing when somebody is told of it.
+// What is known of a press when somebody is told of it.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
     glm::vec2 from{0, 0};      // where it began

@@ -116,7 +116,8 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.post->size()));
         set(CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(request.post->data()));
-        // A server that doesn't know this header costs a second otherwise.
+        // Keeps curl from sending this header, which costs a second when the server
+        // doesn't know it.
         headers = curl_slist_append(headers, "Expect:");
     }
     for (const WebHeader& header : request.headers)

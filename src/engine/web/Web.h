@@ -39,7 +39,8 @@ public:
     [[nodiscard]] bool running() const { return m_state == WebState::running; }
     [[nodiscard]] bool ok() const { return m_state == WebState::done; }
 
-    // Empty while all is well. Without an answer it says why; a status outside 2xx is an error too.
+    // Why there is no answer, or none that is good: a status outside 2xx is an error, too. Empty
+    // while all is well.
     [[nodiscard]] const std::string& error() const { return m_error; }
     [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
     [[nodiscard]] bool notFound() const { return m_status == 404; }

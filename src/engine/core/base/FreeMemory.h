@@ -2,8 +2,8 @@
 
 #include <cstddef>
 
-// These return memory to the system that the heap keeps although nobody uses it. They do nothing
-// where the heap can't be told to.
+// These give the system back what the heap keeps although nobody uses it. They do nothing where the
+// heap can't be told to.
 
 void returnLargeBlocks();  // from here on a freed large block goes back at once
 // Gives back what is free between pieces in use, too. Takes some milliseconds, in which other

@@ -45,7 +45,7 @@ std::string_view trim(std::string_view text);
 // is longer is cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
-// The number that a text is, blanks around it aside; none when it is anything else.
+// The text as a number, whatever blanks are around it; none when it is anything else.
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     text = trim(text);

@@ -31,7 +31,7 @@ public:
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
     [[nodiscard]] std::string bootId() const;             // another one each time the device starts
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
-    // local time, counted as if it were UTC
+    // Local time, counted as if it were UTC.
     [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }

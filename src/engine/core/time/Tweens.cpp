@@ -61,7 +61,7 @@ std::size_t Tweens::count() const {
 }
 
 void Tweens::update(Seconds frame) {
-    if (m_updating) return;  // a callback that runs a whole level inside itself would start over for ever
+    if (m_updating) return;  // a callback may run a whole level, which would start this over for ever
     m_updating = true;
     for (Running& running : m_running)
         if (!running.ended) advance(running, frame);
