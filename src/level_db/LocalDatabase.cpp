@@ -78,7 +78,8 @@ void LocalDatabase::start() {
 
 std::vector<std::string> LocalDatabase::command(const Path& data) const {
     std::vector<std::string> words{"/usr/sbin/mariadbd", "--no-defaults", "--datadir=" + data.string(),
-        // A server that starts clears away what it takes for its own old tables there.
+        // In a shared folder a server that starts would clear away others' tables, which it takes
+        // for old ones of its own.
         "--tmpdir=" + m_folder.string(), "--character-set-server=utf8mb4", "--innodb-log-file-size=8M",
         "--innodb-buffer-pool-size=32M", "--innodb-data-file-path=ibdata1:4M:autoextend",
         "--innodb-autoextend-increment=1", "--innodb-temp-data-file-path=ibtmp1:4M:autoextend",

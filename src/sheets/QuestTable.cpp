@@ -49,7 +49,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
-// Quests open as those before them end; only quests of the same chapter count.
+// Names the quests that would never open. A quest opens when those before it have ended; only
+// quests of the same chapter count.
 std::string neverOpened(const std::vector<QuestRow>& quests) {
     std::set<int> opened;
     for (std::size_t before = quests.size() + 1; before != opened.size();) {

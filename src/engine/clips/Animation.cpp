@@ -130,7 +130,7 @@ void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade)
 
 void Animation::pose() const {
     const auto length = static_cast<Seconds>(m_clip->length());
-    const Seconds onTheWayBack = 2 * length - m_time;  // of a clip that goes to and fro
+    const Seconds onTheWayBack = 2 * length - m_time;  // for a clip that goes to and fro
     pose(static_cast<float>(m_time > length ? onTheWayBack : m_time));
 }
 

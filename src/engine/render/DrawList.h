@@ -84,7 +84,7 @@ private:
     void begin(
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
-    void orderIndices();  // those of each call together
+    void orderIndices();  // so that those of each call lie together
     // Whether both would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;

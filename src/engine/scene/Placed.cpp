@@ -50,7 +50,7 @@ const Placed::World& Placed::world() const {
     return m_world;
 }
 
-// Apart from `world`, which is called thousands of times in a frame and finds most places right.
+// Kept out of `world`, which is called thousands of times in a frame and finds most places right.
 void Placed::follow(const World* above) const {
     glm::vec3 at = m_position;
     m_world.size = {0, 0};

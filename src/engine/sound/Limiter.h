@@ -18,7 +18,7 @@ private:
         float left = 0, right = 0;
     };
     std::array<Moment, ahead> m_waiting{};
-    std::array<float, ahead> m_gains{};  // their average is heard: that makes the step a slope
+    std::array<float, ahead> m_gains{};  // their average is heard, which makes a slope of each step
     double m_sum = ahead;                // of the gains
     std::size_t m_at = 0;
     std::size_t m_holds = 0;  // moments until the gain may grow again

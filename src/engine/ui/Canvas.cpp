@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr Seconds comesToRest = 0.2;  // so long the world behind a popup takes for it
+constexpr Seconds comesToRest = 0.2;  // so long it takes the world behind a popup
 
 struct Canvases {
     std::vector<Canvas*> on;  // in no order; each takes itself off the list

@@ -104,7 +104,7 @@ void InputField::frame() {
     if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
     if (m_begunByKey == scene().clock().real())
-        return;  // the field before has handed on what was for this one
+        return;  // the field before has handed on the keys that were for this one
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     const Ref<InputField> self = this;

@@ -103,7 +103,8 @@ private:
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
         Area area{};              // where a press was meant for `clicks` when it began
         Ref<SceneObject> drags;
-        bool mayTellUp = true;  // those who heard that it is down still wait for it
+        // Those who heard that the finger came down still wait to hear that it left.
+        bool mayTellUp = true;
         bool ended = false;
     };
     [[nodiscard]] static Area areaOf(const SceneObject& object);

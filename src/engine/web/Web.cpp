@@ -61,7 +61,8 @@ struct Web::Transfer {
     std::optional<CURLcode> result = {};
     CURL* curl = nullptr;
     curl_slist* headers = nullptr;
-    // Held while this is part of it, since a handler may destroy the Web that called it.
+    // What this transfer runs on. It is held here, since a handler may destroy the Web
+    // that called it.
     std::shared_ptr<Engine> engine = {};
     char why[CURL_ERROR_SIZE] = {};
 
