@@ -6,7 +6,8 @@
 #include "level/LevelPicture.h"
 #include "run/LevelRunner.h"
 
-// A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves are played.
+// A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves
+// are played.
 inline Level benchLevel(int size, int moves) {
     Level level = Level::New({{EPieceType::DIAMOND_5, 5, 20}, {EPieceType::LINE_1_ROCKET_EITHER, 7, 20},
         {EPieceType::DIAMOND_9, 9, 30}});
@@ -17,7 +18,7 @@ inline Level benchLevel(int size, int moves) {
     return level;
 }
 
-// The same, with the elements that have most to do. None of them ever ends the moves.
+// A level with the elements that have most to do. None of them ever ends the moves.
 inline Level busyLevel(int moves) {
     Level level = readLevelPicture(R"(
 tiles RRBBGGY
@@ -49,7 +50,7 @@ board
     return level;
 }
 
-// The largest group, which is what the hint shows.
+// Taps the largest group, which is what the hint shows.
 inline void tapHint(LevelRunner& runner) {
     const std::vector<Slot*>& hint = runner.board().hints().m_hintMove;
     if (!hint.empty()) runner.tap(hint[0]->x(), hint[0]->y());
@@ -60,7 +61,7 @@ inline void playWhole(const Level& level) {
     while (runner.result() == LevelRunner::Result::playing && runner.settle()) tapHint(runner);
 }
 
-// On with the next tap when everything has landed.
+// Plays until pieces fall, with the next tap whenever everything has landed.
 inline void untilPiecesFall(LevelRunner& runner) {
     while (runner.board().gravity().fallingBlocks() == 0) {
         if (runner.settle()) tapHint(runner);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// 0: a plain board, 1: a busy one.
+// The benchmark's argument is 0 for a plain board, 1 for a busy one.
 Level levelFor(const benchmark::State& state, int moves) {
     return state.range(0) ? busyLevel(moves) : benchLevel(9, moves);
 }

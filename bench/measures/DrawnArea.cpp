@@ -8,7 +8,7 @@
 #include <cmath>
 #include <vector>
 
-// The table of GL functions holds plain functions, so that what they see lies here.
+// The table of GL functions holds plain functions, which see only what lies here.
 namespace {
 
 struct Seen {

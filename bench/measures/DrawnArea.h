@@ -1,7 +1,7 @@
 #pragma once
 
-// How often each pixel of the screen is drawn, on average: a phone's limit is its fill, not its processor. While one of
-// these lives, nothing is drawn; triangles are only measured.
+// How often each pixel of the screen is drawn, on average: a phone's limit is its fill, not its
+// processor. While one of these lives, nothing is drawn; triangles are only measured.
 class DrawnArea {
 public:
     DrawnArea();

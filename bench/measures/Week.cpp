@@ -47,7 +47,7 @@ Week::Server::Server() {
 }
 
 Week::Server::~Server() {
-    fmt::print(commands, "\n");  // ends it
+    fmt::print(commands, "\n");  // ends the server
     ::pclose(commands);
 }
 

@@ -4,8 +4,9 @@
 
 #include <cstdio>
 
-// Somebody at level 120 who comes back each day of a week with all that it brings: gifts, events that begin and end, tasks, his
-// club's chat. The server runs as a program of its own, so that this one's memory is the game's alone.
+// Somebody at level 120 who comes back each day of a week with all that it brings: gifts, events
+// that begin and end, tasks, the chat of his club. The server runs as a program of its own, so that
+// the memory of this one is the game's alone.
 class Week {
 public:
     explicit Week(const ScreenSettings& screen);

@@ -3,8 +3,9 @@
 #include "Engine.h"
 #include "input/Input.h"
 
-// Plays a program that runs off screen, as a person would: it sees only what is shown, presses at places on the screen,
-// and waits. What is not there to be pressed is an error that names it.
+// Plays a program that runs off screen, as a person would: it sees only what is shown,
+// presses places on the screen, and waits. When something can't be pressed, it throws an
+// error that names it.
 class Driver {
 public:
     // A thumb stays down for a moment and lands a little beside what it aims at; a mouse does neither.
@@ -20,20 +21,23 @@ public:
         : m_engine(engine), m_pictures(std::move(pictures)), m_hand(hand) {}
 
     void wait(Seconds time);
-    // Waits until it is so, at most this long; throws std::runtime_error with `what` when it never is.
+    // Waits until `isSo` says yes. When that takes longer than `longest`, it throws
+    // std::runtime_error with `what`.
     void waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest = 20);
 
-    // By name or path, as Scene::find reads them; of several with this name, one that can be pressed. It must be active, on
-    // the screen, and nothing may lie in front of it.
+    // Presses an object by its name or path, as Scene::find reads them; of several with this name,
+    // one that can be pressed. The object must be active and on the screen, and nothing may lie in
+    // front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
-    // What `press` would find now; or none.
+    // The object that `press` would find now; or none.
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
-    // Whether a finger on its middle would meet it, or something on it.
+    // Whether a finger on the object's middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    // Of the picture, from its lower left corner. Like all who look before they press, it waits until a tap there counts.
+    // Presses a point of the picture, seen from its lower left corner. Like all who look before
+    // they press, it waits until a tap there counts.
     void pressAt(const glm::vec2& aim);
-    void tapAt(const glm::vec2& aim);  // without a look
+    void tapAt(const glm::vec2& aim);  // at once, without looking
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);
@@ -46,16 +50,18 @@ public:
     // Writes what is on the screen as the next numbered file: "03 island.png".
     void picture(std::string_view name);
 
-    // Of those since it was last asked: how long the machine took for the longest one.
+    // How long the machine took for the longest frame since this was last asked.
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
-    void setFrame(Seconds length) { m_frame = length; }  // longer ones where only what comes of it counts
-    // As on a phone: each frame takes its time, and none waits for the worker.
+    // Longer frames save time where only the outcome counts.
+    void setFrame(Seconds length) { m_frame = length; }
+    // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();
 
 private:
-    // None when the object can be pressed; the object itself when nothing at all can be pressed there.
+    // What keeps a finger from the object: none when it can be pressed, the object itself when
+    // nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     void makeFrame();
     [[nodiscard]] glm::vec2 landsAt(const glm::vec2& aim) const;

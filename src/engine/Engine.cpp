@@ -27,7 +27,7 @@ Window::Settings windowSettings(const Engine::Options& options) {
 
 class SwallowedPresses {
 public:
-    // Before the events are taken.
+    // Called before the events are taken.
     void look(Input& input, const Window& window) {
         if (!SDL_GetMouseFocus()) return;
         SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
@@ -37,14 +37,14 @@ public:
             const Uint32 mask = SDL_BUTTON(each.number);
             const bool pressed = each.number == SDL_BUTTON_RIGHT
                                      ? input.right().has_value()
-                                     : input.touched();  // fingers hold it for SDL, too
+                                     : input.touched();  // SDL takes fingers for this button, too
             press.button.button = each.number;
             if (each.press.begins((known & mask) != 0 && !pressed, (real & mask) != 0))
                 input.take(press, window);
         }
     }
 
-    // Before the button's own event is.
+    // Called before the event of the button that came up is taken.
     void cameUp(SDL_Event event, Input& input, const Window& window) {
         event.type = SDL_MOUSEBUTTONDOWN;
         for (Button& each : m_buttons)
@@ -88,7 +88,7 @@ Engine::Engine(const Options& options)
       painter(m_outlets->painter),
       input(scene.shared<Input>()),
       presses(scene.shared<Presses>()) {
-    returnLargeBlocks();  // pictures pass through them on their way to the card
+    returnLargeBlocks();  // pictures take such blocks on their way to the graphics card
     crashes.writeEventsOn(worker);
     fitScreen();
     presses.setDpi(device.dpi());
@@ -118,8 +118,9 @@ bool Engine::takeEvents() {
         if (tells(SDL_WINDOWEVENT_FOCUS_LOST)) m_outlets->aside = true;
         if (tells(SDL_WINDOWEVENT_FOCUS_GAINED)) m_outlets->aside = false;
         if (tells(SDL_WINDOWEVENT_SIZE_CHANGED) || event.type == SDL_DISPLAYEVENT)
-            fitScreen();                                      // or turned round
-        if (event.type == SDL_WINDOWEVENT) painter.forget();  // something else may have lain over it
+            fitScreen();  // the display may have been turned round
+        // Something else may have lain over the picture.
+        if (event.type == SDL_WINDOWEVENT) painter.forget();
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
             m_paused = leaves;
@@ -130,7 +131,8 @@ bool Engine::takeEvents() {
     return any;
 }
 
-// What comes from a server comes in frames, and a sound that fades would fade in steps.
+// Whether few frames a second are enough. A server's answers need all of them, since they are taken
+// once a frame, and so does a sound that fades, or it would do so in steps.
 bool Engine::rests() const {
     return m_outlets->aside && mayRest && mayRest() && web.open() == 0 && !sounds.changing();
 }
@@ -138,7 +140,7 @@ bool Engine::rests() const {
 void Engine::work() {
     input.nextFrame();
     const bool hidden = window.hidden();
-    if (hidden) input.letGo();  // it isn't told when a finger leaves it
+    if (hidden) input.letGo();  // a hidden window isn't told when a finger is lifted
     {
         std::optional<PressesOff> off;
         if (hidden) off.emplace(presses);
@@ -147,10 +149,10 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
-    const auto colours = window.offScreen() ? Painter::Colours::none  // then they are for picture()
+    const auto colours = window.offScreen() ? Painter::Colours::none  // picture() draws them then
                                             : Painter::Colours::all;
     if (hidden)
-        scene.BeforeDrawing();  // some live by it
+        scene.BeforeDrawing();  // some need it in every frame
     else if (painter.draw(scene, window.picture().origin, colours))
         window.show();
     scene.endFrame();
@@ -177,7 +179,8 @@ void Engine::run() {
             clock.nextFrame();
             work();
         }
-        // The display's own rhythm holds frames back too; this is for lower rates and for displays without one.
+        // The display's own rhythm holds frames back too; this is for lower rates and for displays
+        // without one.
         next += std::chrono::microseconds(1'000'000 / m_frameRate);
         if (next < Time::now()) next = Time::now();
         std::this_thread::sleep_until(next);

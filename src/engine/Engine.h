@@ -15,17 +15,17 @@ struct Picture;
 
 // Everything that a program on this layer has once, and the order in which a frame runs through it.
 //
-// On a screen the machine's clock drives it. Off screen nobody waits: whoever holds it says how long each frame is, and
-// a whole evening goes by as fast as the machine can.
+// On a screen the machine's clock drives it. Off screen nobody waits: whoever holds the engine says
+// how long each frame is, and a whole evening goes by as fast as the machine can.
 class Engine {
 public:
     struct Options {
         Settings settings;
         Path writable;  // where the program keeps its files
-        Path shipped;   // where the files lie that came with it
+        Path shipped;   // where the files lie that came with the program
         std::string title, appVersion;
         bool offScreen = false;
-        Device::OpenLink openLink = {};  // stands in for the device's own way
+        Device::OpenLink openLink = {};  // stands in for the device's own way of opening links
     };
     explicit Engine(const Options& options);  // throws std::runtime_error when there is nothing to draw on
     Engine(const Engine&) = delete;
@@ -36,8 +36,8 @@ public:
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
     std::function<bool()> mayClose;  // asked when somebody closes the window; none: it always may
-    // Asked while another window has the keys, where whoever works there needs the machine: whether some frames a second are
-    // enough. None: they never are.
+    // Asked while another window has the keys, since the machine may be needed there: whether a few
+    // frames a second are enough. None: they never are.
     std::function<bool()> mayRest;
     void frame(Seconds length);  // off screen
     void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }
@@ -52,7 +52,7 @@ public:
     LocalCrashReports crashes;
 
 private:
-    struct Outlets;  // whose headers few need
+    struct Outlets;  // parts whose headers few need
     const std::unique_ptr<Outlets> m_outlets;
 
 public:

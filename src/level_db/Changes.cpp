@@ -1,4 +1,4 @@
-// What designers change, and the texts of levels.
+// The part of LevelsDb that holds designers' changes and the texts of levels.
 
 #include "LevelsDb.h"
 
@@ -44,7 +44,7 @@ void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     }
 }
 
-// The stored level with this text in place of one of its variations, or of itself.
+// Gives the stored level, with this text in place of one of its variations or of itself.
 std::string merged(
     const std::string& stored, const std::string& json, const std::string& name, int variation) {
     Level level = Level::FromJson(stored, name);
@@ -113,7 +113,7 @@ bool LevelsDb::CompleteLevel(int id, int type) {
         take(tables, place);
         take(tables, free);
     });
-    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels hasn't asked for it
+    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels doesn't know of it otherwise
     return done;
 }
 
@@ -134,7 +134,7 @@ bool LevelsDb::UpdateLevelName(int level, int type, const std::string& name) {
     });
 }
 
-// ---- Flags -----------------------------------------------------------------------------------------------------------
+// ---- Flags --------------------------------------------------------------------------------------
 
 bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int value) {
     const auto write = [&](SqlConnection& sql) {
@@ -146,7 +146,7 @@ bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int va
     });
 }
 
-// It is set for this one, and taken from all others of its level.
+// Sets the flag for this version, and takes it from all others of its level.
 bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
     const std::optional<ConfigData> config = GetConfiguration(id);
     if (!config) return false;
@@ -200,7 +200,7 @@ bool LevelsDb::ApproveConfiguration(int id, const std::string& savedAt) {
     return done && isThisOne;
 }
 
-// ---- The texts of levels ---------------------------------------------------------------------------------------------
+// ---- The texts of levels ------------------------------------------------------------------------
 
 LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name, int variation) const {
     LoadedText loaded;
@@ -223,7 +223,7 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
 
 bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
     const std::string date = dateText();
-    bool approved = false;  // perhaps a moment ago: players get what was tried, so it stays as it is
+    bool approved = false;  // then it stays as it is, since players get what was tried
     const auto write = [&](SqlConnection& sql) {
         const SqlRows flags = sql.run("SELECT `approved` FROM `configurations` WHERE `name` = ?", name);
         approved = !flags.empty() && flags[0].number(0) == 1;
@@ -247,7 +247,7 @@ bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& n
     return done && !approved;
 }
 
-// ---- Publishing ------------------------------------------------------------------------------------------------------
+// ---- Publishing ---------------------------------------------------------------------------------
 
 LevelsDb::Configurations LevelsDb::configurationsWhere(const char* condition) const {
     std::vector<ConfigData> configs;

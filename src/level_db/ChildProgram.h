@@ -4,11 +4,12 @@
 
 #include <sys/types.h>
 
-// Another program that runs beside this one. It is ended, and waited for, when this object goes; it also ends when the thread that
-// has started it does, whatever the reason. It isn't asked: a database server that is just starting hears nothing.
+// Another program that runs beside this one. It is ended, and waited for, when this object goes. It
+// also ends when the thread that has started it does, whatever the reason. It is killed, not asked:
+// a database server that is just starting hears nothing.
 class ChildProgram {
 public:
-    // It reads from `input`, if any, and what it says goes into `output`.
+    // The program reads from `input`, if any, and what it says goes into `output`.
     ChildProgram(const std::vector<std::string>& command, const Path& output, const Path& input = {});
     ~ChildProgram();
     ChildProgram(const ChildProgram&) = delete;

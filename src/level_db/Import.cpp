@@ -1,4 +1,5 @@
-// Levels that come as files: a small SQLite database with a text for each version beside it, or the zip that players have.
+// The part of LevelsDb for levels that come as files: a small SQLite database with a text for each
+// version beside it, or the zip that players have.
 
 #include "LevelsDb.h"
 
@@ -19,7 +20,7 @@ public:
         check(opened == SQLITE_OK);
     }
 
-    // Takes each row as a list of texts. Every column has to have a value.
+    // Gives each row as a list of texts. Every column has to have a value.
     SqlRows rows(const char* query) {
         sqlite3_stmt* prepared = nullptr;
         check(sqlite3_prepare_v2(m_file.get(), query, -1, &prepared, nullptr) == SQLITE_OK);
@@ -61,8 +62,8 @@ NewLevels levelsIn(const Path& folder) {
     return found;
 }
 
-// In groups of ten. A name loses the day on which it was published. A level that is listed twice becomes two, so that each can be
-// changed by itself.
+// The levels of a zip, in groups of ten. Their names lose the day on which they were published. A
+// level that is listed twice becomes two, so that each can be changed by itself.
 NewLevels levelsIn(const Zip& zip) {
     constexpr int groupSize = 10;
     NewLevels found;
@@ -99,7 +100,8 @@ NewLevels levelsIn(const Zip& zip) {
     return found;
 }
 
-// None, said, when there is no such file or nothing in it. A name that leads out of the folder names no file.
+// None, with a line in the log, when there is no such file or nothing in it. A name that leads out
+// of the folder names no file.
 std::optional<std::string> levelText(const Path& folder, const std::string& name) {
     const Path path = folder / name;
     const bool inside = !name.empty() && name.find_first_of("/\\") == std::string::npos;

@@ -21,7 +21,7 @@ std::shared_ptr<const LevelsDb::Tables> LevelsDb::tables() const {
 
 std::string LevelsDb::GenerateUID() { return Guid::random().text(); }
 
-// ---- Asking and changing ---------------------------------------------------------------------------------------------
+// ---- Asking and changing ------------------------------------------------------------------------
 
 bool LevelsDb::ask(const std::string& database, const Work& work, std::string* cause) const {
     constexpr int mostTries = 5;
@@ -52,7 +52,8 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     const std::string mark = GenerateUID();
     std::string before;
     const bool done = ask(DbName(), [&](SqlConnection& sql) {
-        // Whoever has the mark in hand is alone. So nobody can miss a change: it comes with its mark.
+        // Whoever has locked the mark is alone. So nobody can miss a change: it comes
+        // with its mark.
         const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
@@ -69,11 +70,11 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
         m_tables = edited;
     }
     state.unlock();
-    if (!alone) reloadSoon();  // what was lost on the way may have been done nevertheless
+    if (!alone) reloadSoon();  // a change that was lost on the way may have been made nevertheless
     return done;
 }
 
-// ---- Databases -------------------------------------------------------------------------------------------------------
+// ---- Databases ----------------------------------------------------------------------------------
 
 std::string LevelsDb::DbName() const {
     const std::scoped_lock lock(m_mutex);
@@ -115,7 +116,8 @@ bool LevelsDb::PrefetchDbNames() {
     return true;
 }
 
-// What was added to them since somebody made this database. Who may not change it, on a shared server, works with what is there.
+// Adds what tables have got since somebody made this database. On a shared server a user who may
+// not change it works with what is there.
 void LevelsDb::completeTables() {
     const std::string name = DbName();
     {
@@ -142,7 +144,8 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     return made;
 }
 
-// What can't be finished goes again: else it would be in the way of the next try. It is somebody else's if he has filled it since.
+// Removes a database that can't be finished: it would be in the way of the next try. If somebody
+// else has filled it since, it is his.
 void LevelsDb::takeAway(const std::string& name) {
     ask({}, [&](SqlConnection& sql) {
         for (const SqlRow& table :
@@ -177,7 +180,7 @@ bool LevelsDb::DeleteDb(std::string_view wanted) {
     return gone;
 }
 
-// ---- Changes by others -------------------------------------------------------------------------------------------------
+// ---- Changes by others --------------------------------------------------------------------------
 
 bool LevelsDb::PrefetchData() {
     completeTables();
@@ -264,7 +267,7 @@ void LevelsDb::lookForChanges() {
     } else {
         const std::scoped_lock changing(m_changing);
         const std::scoped_lock lock(m_mutex);
-        // Else the mark may be one that was made here meanwhile.
+        // After a change the mark may be one that was made here meanwhile.
         if (changes == m_changes && marks[0].text(0) != m_version) m_forceReload = true;
     }
     if (m_forceReload.exchange(false) && !PrefetchData()) m_forceReload = true;

@@ -17,37 +17,40 @@
 
 // The levels that several designers work on, in a database on a server.
 //
-// Questions about levels and versions are answered from a copy of their tables and never wait. A change goes to the server
-// first, wholly or not at all, and then into the copy; what fails is logged and returns false, or none. A thread of its own looks
-// every five seconds whether somebody else has changed something, and takes the tables anew.
+// Questions about levels and versions are answered from a copy of their tables and never wait. A
+// change goes to the server first, wholly or not at all, and then into the copy; when it fails,
+// that is logged and it returns false, or none. Every five seconds a thread of its own looks
+// whether somebody else has changed something, and takes the tables anew.
 //
-// All is called from one thread. A name may hold any character: it never becomes a part of a statement.
+// All functions are called from one thread. A name may hold any character: it never becomes a part
+// of a statement.
 class LevelsDb {
 public:
     static constexpr std::string_view ProductionDb = "levels_production";
 
     explicit LevelsDb(DatabaseServer server);
 
-    // ---- Which database --------------------------------------------------------------------------------------------
+    // ---- Which database -------------------------------------------------------------------------
     [[nodiscard]] std::string DbName() const;
     void SetDbName(std::string_view name);
-    // "levels", then small letters, digits and underscores.
+    // Whether the name is "levels", then small letters, digits and underscores.
     static bool IsProperDbName(std::string_view name);
-    // As they were when the server was asked last.
+    // All databases of levels, as they were when the server was asked last.
     [[nodiscard]] std::vector<std::string> GetDatabases() const;
-    bool PrefetchDbNames();  // asks it now; false when it doesn't answer
+    bool PrefetchDbNames();  // asks the server now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
     bool DeleteDb(std::string_view name);                          // neither the open one nor production
-    // From a folder with this file, and one for each level.
+    // Makes a database from a folder with this file, and one for each level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
-    // From what players have: all its levels are current, approved and published, and the zip is what was published last. An empty
-    // one of that name is filled: somebody may have been stopped when he made it.
+    // Makes a database of what players have: all its levels are current, approved and published,
+    // and the zip is what was published last. An empty one of that name is filled, since somebody
+    // may have been stopped when he made it.
     bool CreateDbFromPack(const Bytes& zip, int version, std::string_view name);
 
-    // ---- Changes by others -----------------------------------------------------------------------------------------
+    // ---- Changes by others ----------------------------------------------------------------------
     void StartMonitor(std::chrono::milliseconds betweenLooks = std::chrono::seconds(5));
     void StopMonitor();
     MessagesPump pump;       // to be run once a frame
@@ -60,19 +63,19 @@ public:
     };
     [[nodiscard]] Silence silence() const;  // of the server, as the monitor has found it
 
-    // ---- What there is ---------------------------------------------------------------------------------------------
+    // ---- What there is --------------------------------------------------------------------------
     [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
     [[nodiscard]] std::vector<LevelData> GetLevelsForGroup(int group, int type) const;
     [[nodiscard]] int GetGroupsCountOfType(int type) const;
     [[nodiscard]] std::vector<GroupInfo> GetGroupsInfoOfType(int type) const;
     [[nodiscard]] int GetIndexOfGroup(int group, int type) const;  // -1: there is none
-    // Whether a level there has no version that players have.
+    // Whether any of these levels has no version that players have.
     [[nodiscard]] bool HaveUnpublishedLevelsInRange(int first, int last, int type) const;
     [[nodiscard]] bool HaveUnpublishedConfigurationsForGroup(int group, int type) const;
 
     [[nodiscard]] std::optional<ConfigData> GetConfiguration(int id) const;
     [[nodiscard]] std::optional<ConfigData> GetConfigByFileName(std::string_view name) const;
-    // Ascending, the highest comes first.
+    // With `Ascending` the highest comes first.
     enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
     struct ListedConfigurations {
         std::vector<ConfigData> configs;
@@ -87,11 +90,12 @@ public:
     [[nodiscard]] int getFreeUniqueGroupID() const;
     static std::string GenerateUID();
 
-    // ---- Changes ---------------------------------------------------------------------------------------------------
+    // ---- Changes --------------------------------------------------------------------------------
     // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
-    // What keeps a number from going out in databases that were changed by hand: its level lacks, each version of it, or its group.
-    // A new version is still to be drawn. False when nothing was added.
+    // In databases that were changed by hand a number may lack its level, every version of it, or
+    // its group, and then can't go out. This adds what is missing; a new version is still to be
+    // drawn. False when nothing was added.
     bool CompleteLevel(int id, int type);
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
@@ -103,22 +107,24 @@ public:
     bool UpdateConfigurationQA(int id, int value);
     bool SetMarkedForQA(int id);  // this one alone of its level
 
-    // Variation 0 is the level itself. Not to be read and not being there are two things.
+    // Variation 0 is the level itself. `read` tells whether the server has answered, and `text` is
+    // none when there is no such level.
     struct LoadedText {
         bool read = false;
         std::optional<std::string> text = {};
         std::string date = {};  // of the last save
     };
     [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
-    // What is approved stays as it is, also when somebody has approved it just now.
+    // A version that is approved stays as it is, also when somebody has approved it just now.
     bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
 
-    // ---- Trying and publishing: asked from the server --------------------------------------------------------------
+    // ---- Trying and publishing: asked from the server -------------------------------------------
     using Configurations = std::optional<std::vector<ConfigData>>;
     [[nodiscard]] Configurations GetQAMarkedConfigurationsFromDatabase() const;
-    // With a date only what was saved then: false when somebody has saved another one since.
+    // With a date it approves only what was saved then: false when somebody has saved
+    // another text since.
     bool ApproveConfiguration(int id, const std::string& savedAt = {});
-    // Approved ones that players lack.
+    // Approved versions that players lack.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
     bool PublishLevels(const std::vector<ConfigData>& configs);
     [[nodiscard]] PublishingTurn publishingTurn() const { return {m_server, DbName()}; }
@@ -128,7 +134,8 @@ public:
     [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
-    // What has reached the players last: a pack may be kept above and its upload fail.
+    // The pack that has reached the players last: another one may be kept above whose
+    // upload failed.
     struct SentPack {
         std::string id, address, date;
     };
@@ -136,7 +143,8 @@ public:
     bool SetLastSent(int id, const std::string& address);
 
 private:
-    // What the server had when it was asked last, and what was changed here since. Never edited once it is in place.
+    // What the server had when it was asked last, and what was changed here since. Never edited
+    // once it is in place.
     struct Tables {
         std::array<std::vector<LevelData>, 6> levels;  // by type
         std::map<int, ConfigData> configs;
@@ -147,10 +155,11 @@ private:
     using Edit = std::function<void(Tables&)>;
     static void take(Tables& tables, const NewLevels& added);
 
-    // Does the work on a connection of its own; again when somebody was in the way. False, logged, when it can't be done; `cause`
-    // then says why, where people can mend it.
+    // Does the work on a connection of its own, and again when somebody was in the way. False,
+    // logged, when it can't be done; `cause` then says why, where people can mend it.
     bool ask(const std::string& database, const Work& work, std::string* cause = nullptr) const;
-    // The work and a new mark in one transaction, then the edit here. Designers' changes follow one another, never mix.
+    // Does the work and writes a new mark in one transaction, then makes the edit here. Designers'
+    // changes follow one another, never mix.
     bool change(const Work& work, const Edit& edit = {});
     static void writeMark(SqlConnection& sql, const std::string& mark);
     bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
@@ -171,17 +180,18 @@ private:
     mutable std::mutex m_mutex;  // for what follows
     std::shared_ptr<const Tables> m_tables = std::make_shared<const Tables>();
     std::string m_dbName{ProductionDb};
-    // Of the tables; another one on the server says that somebody has changed something.
+    // The mark of the tables; another one on the server says that somebody has changed something.
     std::string m_version;
     std::vector<std::string> m_databases;
-    std::string m_complete;  // the database that was looked through for what its tables lack
+    std::string m_complete;  // the database whose tables were last looked through for what they lack
     Silence m_silence;
 
     bool m_woken = false;
     std::condition_variable_any m_wake;
 
     std::mutex m_changing;  // held during a change
-    // Counts where changes begin and end: what was read meanwhile may be older than the change, and is read again.
+    // Counts where changes begin and end. What was read during a change may be older than it, and
+    // is read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
     std::jthread m_thread;

@@ -5,11 +5,13 @@
 
 #include <optional>
 
-// A database server of one's own, for somebody who works alone and for tests. Its data and its socket lie in one folder, that
-// nobody else can enter; it ends with this object. One folder is for one of them at a time.
+// A database server of one's own, for somebody who works alone and for tests. Its data and its
+// socket lie in one folder that nobody else can enter. The server ends with this object. A folder
+// is for one of them at a time.
 class LocalDatabase {
 public:
-    enum class Lasts { forGood, forThisRun };  // what has to outlive no loss of power is quicker
+    // `forThisRun` is quicker, as it needn't outlive a loss of power.
+    enum class Lasts { forGood, forThisRun };
     // Waits until it answers. Throws DataError with what the server said when it doesn't.
     explicit LocalDatabase(
         const Path& folder, Lasts lasts = Lasts::forGood, std::vector<std::string> options = {});
@@ -41,7 +43,7 @@ private:
     const Path m_folder;
     const Entrance m_entrance;
     const Lasts m_lasts;
-    const std::vector<std::string> m_options;  // more of the server's own
+    const std::vector<std::string> m_options;  // further options of the server's own
     DatabaseServer m_server;
     std::optional<ChildProgram> m_program;
 };

@@ -1,4 +1,4 @@
-// What is answered from the tables that are kept here.
+// The part of LevelsDb that answers from the tables which are kept here.
 
 #include "LevelsDb.h"
 

@@ -4,7 +4,7 @@
 #include <functional>
 #include <mutex>
 
-// Hands actions from any thread to the one that calls `run`: once a frame.
+// Hands actions from any thread to the one that calls `run` once a frame.
 class MessagesPump {
 public:
     void Add(std::function<void()> action) {

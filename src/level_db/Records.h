@@ -10,8 +10,9 @@
 #include <string>
 #include <vector>
 
-// The tables of a level database, each column with what it holds, in the order in which rows are read and written. One that is
-// added here is made in each database that is there already when somebody opens it.
+// The tables of a level database, each column with what it holds, in the order in which rows are
+// read and written. A column that is added here is also made in older databases, when somebody
+// opens them.
 struct LevelTable {
     struct Column {
         const char *name, *holds;
@@ -19,7 +20,7 @@ struct LevelTable {
     const char* name;
     std::span<const Column> columns;
     const char* keys = "";
-    bool isCopied = true;  // with the levels, into another database
+    bool isCopied = true;  // goes along when levels are copied into another database
 
     [[nodiscard]] std::string columnNames() const;
 };
@@ -27,11 +28,13 @@ std::span<const LevelTable> levelTables();
 // Makes the tables and columns that a database lacks.
 void makeMissingTables(SqlConnection& sql, const std::string& database);
 
-// Rows of a level database. A type is a kind of levels: 0 normal, 1 legendary, 2 to 4 the stages of the cavern.
+// Rows of a level database. A type is a kind of levels: 0 normal, 1 legendary, 2 to 4 the stages of
+// the cavern.
 
 std::string dateText(std::time_t at = std::time(nullptr));  // "2026-12-24 18:00:00", in UTC
-std::string changedAt(const Path& file);                    // likewise; now, where nobody knows
-// The same as people here read it: "24 Dec, 19:00", or in another form of strftime. What is no date stays as it is.
+std::string changedAt(const Path& file);                    // when it was changed; now, where nobody knows
+// A date as people here read it: "24 Dec, 19:00", or in another form of strftime. What is no date
+// stays as it is.
 std::string localDate(const std::string& date, const char* form = "%-d %b, %H:%M");
 
 // One version of a level. Flags are 0 or 1.

@@ -15,8 +15,9 @@ struct DatabaseServer {
     std::string host;  // or the path of a socket on this machine
     int port = 3306;
     std::string user, password;
-    // What `openssl x509 -noout -fingerprint -sha1` says of the server's certificate: "67:89:EC:..." With one, nothing is said to any
-    // other server, nor unencrypted. Without one, a server that wants the password itself, not just a proof, doesn't get it.
+    // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` says
+    // it: "67:89:EC:..." With one, nothing is said to any other server, nor unencrypted. Without
+    // one, a server that wants the password itself, not just a proof, doesn't get it.
     std::string certificate;
     RECORD(DatabaseServer, host, port, user, password, certificate)
 
@@ -29,7 +30,7 @@ class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const std::string& message, unsigned code) : runtime_error(message), m_code(code) {}
     [[nodiscard]] bool tryAgain() const;  // somebody else was in the way; nothing was changed
-    // For people, in a few words, where it is something that they can mend; else empty.
+    // The reason in a few words, for people, where it is something that they can mend; else empty.
     [[nodiscard]] std::string_view cause() const;
 
 private:
@@ -53,8 +54,9 @@ private:
 };
 using SqlRows = std::vector<SqlRow>;
 
-// One conversation with a MariaDB or MySQL server, in one transaction: what it has changed holds once `commit` returns, and is
-// taken back when the connection ends before. Each call throws DatabaseError.
+// One conversation with a MariaDB or MySQL server, in one transaction: what it has changed holds
+// once `commit` returns, and is taken back when the connection ends before. Each call throws
+// DatabaseError.
 //
 //     SqlConnection sql(server, "levels_production");
 //     sql.run("UPDATE `levels` SET `name` = ? WHERE `level_id` = ?", name, id);
@@ -72,7 +74,7 @@ public:
     SqlRows run(const std::string& statement, Values&&... values) {
         return execute(statement, {SqlValue(std::forward<Values>(values))...});
     }
-    // For questions that have an answer whatever the tables hold: its first row.
+    // Asks a question that has an answer whatever the tables hold, and gives its first row.
     template <class... Values>
     SqlRow runForRow(const std::string& statement, Values&&... values) {
         return firstOf(run(statement, std::forward<Values>(values)...));

@@ -13,9 +13,9 @@
 namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
-constexpr int mostStars = 3;                          // so many levels may lie between two scenes
+constexpr int mostStars = 3;  // of one step: so many levels may lie between two scenes
 
-// What the game knows the first quest of a chapter by.
+// Texts by which the game knows the first quest of a chapter.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
 
 int number(std::string_view text) {
@@ -49,7 +49,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
-// Quests open as those before them end; only quests of the same chapter count.
+// Names the quests that would never open. A quest opens when those before it have ended; only
+// quests of the same chapter count.
 std::string neverOpened(const std::vector<QuestRow>& quests) {
     std::set<int> opened;
     for (std::size_t before = quests.size() + 1; before != opened.size();) {

@@ -13,9 +13,9 @@ struct QuestRow {
     std::vector<int> after;  // quests that come before it
     std::string item;        // what it mends
     std::vector<int> stars;  // what each step costs
-    std::string
-        camera;  // near whom, or which thing, the island is shown afterwards; what was mended when empty
-    std::string afar;  // its picture for who hasn't been to its island; else that island
+    // Near whom, or which thing, the island is shown afterwards. Empty: near what was mended.
+    std::string camera;
+    std::string afar;  // its picture for players who aren't on its island; empty: that island
 
     [[nodiscard]] int chapter() const { return id / 10000; }  // 12: the second one of area 1
 };
@@ -24,16 +24,17 @@ int islandOf(int quest);
 
 class QuestTable {
 public:
-    explicit QuestTable(const Path& content);  // throws DataError, with every mistake that is in the table
+    explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
 
     [[nodiscard]] const QuestRow* find(int id) const;
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
     [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }
 
-    // What the game reads, by its key: a file for each chapter, and where they end.
+    // What the game reads, by its key: a file for each chapter, and one that names
+    // the last chapter.
     [[nodiscard]] std::vector<std::pair<std::string, std::string>> files() const;
 
 private:
     std::vector<QuestRow> m_rows;
-    std::map<int, std::string> m_chapterNames;  // of those that aren't called as their area
+    std::map<int, std::string> m_chapterNames;  // only of chapters that aren't called as their area
 };

@@ -5,8 +5,8 @@
 
 #include <fmt/format.h>
 
-// A table of tab-separated cells, as designers keep the balance. Columns go by their titles; one that is missing throws
-// DataError.
+// A table of tab-separated cells, as designers keep the balance. Columns are found by their titles;
+// one that is missing throws DataError.
 class Sheet {
 public:
     // The titles stand in the first line that has `title` in it.

@@ -3,7 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-// As many keys as all packs of the game together, a drawn page, and one text asked for again and again.
+// Measures a pack with as many keys as all packs of the game together, a drawn page, and one text
+// that is asked for again and again.
 namespace {
 
 Path packOnDisk() {

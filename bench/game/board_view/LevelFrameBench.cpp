@@ -10,7 +10,7 @@
 
 namespace {
 
-// Our own work alone: the functions that draw are empty.
+// A level whose frames take our own work alone: the functions that draw are empty.
 LevelStage& stage() {
     static LevelStage stage(
         readLevelPicture(readTextFile(contentFolder() / "levels/crab.level").value(), "crab"),
@@ -34,7 +34,7 @@ void restingLevelFrame(benchmark::State& state) {
     report(state, before, stage().engine.painter.counts().calls);
 }
 
-// From a tap until the board has fallen down again.
+// Frames from a tap until the board has fallen down again.
 void busyLevelFrame(benchmark::State& state) {
     int most = 0;
     const std::size_t before = allocationCount();

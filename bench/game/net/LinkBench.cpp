@@ -1,4 +1,5 @@
-// What the link to the game server takes of a frame, while it sends the state of somebody who has played for years.
+// What the link to the game server takes of a frame, while it sends the state of somebody who has
+// played for years.
 
 #include "support/GameServer.h"
 #include "support/TemporaryFolder.h"

@@ -7,8 +7,9 @@
 
 namespace {
 
-// From the request to the end of the first frame that shows it, without the rasteriser: the functions that draw are
-// empty. A template that nobody has opened yet, or not lately, is read first.
+// From the request to the end of the first frame that shows the popup, without the rasteriser: the
+// functions that draw are empty. With `read` its template is read first, as when nobody has opened
+// it yet, or not lately.
 void openPopup(benchmark::State& state) {
     const bool read = state.range(0) != 0;
     GameStage stage;

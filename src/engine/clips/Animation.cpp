@@ -130,7 +130,7 @@ void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade)
 
 void Animation::pose() const {
     const auto length = static_cast<Seconds>(m_clip->length());
-    const Seconds onTheWayBack = 2 * length - m_time;  // when it swings
+    const Seconds onTheWayBack = 2 * length - m_time;  // for a clip that goes to and fro
     pose(static_cast<float>(m_time > length ? onTheWayBack : m_time));
 }
 
@@ -151,7 +151,8 @@ void Animation::pose(float time) const {
 
 void Animation::frame() {
     if (!m_playing || m_begunIn == scene().clock().frameNumber()) return;
-    // What a clip doesn't need of the frame goes to the next one, so that a chain stays exact on slow frames.
+    // The part of a frame that a clip doesn't need goes to the next clip, so that a chain stays
+    // exact on slow frames.
     std::optional<Seconds> left = scene().clock().frame();
     while (left && m_playing) {
         const unsigned run = m_run;
@@ -168,7 +169,7 @@ void Animation::frame() {
     }
 }
 
-// Gives what was not needed; none while the clip goes on.
+// Returns the part of the frame that was not needed; none while the clip goes on.
 std::optional<Seconds> Animation::advance(Seconds frame) {
     const HeldClip* held = find(m_current);
     if (!held || !m_clip) return frame;        // unloaded meanwhile

@@ -8,16 +8,18 @@
 struct HeldClip {
     Asset<AnimationClip> clip;
     float speed = 1;
-    ClipWrap wrap = ClipWrap::once;  // at first that of the clip
+    ClipWrap wrap = ClipWrap::once;  // at first the clip's own
     HeldClip() = default;
     explicit HeldClip(Asset<AnimationClip> of);
 };
 void readValue(const RecordReader& reader, const Json& json, HeldClip& value);
 
-// Plays clips on its object and those below it, by name and one at a time. What a clip has posed stays when another one
-// begins, or when it is over or stopped. Its first pose is there when the call that starts it returns.
+// Plays clips on its object and those below it, by name and one at a time. The pose stays when a
+// clip is over or stopped, and when another one begins. A clip's first pose is there when the call
+// that starts it returns.
 //
-// Every call that starts a clip gives its length in seconds at speed 1. Without such a clip that is 0, and nothing changes.
+// Every call that starts a clip gives its length in seconds at speed 1. When there is no such clip,
+// it gives 0 and changes nothing.
 class Animation : public Component {
 public:
     float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
@@ -26,10 +28,10 @@ public:
     float crossFade(std::string_view clip, Seconds over = 0.15);            // from the pose that is there
     float queue(std::string_view clip) { return queueCrossFade(clip, 0); }  // when all that plays is over
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);
-    void stop();                          // where it is
+    void stop();                          // leaves the pose as it is
     void rewind();                        // to the first pose of what played last, and stops
     void showEnd(std::string_view clip);  // its last pose, at once
-    void goOnAs(const Animation& other);  // from where that one is in the same clip
+    void goOnAs(const Animation& other);  // from where the other one is in the same clip
 
     // These can be asked of a template, too.
     [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;
@@ -43,8 +45,8 @@ public:
     [[nodiscard]] bool playing() const { return m_playing; }
     [[nodiscard]] bool playing(std::string_view clip) const { return m_playing && m_current == clip; }
     [[nodiscard]] float speed(std::string_view clip) const;
-    void setSpeed(std::string_view clip, float speed);   // holds for a running one, too
-    void setWrap(std::string_view clip, ClipWrap wrap);  // a running one still ends its round
+    void setSpeed(std::string_view clip, float speed);   // also for a clip that is playing
+    void setWrap(std::string_view clip, ClipWrap wrap);  // a clip that is playing still ends its round
     void setAutoplay(bool autoplay) { m_autoplay = autoplay; }
 
     void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name
@@ -79,7 +81,7 @@ private:
     [[nodiscard]] const HeldClip* find(std::string_view clip) const;
     void playNamed(std::string_view clip) { play(clip.empty() ? defaultClip() : clip); }
     void begin(const HeldClip& held, std::string_view name, Seconds fade);
-    void pose() const;  // of this moment
+    void pose() const;  // as it is at this moment
     void pose(float time) const;
     std::optional<Seconds> advance(Seconds frame);
     void callMarks(const AnimationClip& clip, float from, float to, bool withEnd);
@@ -90,7 +92,7 @@ private:
 
     std::string m_current;  // the clip that plays, or did last
     Asset<AnimationClip> m_clip;
-    std::vector<Moved> m_moved;  // by it
+    std::vector<Moved> m_moved;  // what the clip moves
     std::vector<Waiting> m_waiting;
     Seconds m_time = 0;  // in this round
     Seconds m_fade = 0, m_faded = 0;

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A number stands for all four, a list for its own, a text for a colour.
+// A number stands for all four parts, a list for the first ones, a text for a colour.
 glm::vec4 valueFrom(const Json& json, const RecordReader& reader) {
     if (json.is_boolean()) return glm::vec4(json.get<bool>() ? 1.f : 0.f);
     if (json.is_number()) return glm::vec4(json.get<float>());

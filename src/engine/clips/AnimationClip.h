@@ -12,12 +12,14 @@ NAMED_ENUM(ClipWrap, int, CLIP_WRAPS)
 //
 //     { "wrap": "loop",
 //       "tracks": {
-//         "Holder/Lid": { "turn.z": [[0, 0], [0.3, 20, "outBack"]], "Image.colour": [[0, "#ffffff"], [0.3, "#ffffff00"]] },
+//         "Holder/Lid": { "turn.z": [[0, 0], [0.3, 20, "outBack"]],
+//                         "Image.colour": [[0, "#ffffff"], [0.3, "#ffffff00"]] },
 //         ".":          { "scale": [[0, 1], [0.1, [1.2, 0.8, 1]], [0.3, 1]] } },
 //       "calls": [{"at": 0.3, "path": "Holder", "method": "DestroyMe"}] }
 //
-// A key is its time, its value and the ease by which that is reached, smooth when there is none. What can be moved is
-// said at Channel. A clip is as long as its last key or call, unless it says another "length".
+// A key has a time, a value, and the ease by which that value is reached, smooth when there is
+// none. Channel says what can be moved. A clip is as long as its last key or call, or as its
+// "length" when that is longer.
 class AnimationClip : public AssetBase {
 public:
     struct Key {

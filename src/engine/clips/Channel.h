@@ -7,9 +7,10 @@
 
 #include <optional>
 
-// One value that a clip moves: of an object ("at", "turn", "scale", "active", "rect.at", "rect.size"), of one of its
-// components ("Image.fillAmount"), or a value for its shader ("SpriteRenderer.values._Alpha"). ".x" to ".w" behind it
-// take a single number out. Found once by its names, then read and written in every frame.
+// One value that a clip moves: of an object ("at", "turn", "scale", "active", "rect.at",
+// "rect.size"), of one of its components ("Image.fillAmount"), or a value for its shader
+// ("SpriteRenderer.values._Alpha"). With ".x" to ".w" behind the name it is a single number of that
+// value. A channel is found once by its name, then read and written in every frame.
 class Channel {
 public:
     // None when there is no such value.
@@ -40,12 +41,12 @@ private:
     void writeWhole(const glm::vec4& value) const;
 
     Kind m_kind = Kind::at;
-    int m_axis = -1;  // all of them
+    int m_axis = -1;  // -1: all of them
     Ref<SceneObject> m_object;
     Ref<Component> m_component;
-    void* m_member = nullptr;  // of the component; good as long as that is
+    void* m_member = nullptr;  // of the component; good as long as that lives
     std::optional<ValueName> m_shaderValue;
-    // What was last written to a turn, whose angles are dear to find from the rotation that they have become.
+    // The turn that was written last: its angles are costly to find again from the rotation.
     mutable glm::quat m_turned{1, 0, 0, 0};
     mutable glm::vec3 m_angles{0, 0, 0};
 };

@@ -10,8 +10,8 @@
 
 class Worker;
 
-// Where the program tells what went wrong in a player's hands, and what players do. A service of the device stands behind it,
-// or the local form below.
+// Where the program tells what went wrong in a player's hands, and what players do. Behind it
+// stands a service of the device, or the local form below.
 class CrashReports {
 public:
     virtual ~CrashReports() = default;
@@ -32,13 +32,15 @@ public:
     void logEvent(std::string_view name) { logEvent(name, {}); }
 };
 
-// Writes reports to a file on this machine, the newest last, and events as lines of JSON to another beside it. Neither grows
-// beyond `largest` bytes; what was there before has the ending ".old".
+// Writes reports to a file on this machine, the newest last, and events as lines of JSON to another
+// one beside it. Neither grows beyond `largest` bytes: a full file gets the ending ".old", and a
+// new one begins.
 class LocalCrashReports : public CrashReports {
 public:
     explicit LocalCrashReports(Path file, std::size_t largest = 1 << 20)
         : m_file(std::move(file)), m_largest(largest) {}
-    void writeEventsOn(Worker& worker) { m_worker = &worker; }  // else they are written at once
+    // Lets the worker write events. Without one they are written at once.
+    void writeEventsOn(Worker& worker) { m_worker = &worker; }
 
     [[nodiscard]] std::string status() const override { return "available"; }
     void log(std::string_view line) override;

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr float usualDpi = 96;
-constexpr Seconds networkHolds = 1;  // asking costs too much for every frame
+constexpr Seconds networkHolds = 1;  // so long an answer holds: asking costs too much for every frame
 
 std::string machineModel() {
     std::string model;

@@ -14,14 +14,15 @@ struct ScreenArea {
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
-// The screen as what lies on it sees it: `scene.shared<ShownScreen>()`. The engine keeps it right.
+// The screen as the objects on it see it: `scene.shared<ShownScreen>()`. The engine keeps
+// it up to date.
 struct ShownScreen {
     int width = 1920, height = 1080;
     ScreenArea safeArea{0, 0, 1920, 1080};  // free of notches and round corners
     ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
 };
 
-// What the program knows of the machine that it runs on. Whatever the settings say, holds.
+// What the program knows of the machine that it runs on. What the settings say comes first.
 class Device {
 public:
     using OpenLink = std::function<bool(const std::string& url)>;
@@ -34,7 +35,7 @@ public:
     [[nodiscard]] const std::string& appVersion() const { return m_appVersion; }
     [[nodiscard]] SystemLanguage language() const { return m_language; }
 
-    // The window says how large its picture is, first and whenever that changes.
+    // Takes the size of the window's picture, at first and whenever it changes.
     void setScreen(int width, int height);
     [[nodiscard]] int screenWidth() const { return m_width; }
     [[nodiscard]] int screenHeight() const { return m_height; }
@@ -42,10 +43,12 @@ public:
     [[nodiscard]] ScreenArea safeArea() const;
     [[nodiscard]] ScreenOrientation orientation() const;
 
-    // Whether there is any network at all, not whether a certain server answers. Cheap enough for every frame.
+    // Whether there is any network at all, not whether a certain server answers. Cheap enough for
+    // every frame.
     [[nodiscard]] bool online() const;
 
-    // Web and mail addresses and pages of a store; nothing else is opened, since links also come from outside.
+    // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also
+    // come from outside.
     bool openLink(const std::string& url) const;
 
 private:

@@ -28,7 +28,8 @@ OnlyRun::OnlyRun(const Path& folder) {
     std::signal(SIGUSR1, [](int) { called = 1; });
     m_file = open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (takesFolder()) return;
-    // The first may just be ending, which takes a moment after its window is gone. Else it rubs out the question.
+    // The first run may just be ending, which takes a moment after its window is gone: then the
+    // folder gets free. Otherwise it answers by emptying the file.
     m_isFirst = false;
     if (pwrite(m_file, "?", 1, 0) != 1) logWarning("The game that is open can't be asked.");
     struct flock holder = wholeFile();

@@ -2,8 +2,8 @@
 
 #include "files/Files.h"
 
-// At most one run of the program works on a folder: a second one would write over what the first has saved. Whoever comes
-// second calls the first, which then shows itself.
+// Lets at most one run of the program work on a folder: a second one would write over what the
+// first has saved. The second run calls the first, which then shows itself.
 class OnlyRun {
 public:
     explicit OnlyRun(const Path& folder);
@@ -12,7 +12,7 @@ public:
     OnlyRun& operator=(const OnlyRun&) = delete;
 
     [[nodiscard]] bool isFirst() const { return m_isFirst; }
-    [[nodiscard]] bool wasCalled();  // since one asked last
+    [[nodiscard]] bool wasCalled();  // since this was last asked
 
 private:
     [[nodiscard]] bool takesFolder() const;

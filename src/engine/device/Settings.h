@@ -13,15 +13,15 @@ struct ScreenSettings {
     RECORD(ScreenSettings, width, height, fullScreen, dpi, margins)
 };
 
-// What differs from one place of running to another, read from one JSON file. Every member may be absent, and so may
-// the file: the defaults work without any server.
+// What differs from one place of running to another, read from one JSON file. Every member may be
+// absent, and so may the file: the defaults work without any server.
 struct Settings {
     FileMap<std::string, std::string> servers;  // addresses by what they serve
     FileMap<std::string, std::string> keys;     // what is agreed with those servers; never logged
     std::string storeId;
     std::string localStore;                  // a file of prices: purchases are played through on this machine
     bool localVideos = false;                // a panel stands in for videos that pay a reward
-    std::optional<SystemLanguage> language;  // the rest: what the device says
+    std::optional<SystemLanguage> language;  // none, here and below: what the device says
     std::optional<std::string> model;
     std::optional<std::string> system;
     std::optional<bool> online;
@@ -37,6 +37,6 @@ private:
     static std::string find(const FileMap<std::string, std::string>& map, std::string_view what);
 };
 
-// Defaults when there is no such file. A broken one throws DataError, which names the file, the member and the reason;
-// so does a member that nobody knows, since it is a slip of the pen.
+// Gives the defaults when there is no such file. A broken file throws DataError, which names the
+// file, the member and the reason; so does an unknown member, since it is a slip of the pen.
 Settings readSettings(const Path& file);

@@ -8,14 +8,15 @@ public:
     glm::vec3 size{1, 1, 1};
     glm::vec3 centre{0, 0, 0};
 
-    // How far along the ray it is met; none when it isn't.
+    // How far along the ray the box is met; none when it isn't.
     [[nodiscard]] std::optional<float> hit(const Camera::Ray& ray) const;
 
     struct Met {
         BoxCollider* collider = nullptr;
         glm::vec3 world{0, 0, 0};
     };
-    // The nearest one under a point of the screen, seen by the camera that draws last; `wanted` may refuse some.
+    // The nearest collider under a point of the screen, seen by the camera that draws last;
+    // `wanted` may refuse some.
     static Met nearest(Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&) = nullptr);
 
     RECORD(BoxCollider, size, centre)

@@ -106,7 +106,7 @@ void Input::nextFrame() {
     if (m_right && m_right->phase == TouchPhase::ended) m_right.reset();
     if (m_right) m_right->phase = TouchPhase::rests;
 
-    std::vector<int> waiting;  // their further news come in the next frame
+    std::vector<int> waiting;  // fingers whose further news come in the next frame
     std::erase_if(m_news, [&](const Touch& news) {
         if (std::ranges::find(waiting, news.finger) != waiting.end()) return false;
         if (apply(news)) return true;
@@ -119,7 +119,7 @@ void Input::nextFrame() {
     m_wheel = std::exchange(m_wheelNews, 0.f);
 }
 
-// ---- Palms -----------------------------------------------------------------------------------------------------------
+// ---- Palms --------------------------------------------------------------------------------------
 
 void Input::setScreen(const glm::vec2& size, float dpi) {
     constexpr float inches = 0.24f;  // 6 mm
@@ -141,10 +141,10 @@ void Input::forgetPalms() {
     m_touches.erase(palms, latest);
 }
 
-// It trembles a little.
+// A finger that rests still trembles a little.
 bool Input::rests(const Touch& touch) const { return glm::distance(touch.at, touch.from) < m_rim / 2; }
 
-// Whether this was all that the news meant.
+// Takes news of a touch that counts as a palm. True when that was all they meant.
 bool Input::applyToPalm(const Touch& news) {
     const auto palm = std::ranges::find(m_palms, news.finger, &Touch::finger);
     if (palm == m_palms.end()) return false;
@@ -155,9 +155,9 @@ bool Input::applyToPalm(const Touch& news) {
     return news.phase != TouchPhase::began;
 }
 
-// ---- Fingers ---------------------------------------------------------------------------------------------------------
+// ---- Fingers ------------------------------------------------------------------------------------
 
-// False when the finger has begun or ended in this frame already, so that this has to wait.
+// False when the finger has begun or ended in this frame already, so that its news have to wait.
 bool Input::apply(const Touch& news) {
     if (applyToPalm(news)) return true;
     Touch* touch = nullptr;

@@ -26,7 +26,7 @@ enum class Key : std::int32_t {
     left,
     down,
     up,
-    back = 0x4000'010E,  // of a phone
+    back = 0x4000'010E,  // the back key of a phone
 };
 
 struct Modifiers {
@@ -45,11 +45,12 @@ struct Touch {
 
 // What fingers, mouse and keys did since the last frame: `scene.shared<Input>()`.
 //
-// It comes from a window's events, or from a test that presses by hand. However short a touch was, one frame sees it
-// begin and a later one sees it end.
+// It comes from a window's events, or from a test that presses by hand. However short a touch was,
+// one frame sees it begin and a later one sees it end.
 //
-// A palm is no touch: whoever holds the device in his hand touches its rim, too. What came down there is forgotten once a
-// finger comes after it. If it moves, it was a finger, and is there again.
+// A palm is no touch: whoever holds the device in his hand touches its rim, too. A touch on the rim
+// is forgotten once another finger comes down after it. When it moves, it was a finger after all,
+// and is there again.
 class Input {
 public:
     static constexpr int mouse = 0;  // its left button counts as a finger
@@ -65,31 +66,32 @@ public:
     void type(std::string text);
     void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
-    // Where the rim is: it is as wide on each device. Without this there is none.
+    // Finds the rim of the screen, which is equally wide on each device. Without this call
+    // there is none.
     void setScreen(const glm::vec2& size, float dpi);
-    void letGo();  // of everything: nobody tells any more when it is lifted
+    void letGo();  // of everything: nobody will tell when it is lifted
 
-    void nextFrame();  // from now on what came since the last call can be asked for
+    void nextFrame();  // makes what came since the last call the news of this frame
 
     [[nodiscard]] std::span<const Touch> touches() const { return m_touches; }
-    // By anything at all.
+    // Whether anything at all touches the screen, be it a palm.
     [[nodiscard]] bool touched() const { return !m_touches.empty() || !m_palms.empty(); }
     [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
-    // The mouse, or the finger that moved last.
+    // Where the mouse is, or the finger that moved last.
     [[nodiscard]] const glm::vec2& pointer() const { return m_pointer; }
     [[nodiscard]] float wheel() const { return m_wheel; }
 
-    // In this frame, with exactly these modifiers.
+    // Whether the key went down in this frame, with exactly these modifiers.
     [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
-    // The same, and again and again while it is held.
+    // The same, and again and again while the key is held.
     [[nodiscard]] bool strikes(Key key, Modifiers modifiers = {}) const;
     [[nodiscard]] bool isHeld(Key key) const { return std::ranges::find(m_held, key) != m_held.end(); }
-    // The back key or Escape; while somebody types it ends that and nothing else.
+    // Whether the back key or Escape went down. While somebody types, these keys only end that.
     [[nodiscard]] bool backWentDown() const {
         return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
     }
 
-    // Somebody wrote when this frame began: then all keys are his.
+    // Whether somebody was writing when this frame began: then all keys are his.
     [[nodiscard]] bool typing() const { return m_typing; }
 
     // Keys, and the texts that they gave, in their order.
@@ -97,10 +99,10 @@ public:
         std::string text;  // empty for a key
         Key key{};
         Modifiers modifiers;
-        bool repeated = false;  // by being held
+        bool repeated = false;  // because the key is held
     };
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
-    // Not yet certain: shown, not kept.
+    // Text that isn't certain yet: it is shown, not kept.
     [[nodiscard]] const std::string& composing() const { return m_composing; }
     void askForText(bool on);  // opens the keyboard of a device that has none of its own
     [[nodiscard]] bool asksForText() const { return m_asksForText; }

@@ -1,6 +1,7 @@
 #pragma once
 
-// Whether a keyboard comes up over the lower half of the screen when something is written: `scene.shared<ScreenKeyboard>()`.
+// Whether a keyboard covers the lower half of the screen while somebody writes:
+// `scene.shared<ScreenKeyboard>()`.
 struct ScreenKeyboard {
     ScreenKeyboard();
     bool covers;

@@ -30,12 +30,13 @@ public:
     float speed = 3.5f;   // units a second
     float turning = 360;  // degrees a second
     float radius = 0.4f;
-    float stoppingDistance = 0;  // so near to the destination it has arrived
+    float stoppingDistance = 0;  // it has arrived when it is so near
     int avoidancePriority = 50;  // makes way for those with the same or a lower one
     // Whether the object follows the agent; else the agent stands where it was put.
     bool drivesPosition = true;
 
-    // Binds it to the mesh at once, at the object's place. Switched off it is on no mesh and in nobody's way.
+    // Binds the agent to the mesh at once, at this place. An agent that is switched off is on no
+    // mesh and in nobody's way.
     void enable(glm::vec3 position);
     void disable();
     [[nodiscard]] bool enabled() const { return m_enabled; }
@@ -47,7 +48,7 @@ public:
     [[nodiscard]] float yaw() const { return m_yaw; }  // degrees; 0 looks along z, 90 along x
     void setYaw(float degrees) { m_yaw = degrees; }
 
-    // Sets out, or goes as near as it can get. False off the mesh.
+    // Sets out, and goes as near as it can get. False when the agent is off the mesh.
     bool setDestination(glm::vec3 destination);
     [[nodiscard]] glm::vec3 destination() const { return m_destination; }  // where it stands when it has none
     void resetPath();

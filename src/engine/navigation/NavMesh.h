@@ -41,12 +41,14 @@ public:
     explicit NavMesh(NavSettings settings = {});
     ~NavMesh() override;
 
-    // Takes this for the ground from now on. Only tiles whose own ground has changed are built anew; returns how many.
+    // Makes this the ground from now on. Only tiles whose own ground has changed are built anew;
+    // returns how many.
     int update(std::span<const NavTriangle> ground);
 
     // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.
     [[nodiscard]] Bytes baked() const;
-    // Throws DataError, and then changes nothing.
+    // Takes the bytes that `baked` gave. When they are unsound it throws DataError and
+    // changes nothing.
     void load(std::span<const std::uint8_t> baked, std::string_view source);
 
     [[nodiscard]] bool empty() const { return m_tiles.empty(); }

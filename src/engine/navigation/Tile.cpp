@@ -127,7 +127,7 @@ Bytes buildNavTile(
     form.tileY = z;
     std::copy_n(mesh->bmin, 3, form.bmin);
     std::copy_n(mesh->bmax, 3, form.bmax);
-    // Ground fills the cell in which it lies to the top, and feet would hover by as much.
+    // The ground fills its cell up to the top, so feet would hover by the height of a cell.
     form.bmin[1] -= config.ch;
     form.bmax[1] -= config.ch;
     for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= config.ch;

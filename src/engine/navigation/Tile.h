@@ -11,7 +11,7 @@ inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;
 
 inline float navTileSide(const NavSettings& settings) { return settings.cell * navTileCells; }
-float navBorder(const NavSettings& settings);  // so far a tile looks beyond its edges
+float navBorder(const NavSettings& settings);  // how far a tile looks beyond its edges
 std::array<float, 11> navNumbers(const NavSettings& settings);
 
 // Empty where nobody can walk.

@@ -12,9 +12,12 @@
 #include <unistd.h>
 #include <zstd.h>
 
-// The file: "UAB1", size of the table, its CRC-32, the table, the entries. The table, packed unless it is tiny: number of
-// entries, then for each its key, type, place behind the table, stored size, size when read, and its form. Where that is a
-// block, place and stored size are the block's, and behind the form stand the entry's place in it and its size when read.
+// The file: "UAB1", size of the table, its CRC-32, the table, the entries.
+//
+// The table, packed unless it is tiny: number of entries, then for each its key, type, place
+// behind the table, stored size, size when read, and form. For an entry in a block, place and
+// stored size are those of the block; then the entry's place in the block and the block's size
+// when read follow the form.
 
 namespace {
 
@@ -27,15 +30,16 @@ constexpr std::uint32_t blockSize = 128u << 10, tiny = 1u << 10;
 using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
 
-// For small entries a higher level gains nothing, for blocks of them a tenth.
+// A higher level gains nothing for small entries, and a tenth for blocks of them.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
-// Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in half of its time.
+// Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in
+// half of the time.
 const Packing packingOfPages{{ZSTD_c_compressionLevel, 18}, {ZSTD_c_strategy, ZSTD_btopt},
     {ZSTD_c_hashLog, 17}, {ZSTD_c_searchLog, 8}, {ZSTD_c_targetLength, 500}};
 
 Bytes pack(std::span<const std::uint8_t> content, const Packing& packing) {
-    // Kept, since its tables are many times as large as most entries.
+    // The packer is kept, since its tables are many times as large as most entries.
     thread_local const std::unique_ptr<ZSTD_CCtx, decltype(&ZSTD_freeCCtx)> packer(
         ZSTD_createCCtx(), ZSTD_freeCCtx);
     ZSTD_CCtx_reset(packer.get(), ZSTD_reset_session_and_parameters);
@@ -50,9 +54,9 @@ Bytes pack(std::span<const std::uint8_t> content, const Packing& packing) {
     return packed;
 }
 
-// Into a place that has the right size. Says what is wrong, if anything is.
+// Fills `content`, which has the right size. Returns what is wrong, if anything is.
 std::string_view unpackInto(std::span<std::uint8_t> content, std::span<const std::uint8_t> packed) {
-    // Kept, since making one takes longer than most entries.
+    // The unpacker is kept, since making one takes longer than unpacking most entries.
     thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(
         ZSTD_createDCtx(), ZSTD_freeDCtx);
     const std::size_t size =
@@ -179,7 +183,8 @@ Bytes Pack::unpack(const Entry& entry, std::uint32_t size, Bytes room) const {
     return content;
 }
 
-// What is read together, as a template and its pictures, lies in few of them.
+// A few blocks are kept: what is read together, as a template and its pictures, lies
+// in few of them.
 std::shared_ptr<const Bytes> Pack::blockOf(const Entry& entry) const {
     constexpr std::size_t kept = 4;
     const std::scoped_lock inUse(m_blocksInUse);
@@ -249,7 +254,7 @@ void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) 
 
 namespace {
 
-// What is small and packs at all, or is too small to.
+// Small entries that got smaller by packing, and tiny ones.
 bool goesIntoBlock(const PackedEntry& entry) {
     return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
 }

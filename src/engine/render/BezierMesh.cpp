@@ -87,7 +87,8 @@ void BezierMesh::addRings(Mesh& mesh, int rings) const {
         }
 }
 
-// Has vertices of its own, since it looks another way; those of pieces that meet count once.
+// A cap has vertices of its own, since it looks another way. Where pieces of the profile meet, one
+// vertex is enough.
 void BezierMesh::addCap(Mesh& mesh, int ring, const glm::vec3& normal) const {
     const std::vector<ExtrudeShape::Vertex>& profile = extrudeShape->vertices();
     const std::size_t first = mesh.vertices.size();

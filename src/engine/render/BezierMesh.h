@@ -5,7 +5,7 @@
 
 class BezierSpline;
 
-// Sweeps a profile along a path: garlands, ropes, whatever runs from here to there. It is built once, when its object
+// Sweeps a profile along a path, as for garlands and ropes. The mesh is built once, when its object
 // begins, and shown by the MeshRenderer beside it.
 class BezierMesh : public Component {
 public:

@@ -15,7 +15,7 @@ glm::quat lookAlong(const glm::vec3& forward) {
     return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
 }
 
-// The short way round.
+// Turns the short way round.
 glm::quat mixed(const glm::quat& from, const glm::quat& to, float part) {
     const glm::quat near = glm::dot(from, to) < 0 ? -to : to;
     return glm::normalize(from * (1 - part) + near * part);
@@ -25,7 +25,7 @@ struct Between {
     std::size_t first;
     float part;
 };
-// Of all points, joints and handles alike.
+// Counts all points, joints and handles alike.
 Between betweenPoints(std::size_t count, float t) {
     const float way = t * static_cast<float>(count - 1);
     const float first = std::clamp(std::floor(way), 0.f, static_cast<float>(count - 2));
@@ -34,7 +34,7 @@ Between betweenPoints(std::size_t count, float t) {
 
 }  // namespace
 
-// ---- One curve, and a chain of them ----------------------------------------------------------------------------------
+// ---- One curve, and a chain of them -------------------------------------------------------------
 
 glm::vec3 Bezier::GetPoint(std::span<const glm::vec3, 4> p, float t) {
     t = std::clamp(t, 0.f, 1.f);
@@ -55,7 +55,7 @@ Bezier::Place Bezier::placeAt(std::size_t points, float t) {
     return {curve * 3, way - static_cast<float>(curve)};
 }
 
-// ---- The path --------------------------------------------------------------------------------------------------------
+// ---- The path -----------------------------------------------------------------------------------
 
 void BezierSpline::wake() {
     splineSteps = std::max(splineSteps, 1);
@@ -91,7 +91,7 @@ glm::quat BezierSpline::rawRotation(float t) const {
     return glm::length(inWorld) > 0 ? lookAlong(glm::normalize(inWorld)) : glm::quat(1, 0, 0, 0);
 }
 
-// ---- Changing it -----------------------------------------------------------------------------------------------------
+// ---- Changing it --------------------------------------------------------------------------------
 
 void BezierSpline::SetControlPoint(int index, const glm::vec3& point) {
     const int last = ControlPointCount() - 1;

@@ -11,9 +11,9 @@ namespace Bezier {
 glm::vec3 GetPoint(std::span<const glm::vec3, 4> points, float t);
 glm::vec3 GetFirstDerivative(std::span<const glm::vec3, 4> points, float t);
 
-// Of a chain of curves, which share their ends: the one at `t`, and how far along it that is.
+// The curve at `t` in a chain of curves that share their ends, and how far along that curve it is.
 struct Place {
-    std::size_t first;  // of its points
+    std::size_t first;  // of the curve's points
     float t;
 };
 Place placeAt(std::size_t points, float t);
@@ -23,13 +23,15 @@ Place placeAt(std::size_t points, float t);
 #define BEZIER_CONTROL_POINT_MODES(value) value(Aligned, 0) value(Mirrored, 1) value(Free, 2)
 NAMED_ENUM(BezierControlPointMode, int, BEZIER_CONTROL_POINT_MODES)
 
-// What turns as the path does: all points, those up to the one that was turned, those behind it.
+// Which points AlignRotations(index) turns. Up: all of them, upright along the path. The others:
+// those before `index`, those behind it, or both, evenly towards the end of the path.
 #define ROTATION_ALIGNMENT_TYPES(value)                                                                      \
     value(None, 0) value(Up, 1) value(Bidirectional, 2) value(Forward, 3) value(Backward, 4)
 NAMED_ENUM(RotationAlignmentType, int, ROTATION_ALIGNMENT_TYPES)
 
-// A path in the world: a chain of curves, with a rotation and a scale at each of its points. Every third point is a joint,
-// through which it runs; those between are handles. `t` goes from 0 at its start to 1 at its end.
+// A path in the world: a chain of curves, with a rotation and a scale at each of its points. The
+// path runs through every third point, a joint; the points between are handles. `t` goes from 0 at
+// its start to 1 at its end.
 class BezierSpline : public Component {
 public:
     int splineSteps = 30;  // rings of a mesh for each curve
@@ -49,7 +51,7 @@ public:
     [[nodiscard]] glm::vec3 GetRotation(int index) const { return m_rotations[at(index)]; }
     [[nodiscard]] glm::vec3 GetScale(int index) const { return m_scales[at(index)]; }
 
-    // A joint takes its handles along, and a handle the one across the joint.
+    // Moving a joint takes its handles along; moving a handle moves the one across the joint.
     void SetControlPoint(int index, const glm::vec3& point);
     void SetControlPointMode(int index, BezierControlPointMode mode);
     void SetControlPointRotation(int index, const glm::vec3& angles);
@@ -61,8 +63,8 @@ public:
     void Straighten();
     void ResetScale();
 
-    // What a template doesn't say follows from the points: joints are aligned, nothing is scaled, and it turns as the path
-    // does.
+    // What a template doesn't say follows from the points: joints are aligned, nothing is scaled,
+    // and rotations follow the path.
     static constexpr auto record() {
         using S = BezierSpline;
         return fields(field(&S::splineSteps, "splineSteps"),

@@ -12,7 +12,8 @@ public:
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
     void setOrthographicSize(float size) { m_orthographicSize = size; }
     [[nodiscard]] float aspect() const;  // width by height
-    // The part of the screen that it fills, which reaches from (0, 0) to (1, 1): all of it, unless told otherwise.
+    // The part of the screen that the camera fills: all of it, from (0, 0) to (1, 1), unless told
+    // otherwise.
     struct Part {
         glm::vec2 low{0, 0}, high{1, 1};
         friend bool operator==(const Part&, const Part&) = default;
@@ -26,7 +27,7 @@ public:
     void setLayers(std::uint32_t layers) { m_layers = layers; }
     [[nodiscard]] float depth() const { return m_depth; }  // cameras draw in this order
     void setDepth(float depth) { m_depth = depth; }
-    // None: it draws on top of what earlier cameras drew.
+    // The colour behind the world. None: the camera draws on top of what earlier cameras drew.
     [[nodiscard]] const std::optional<Colour>& background() const { return m_background; }
     void setBackground(std::optional<Colour> colour) { m_background = colour; }
 

@@ -8,11 +8,13 @@
 
 namespace {
 
-// So many earlier calls are tried, and so many pieces of each, before a new call is the cheaper way.
+// How many earlier calls are tried, and how many pieces of each, before a new call is
+// the cheaper way.
 constexpr std::size_t farthestBack = 12;
 constexpr int mostCompared = 64;
 
-constexpr std::size_t usualVertices = 1 << 14;  // beyond them all move to more room, within a frame
+// When there are more, all vertices move to more room in the middle of a frame.
+constexpr std::size_t usualVertices = 1 << 14;
 
 VertexColour times(VertexColour a, VertexColour b) {
     const auto part = [](unsigned x, unsigned y) { return static_cast<std::uint8_t>((x * y + 127) / 255); };
@@ -174,13 +176,14 @@ void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
 void DrawList::orderIndices() {
     m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    for (Call& call : m_calls) next += std::exchange(call.indices, next);  // now where its indices begin
+    // `indices` now says where those of the call begin.
+    for (Call& call : m_calls) next += std::exchange(call.indices, next);
     for (const Piece& piece : m_pieces) {
         std::uint32_t& to = m_calls[piece.call].indices;
         std::copy_n(m_indices.begin() + piece.firstIndex, piece.indices, m_ordered.begin() + to);
         to += piece.indices;
     }
-    // What remains in `indices` is where they end.
+    // From here on `indices` says where those of the call end.
 }
 
 bool DrawList::sameAs(const DrawList& other) const {

@@ -14,26 +14,29 @@ struct Look {
     const ShaderValues* own = nullptr;   // asked before the material's values
 };
 
-// Takes triangles in the order in which they cover one another, and makes as few draw calls of them as it can.
+// Takes triangles in the order in which they cover one another, and makes as few draw calls of them
+// as it can.
 //
-// Triangles join an earlier call with the same look wherever nothing between the two would be covered wrongly. What
-// is off the screen is left out. In a resting world it allocates nothing.
+// Triangles join an earlier call with the same look wherever nothing between the two would be
+// covered wrongly. What is off the screen is left out. In a resting world nothing is allocated.
 class DrawList {
 public:
     // The vertices are moved by `place` into the world, and their colours multiplied by `tint`.
     void add(const Look& look, std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles,
         const glm::mat4& place, const Colour& tint = {});
 
-    // The same without a copy: fill the room with vertices that are in the world, then add triangles for them.
+    // Adds without a copy: fill the room with vertices that are in the world, then add
+    // triangles for them.
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
-    // Until it is taken off, only what lies inside these corners is drawn (see Placed::worldCorners), and inside
-    // those that were put before. A turned rectangle clips as the upright box around it.
+    // Until popClip, only what lies inside these corners is drawn (see Placed::worldCorners), and
+    // inside those that were put before. A turned rectangle clips as the upright box around it.
     void pushClip(const std::array<glm::vec3, 4>& corners);
     void popClip() { m_clips.pop_back(); }
 
-    // Multiplies all that is added with a place, until it is set again: how groups of pictures fade.
+    // Multiplies the colours of all that is added with a place, until it is set again: how groups
+    // of pictures fade.
     void setTint(const Colour& tint) { m_tint = tint; }
     [[nodiscard]] const Colour& tint() const { return m_tint; }
 
@@ -41,7 +44,7 @@ public:
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
     [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }  // the screen as -1 .. 1
-    // The part of it that is drawn, in points.
+    // The size of the part of the screen that is drawn, in points.
     [[nodiscard]] const glm::vec2& screen() const { return m_screen; }
 
 private:
@@ -81,8 +84,8 @@ private:
     void begin(
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
-    void orderIndices();  // those of each call together
-    // Whether it would draw the very same picture.
+    void orderIndices();  // so that those of each call lie together
+    // Whether both would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;

@@ -16,14 +16,14 @@ struct Segment2D {
     RECORD(Segment2D, bezier, bezierSteps, points)
 };
 
-// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that edges stay sharp where
-// they meet.
+// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that
+// edges stay sharp where they meet.
 class ExtrudeShape : public Component {
 public:
     struct Vertex {
         glm::vec2 at, normal;
     };
-    Ref<BezierMesh> targetMesh;  // says to which side it looks
+    Ref<BezierMesh> targetMesh;  // says to which side the profile looks
     bool loop = false;           // joins its end to its start
     std::vector<Segment2D> segments;
 

@@ -4,8 +4,9 @@
 
 // Every function of OpenGL ES that we call, in one table.
 //
-// It begins filled with functions that do nothing, so that pictures and materials can be made and a whole world drawn
-// without a window: in tests of the game's rules, in the content build, in measures of our own work.
+// It begins filled with functions that do nothing, so that pictures and materials can be made and a
+// whole world drawn without a window: in tests of the game's rules, in the content build, in
+// measures of our own work.
 // clang-format off
 #define GL_FUNCTIONS(use) \
     use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \

@@ -37,7 +37,7 @@ float reach(RingShape shape, float angle) {
     }
 }
 
-// Those of a strip: left and right of each point, one after another.
+// The triangles of a strip. Its vertices lie left and right of each point, one after another.
 template <std::size_t steps>
 constexpr std::array<std::uint16_t, steps * 6> stripTriangles = [] {
     std::array<std::uint16_t, steps * 6> result{};
@@ -48,7 +48,7 @@ constexpr std::array<std::uint16_t, steps * 6> stripTriangles = [] {
     return result;
 }();
 
-// Around a middle that comes first.
+// The triangles around a middle, which is the first vertex.
 constexpr auto fanTriangles = [] {
     std::array<std::uint16_t, mostPoints * 6> result{};
     for (std::size_t i = 0; i < mostPoints * 2; ++i) {
@@ -109,7 +109,7 @@ void Flash::draw(DrawList& list, float radius, const Colour& colour, float part)
     for (int i = 0; i <= corners; ++i) {
         const float angle = glm::radians(m_turn + m_spin * part * m_life) +
                             wholeTurn * static_cast<float>(i) / static_cast<float>(corners);
-        // As if by chance.
+        // The points differ as if by chance.
         const float shorter = std::abs(std::sin(static_cast<float>(i % corners) * 2.4f)) * m_uneven;
         const float far = radius * (i % 2 == 0 ? 1 - shorter : m_inner);
         vertices[static_cast<std::size_t>(i) + 1] = {

@@ -4,10 +4,10 @@
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 
-// Shapes that effects are made of beside sprites and particles. They lie in the plane of their object, and lists "over
-// life" are spread evenly over the time for which they are seen.
+// Shapes that effects are made of beside sprites and particles. They lie in the plane of their
+// object, and lists "over life" are spread evenly over the time for which they are seen.
 
-// Lives once, each time its object is switched on.
+// A shape that lives once, each time its object is switched on.
 class LightShape : public Renderer {
 public:
     [[nodiscard]] Bounds bounds() const override;
@@ -35,7 +35,7 @@ private:
 #define RING_SHAPES(value) value(round, 0) value(square, 1) value(diamond, 2) value(star, 3) value(flower, 4)
 NAMED_ENUM(RingShape, int, RING_SHAPES)
 
-// A ring that grows. Its picture lies across it, with the upper edge outside.
+// A ring that grows. Its picture lies across the ring's width, with the upper edge outside.
 class Ring : public LightShape {
 public:
     static constexpr auto record() {
@@ -66,13 +66,14 @@ protected:
 
 private:
     int m_points = 8;
-    float m_inner = 0.5f;          // how deep it goes between two points, as a part of the radius
+    float m_inner = 0.5f;          // how far it reaches between two points, as a part of the radius
     float m_uneven = 0.25f;        // how much shorter a point may be
     float m_turn = 0, m_spin = 0;  // degrees, degrees a second
     Colour m_core{1, 1, 1, 1};     // in its middle
 };
 
-// A strip along the way that its object has taken. Its lists are those of a point of the way; its picture lies across it.
+// A strip along the way that its object has taken. Lists "over life" hold for each point of the
+// way; the picture lies across the strip.
 class Trail : public Renderer {
 public:
     [[nodiscard]] Bounds bounds() const override;

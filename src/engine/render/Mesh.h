@@ -16,7 +16,7 @@ struct VertexColour {
 };
 VertexColour vertexColour(const Colour& colour);
 
-// The one layout that serves everything drawn.
+// A corner of a triangle, in the one layout that serves all that is drawn.
 struct Vertex {
     glm::vec3 position{0, 0, 0};
     glm::vec3 normal{0, 0, 0};
@@ -25,8 +25,8 @@ struct Vertex {
     VertexColour colour;
 };
 
-// Triangles for so many areas of four vertices each, which run around: lower left, upper left, upper right, lower right.
-// At most 16384 areas, since vertices are counted in 16 bits.
+// Triangles for so many areas of four vertices each. The vertices run around: lower left, upper
+// left, upper right, lower right. At most 16384 areas, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
 // A box along the axes of the world. Begins as an empty one.

@@ -92,7 +92,7 @@ void Painter::count() {
     }
 }
 
-// For what the camera shows, in its part of the picture.
+// Adds a step for what the camera shows, in the camera's part of the picture.
 Painter::Step& Painter::Drawing::add(const Camera* camera) {
     if (steps == room.size()) room.emplace_back();
     Step& step = room[steps++];
@@ -113,8 +113,9 @@ bool Painter::Drawing::sameAs(const Drawing& other) const {
                });
 }
 
-// All that is to be seen, or all that was until this frame; from the back to the front. An island has many times the
-// pictures that the screen shows. While the cameras rest, those that were away and haven't moved aren't even asked again.
+// Collects all that is to be seen, or all that was until this frame, from the back to the front. An
+// island has many times the pictures that the screen shows: while the cameras rest, those that were
+// away and haven't moved aren't even asked again.
 void Painter::collect(const Visuals& visuals, Which which) {
     const bool leaving = which == Which::leaving;
     m_cameras.clear();
@@ -138,13 +139,14 @@ void Painter::collect(const Visuals& visuals, Which which) {
         const Renderer::Away now{object.placeNumber(), view};
         if (renderer->m_away == now) continue;
         if (!renderer->m_visible || object.destroyed() != leaving) continue;
-        // Where a canvas holds it, that one says who shows it.
+        // A canvas that holds the renderer says which cameras show it.
         const Renderer* const canvas = renderer->isCanvas() ? renderer : renderer->canvas();
         if (canvas && canvas->onTop()) {
             add(onTop, *renderer, 0);
             continue;
         }
-        bool away = !object.liesOnRectangle();  // one that does may come to lie on a canvas where it is
+        // An object on a rectangle may get onto a canvas without moving.
+        bool away = !object.liesOnRectangle();
         for (std::size_t pass = 0; pass < onTop; ++pass) {
             const Camera& camera = *m_cameras[pass];
             const Eye& eye = m_eyes[pass];
@@ -162,7 +164,7 @@ void Painter::collect(const Visuals& visuals, Which which) {
     for (Pass& pass : m_passes) pass.end = end += pass.end;
 }
 
-// Gives the number of what they show together: another one than ever before when any of them has moved.
+// Returns a number for what the cameras show together: a new one whenever any of them has moved.
 std::uint64_t Painter::lookThroughCameras() {
     static std::uint64_t lastView = 0;
     bool same = m_eyes.size() == m_cameras.size();
@@ -199,8 +201,9 @@ void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t t
     }
 }
 
-// A soft one is drawn small, in a corner of the picture that is about to be drawn over it. It shows those behind it, too.
-// A sharp one stays until all that the next one shows has been read: that may have left the card's memory.
+// A soft still is drawn small, in a corner of the picture that is about to be drawn over it. It
+// shows the stills behind it, too. A sharp one keeps its picture until all that the next picture
+// shows has been read: some of that may have left the card's memory.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
@@ -211,7 +214,9 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;
     }
-    std::size_t first = 0;  // what the last one hides may have left the card's memory
+    // Begins with the last still that covers the screen: what it hides may have left the
+    // card's memory.
+    std::size_t first = 0;
     for (std::size_t i = 0; i < behind; ++i) {
         Still* const other = m_items[i].renderer->still();
         if (!other || !other->picture) continue;
@@ -234,7 +239,7 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
     if (still.coloured) still.picture = drawnAside();
 }
 
-// What has been listed, in a texture of its own.
+// Draws what has been listed into a texture of its own.
 std::shared_ptr<Texture> Painter::drawnAside() {
     return Texture::drawn(m_now.size, [this] { drawSteps(); });
 }
@@ -284,11 +289,11 @@ void Painter::listItems(
         camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f), screen);
     for (const Item& item : items)
         if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list); }))
-            list.endClipsAndTint();  // those that it has left to the next one
+            list.endClipsAndTint();  // a renderer that failed would leave them to the next one
     takeValues(list);
 }
 
-// Asks for the pictures, too: those that are still to be read come the sooner.
+// Asks for the pictures, too, so that those which are still to be read come sooner.
 void Painter::takeValues(DrawList& list) {
     list.orderIndices();
     const bool seen = everyFrameIsSeen || m_now.colours == Colours::all;
@@ -320,7 +325,7 @@ void Painter::takeValues(DrawList& list) {
     }
 }
 
-// Around the picture lie rims, where an older one may have been.
+// Clears the rims around the picture, where an older one may have been.
 void Painter::clearWindow() {
     gl.Disable(GL_SCISSOR_TEST);
     gl.ClearColor(0, 0, 0, 1);
@@ -372,7 +377,7 @@ void Painter::sendVertices(const DrawList& list) {
         GL_STREAM_DRAW);
 }
 
-// Those that `takeValues` has left for a call.
+// Gives the shader the values that `takeValues` has collected for a call.
 void Painter::setValues(const Shader& shader, const float*& values, const DrawList::TextureUse*& textures) {
     GLenum unit = 0;
     const auto bind = [&] {

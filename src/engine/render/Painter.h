@@ -8,8 +8,8 @@
 
 struct Still;
 
-// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of everything. A
-// picture that would equal the last one isn't drawn.
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top
+// of everything. A picture that would equal the last one isn't drawn.
 class Painter {
 public:
     Painter();
@@ -17,10 +17,10 @@ public:
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
 
-    // The picture has the size that the world's Visuals say; its lower left corner lies at `origin` in the window.
-    // Without colours all is done but for the points themselves, which nobody looks at.
+    // With `none` all is done but for the points themselves: for pictures that nobody looks at.
     enum class Colours { all, none };
-    // False when nothing has changed since the last time.
+    // Draws a picture of the size that the world's Visuals say, with its lower left corner at
+    // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void forget() { m_last.steps = 0; }     // the last picture is lost: the next one is drawn in any case
     [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
@@ -43,10 +43,11 @@ private:
         const Camera* camera;
         std::size_t end;
     };
-    // All that the card is told for a picture. Nothing is drawn before it is complete, so that it can be compared.
+    // A part of what the graphics card is told for a picture. Nothing is drawn before all of it is
+    // complete, so that it can be compared with the last picture.
     struct Step {
         glm::ivec2 origin, size;        // in the window
-        std::optional<Colour> cleared;  // first
+        std::optional<Colour> cleared;  // first of all, to this colour
         DrawList list;
     };
     struct Drawing {
@@ -88,7 +89,7 @@ private:
     std::uint64_t m_view = 0;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
-    // For what has no picture, and for one that is still being read.
+    // Drawn in place of a picture: white where there is none, clear while it is still being read.
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
@@ -96,7 +97,7 @@ private:
     Counts m_counts;
     std::int64_t m_drawn = 0;
     bool m_awaitsPictures = false;  // some of what was drawn is still being read
-    // How a popup looked that has closed: for a moment it fades over what comes after it.
+    // The last look of a popup that has closed: for a moment it fades over what comes after it.
     std::shared_ptr<Texture> m_farewell;
     Seconds m_farewellSince = 0;
 };

@@ -76,7 +76,7 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
-    if (m_time == 0) m_lastAt = object().position();  // whoever made it has put it there since
+    if (m_time == 0) m_lastAt = object().position();  // whoever made the object has put it there since
     const float from = m_time - m_settings.delay;
     m_time += seconds;
     const float to = m_time - m_settings.delay;

@@ -8,11 +8,12 @@ struct Still;
 
 // Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
 //
-// Pictures lie on one another by sorting layer, then order, then distance from the viewer, the nearest on top; of
-// those that are equally far, the one that was made last. Overriding enable or disable, call the one here too.
+// Pictures lie on one another by sorting layer, then order, then distance from the viewer, the
+// nearest on top; of those that are equally far, the one that was made last. Whoever overrides
+// enable or disable calls the one here too.
 class Renderer : public Component {
 public:
-    // Shown or not, beside the two switches that every component has: its object active, itself enabled.
+    // A third switch, beside the two that every component has: its object active, itself enabled.
     [[nodiscard]] bool visible() const { return m_visible; }
     void setVisible(bool visible) { m_visible = visible; }
 
@@ -33,19 +34,22 @@ public:
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return m_born; }
 
-    // Which cameras show it: those whose layers include the object's; below a canvas, those that show the canvas.
+    // Whether the camera shows the renderer: its layers must include the object's. Below a canvas,
+    // it must show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
-    // Drawn when all cameras are done, in a space whose units are the screen's points, (0, 0) lower left.
+    // Whether it is drawn when all cameras are done, in a space whose units are the screen's
+    // points, (0, 0) lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
-    // Asked before much is made for it, or it is sorted among the others. Who can't tell at once says `perhaps`.
+    // Asked before much is made for the renderer, or it is sorted among the others. One that can't
+    // tell at once says `perhaps`.
     enum class Seen {
         perhaps,
         notNow,
-        away  // and won't be, before it or the camera has moved
+        away  // and stays so until it or the camera has moved
     };
     [[nodiscard]] virtual Seen seenIn(const Sight& /*sight*/) const { return Seen::perhaps; }
-    // For those that stop the world behind them.
+    // The picture of what lies behind a renderer that stops the world there; others have none.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 
     static constexpr auto record() {
@@ -60,7 +64,7 @@ protected:
     void disable() override;
 
     virtual void draw(DrawList& list) = 0;
-    // Look with the material and values above.
+    // The look that the material and values above give to triangles.
     [[nodiscard]] Look look(Texture* texture) const;
     void changeReach() { m_away = {}; }  // it may be seen from farther off than before
 

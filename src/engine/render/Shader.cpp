@@ -8,7 +8,8 @@
 
 namespace {
 
-// Stands before each file. The places of the attributes are those of Painter's vertices.
+// This text stands before each shader file. The places of the attributes are those of
+// Painter's vertices.
 constexpr std::string_view before = R"(
 precision highp float;
 precision highp int;
@@ -60,12 +61,12 @@ constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader:
     {"vec2", Shader::Kind::vector2}, {"vec3", Shader::Kind::vector3}, {"vec4", Shader::Kind::vector4},
     {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
 
-// What `each` values are called where they travel.
+// The parts of a vertex in which `each` values travel.
 constexpr std::string_view eachPlaces[] = {
     "normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
 static_assert(std::size(eachPlaces) == Shader::eachRoom);
 
-// Empty when it has compiled, else the reason.
+// Compiles one part of a shader. Gives nothing when that went well, else the reason.
 std::string compileStage(GLuint shader, std::string_view text) {
     const char* start = text.data();
     const auto length = static_cast<GLint>(text.size());

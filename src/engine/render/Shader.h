@@ -11,12 +11,18 @@
 //     each float _Darkness;
 //     vec4 shade() { return tinted(texture(_MainTex, uv)) * _Alpha * (1.0 - _Darkness); }
 //
-// It may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture. Its result is
-// multiplied by alpha already; one with alpha 0 adds light. What stands behind "// =" holds where nobody sets a value.
-// An `each` value may differ from sprite to sprite within one draw call; it travels in place of `normal` and `uv2`,
-// so there is room for five numbers, and for seven where no picture is read: the last two take the place of `uv`.
-// With "#define MULTIPLIES" what lies behind is multiplied by its colour, as by coloured glass, instead of covered.
-// To move what it draws, a file has two parts:
+// The function may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`,
+// the picture. Its result is multiplied by alpha already; one with alpha 0 adds light. What stands
+// behind "// =" holds where nobody sets a value.
+//
+// An `each` value may differ from sprite to sprite within one draw call. It travels in place of
+// `normal` and `uv2`, so there is room for five numbers, and for seven where no picture is read:
+// the last two take the place of `uv`.
+//
+// With "#define MULTIPLIES" what lies behind is multiplied by the result, as by coloured glass,
+// instead of covered.
+//
+// A shader that also moves what it draws has two parts:
 //
 //     #ifdef VERTEX
 //     vec3 moved(vec3 position) { return position + vec3(0.0, _Bounce, 0.0); }
@@ -25,7 +31,8 @@
 //     #endif
 class Shader : public AssetBase {
 public:
-    // The same one for all who ask. A missing or broken file is logged with its reason, and what uses it is drawn in pink.
+    // Gives the same shader to all who ask for this name. A missing or broken file is logged with
+    // its reason, and what uses it is drawn in pink.
     static std::shared_ptr<Shader> load(std::string_view name);
     Shader(std::string name, std::string_view text);
     ~Shader() override;
@@ -44,7 +51,7 @@ public:
     static constexpr int eachRoom = 7;
     [[nodiscard]] bool multiplies() const { return m_multiplies; }
 
-    // Makes it the one that draws, compiling it the first time.
+    // Makes it the shader that draws, compiling it the first time.
     void use();
     [[nodiscard]] GLint worldToScreen() const { return m_worldToScreen; }
 

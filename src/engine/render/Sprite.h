@@ -16,7 +16,7 @@ struct TextureArea {
 // How far the edges of a picture reach in, in its own points.
 struct Borders {
     float left = 0, bottom = 0, right = 0, top = 0;
-    bool hollow = false;  // clear between them
+    bool hollow = false;  // clear between the edges
     [[nodiscard]] glm::vec2 low() const { return {left, bottom}; }
     [[nodiscard]] glm::vec2 high() const { return {right, top}; }
     [[nodiscard]] bool any() const { return left + bottom + right + top > 0; }
@@ -25,7 +25,8 @@ struct Borders {
 // A picture for sprite renderers and UI images: a rectangle in an atlas with its own triangles.
 class Sprite : public AssetBase {
 public:
-    // The whole area as one quad. `pixels` is the picture's size in its own points, of which 100 make a world unit.
+    // Shows the whole area as one quad. `pixels` is the picture's size in its own points, of which
+    // 100 make a world unit.
     Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot = {0.5f, 0.5f},
         Borders borders = {}, float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> ofWhole(Asset<Texture> texture, glm::vec2 pivot = {0.5f, 0.5f});
@@ -46,13 +47,13 @@ public:
     [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }
     [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
     [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
-    // Keep their width in a stretched UI image.
+    // Borders keep their width in a stretched UI image.
     [[nodiscard]] const Borders& borders() const { return m_borders; }
 
     // Room for the outline and the shadow of what is drawn: in a UI image they lie outside of its rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
-    // Of a UI image.
+    // The size of a UI image that shows the sprite as it is.
     [[nodiscard]] glm::vec2 naturalSize() const { return m_pixels - m_around.low() - m_around.high(); }
 
     [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }

@@ -11,7 +11,8 @@ Bounds SpriteRenderer::bounds() const {
     return own.placed(object().worldMatrix());
 }
 
-// Clips write its colour and how it is flipped: neither may count for what is away.
+// Clips change the colour and the flips without a word, so neither may decide that a
+// sprite is away.
 Renderer::Seen SpriteRenderer::seenIn(const Sight& sight) const {
     const Sprite* sprite = m_sprite.get();
     if (!sprite) return Seen::notNow;

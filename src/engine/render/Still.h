@@ -6,18 +6,20 @@
 
 #include <memory>
 
-// What lies behind a popup: one small, soft picture of it, made when the popup first shows. As soon as it covers the
-// screen, nothing behind it is drawn any more. What never changes is kept in the same way, but sharp.
+// What lies behind a popup: one small, soft picture, made when the popup first shows. As soon as it
+// covers the screen, nothing behind it is drawn any more. Things that never change are kept in the
+// same way, but sharp.
 struct Still {
     bool soft = true;
     std::shared_ptr<Texture> picture;  // none: the painter makes one
     bool coloured = false;             // false as long as nobody has looked at it
-    glm::ivec2 screen{0, 0};           // that it was made for
+    glm::ivec2 screen{0, 0};           // the screen that it was made for
     bool covers = false;
-    Colour shade{0, 0, 0, 0};  // lies over a soft one, lightest in the middle, where what matters lies
+    // Lies over a soft picture, lightest in the middle, where what matters lies.
+    Colour shade{0, 0, 0, 0};
 
-    static constexpr int smaller = 6;       // than the screen
-    static constexpr Seconds fades = 0.15;  // how long a popup is still seen that has gone
+    static constexpr int smaller = 6;       // so many times smaller than the screen
+    static constexpr Seconds fades = 0.15;  // so long a popup that has closed is still seen
     static Picture softened(Picture picture);
     static Picture shaded(Picture picture, const Colour& shade);
 };

@@ -28,7 +28,8 @@ void turnOver(Picture& picture) {
     }
 }
 
-// Half as wide and high. Made here because the card's driver takes several times as long where there is no card.
+// The picture half as wide and high. Made here because a driver takes several times as long where
+// there is no card.
 Picture halved(const Picture& from) {
     Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
     half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
@@ -49,7 +50,8 @@ Picture halved(const Picture& from) {
     for (int y = 0; y < half.height; ++y) {
         const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
         for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
-            // Two of the four parts each, of both columns at once, and half for rounding.
+            // Each number holds two of the four parts, of both columns at once; 2 is
+            // added for rounding.
             constexpr std::uint64_t everySecond = 0x00FF00FF00FF00FF;
             const std::uint64_t upper = twoPoints(at), lower = twoPoints(at + below);
             std::uint64_t even = (upper & everySecond) + (lower & everySecond),
@@ -64,7 +66,8 @@ Picture halved(const Picture& from) {
     return half;
 }
 
-// What pictures that went to the card leave for those that are read next, on any thread.
+// Memory that pictures leave behind when they went to the card, for those that are read next, on
+// any thread.
 class SpareRoom {
 public:
     Bytes take() {
@@ -141,7 +144,7 @@ void Texture::prepare() {
 }
 
 bool Texture::isComing() const {
-    if (m_coming.valid()) (void)m_worker->hasFinished(m_coming);  // which waits on the hand-driven clock
+    if (m_coming.valid()) (void)m_worker->hasFinished(m_coming);  // this waits on the hand-driven clock
     return m_coming.valid();
 }
 
@@ -151,7 +154,8 @@ bool Texture::sendIfRead() {
     std::shared_ptr<Levels> levels = std::exchange(m_coming, {}).get();
     send(*levels);
     spareRoom.leave(levels->front().rgba);
-    m_worker->start([levels = std::move(levels)]() mutable { levels = nullptr; });  // it takes its time
+    // Freeing them takes its time, so the worker does it.
+    m_worker->start([levels = std::move(levels)]() mutable { levels = nullptr; });
     return true;
 }
 

@@ -13,11 +13,13 @@ class Worker;
 
 // A picture on the graphics card. (0, 0) is its lower left corner, (1, 1) the upper right one.
 //
-// One that can be read again rests until it is drawn, and may rest again once nobody has drawn it for a while.
+// A texture that can be read again rests until it is drawn, and may rest again once nobody has
+// drawn it for a while. At rest it takes no memory of the card.
 class Texture : public AssetBase {
 public:
     struct Use {
-        // Drawn smaller than it is, on tablets and in small windows, it needs mipmaps; each is half as large as the one before.
+        // A texture that is drawn smaller than it is, on tablets and in small windows, needs
+        // mipmaps; each is half as large as the one before.
         int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
         bool repeats = false;
         bool smooth = true;
@@ -25,15 +27,17 @@ public:
     // The picture's colours are already multiplied by its alpha, as the content build stores them.
     explicit Texture(Picture picture, Use use);
     explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
-    // Read on the worker where there is one; what it throws as a DataError is logged and looks like a missing picture.
-    // It gets room that an earlier picture has left.
+    // Reads the picture, on the worker where there is one. A DataError is logged, and the picture
+    // then looks like a missing one. `room` is memory that an earlier picture has left.
     using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
-    // What `draw` draws, with its lower left corner at (0, 0). It doesn't touch the screen.
+    // A texture of what `draw` draws, with its lower left corner at (0, 0). The screen
+    // isn't touched.
     static std::shared_ptr<Texture> drawn(const glm::ivec2& size, const std::function<void()>& draw);
-    // Empty, to be filled in parts; one byte for each point, which is drawn as white of that strength. For glyphs:
-    // text is then drawn with the same shader as pictures, and in the same call.
+    // An empty texture, to be filled in parts. It has one byte for each point, which is drawn as
+    // white of that strength. It is for glyphs: text is then drawn with the same shader as
+    // pictures, and in the same call.
     static std::shared_ptr<Texture> ofStrengths(int width, int height);
     // (x, y) is the lower left corner of the part; its rows come from the top down.
     void setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths);
@@ -43,9 +47,9 @@ public:
     Texture& operator=(const Texture&) = delete;
     void unload() override;
 
-    [[nodiscard]] glm::vec2 size();  // reads it
+    [[nodiscard]] glm::vec2 size();  // reads the picture first, if need be
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
-    // Another number after each change of what it shows, and no texture's but its own.
+    // Another number after each change of what the texture shows. No two textures have the same.
     [[nodiscard]] std::uint32_t version() const { return m_version; }
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
@@ -53,7 +57,9 @@ public:
     bool sendIfRead();                    // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
-    bool rest();  // whether it does: it was not drawn since that was forgotten, and can be read again
+    // Lets the texture rest if it can be read again and wasn't drawn since forgetDrawing.
+    // Whether it does.
+    bool rest();
 
 private:
     using Levels = std::vector<Picture>;  // the picture, then halved ones for drawing it smaller
@@ -75,6 +81,7 @@ private:
     unsigned m_context = 0;
 };
 
-// From a JPEG or PNG file that came from anywhere: which of them it is, its first bytes say, not its name. One that is
-// damaged or too large gives none, and is logged with the reason.
+// Makes a texture of a JPEG or PNG file that came from anywhere. The first bytes, not the
+// name, say which of them it is. A file that is damaged or too large gives none, and is logged
+// with the reason.
 std::shared_ptr<Texture> textureFromOutside(std::span<const std::uint8_t> file, std::string_view source);

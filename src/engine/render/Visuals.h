@@ -12,12 +12,14 @@ class Visuals {
 public:
     ShaderValues values;                            // the global ones
     std::vector<std::string> layers = {"Default"};  // of sorting, from the farthest to the nearest
-    // More of them, in front of those, for popups: each canvas lies before all that were made sooner, with all that
-    // lies on it. Orders count only there, distances not at all.
+    // More sorting layers, in front of those above, for popups. Each canvas there, with all that
+    // lies on it, covers the canvases that were made before it. Within a canvas orders count,
+    // distances don't.
     std::vector<std::string> stacks;
     glm::ivec2 screen{1920, 1080};  // points of the picture that is drawn
 
-    // Among all that is drawn in one pass: the highest covers the others, and of equal ones the one that was born last.
+    // The place among all that is drawn in one pass: the highest covers the others, and of equal
+    // ones the one that was born last.
     [[nodiscard]] std::uint64_t placeOf(
         const Renderer& renderer, const Renderer* onCanvas, float distance) const;
     [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on

@@ -9,7 +9,8 @@ struct Picture;
 
 // The window on the screen; where there is no display, a picture of that size that can only be read back.
 //
-// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies in the middle.
+// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies
+// in the middle.
 class Window {
 public:
     struct Settings {
@@ -27,14 +28,17 @@ public:
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
     [[nodiscard]] bool hidden() const;  // by the player: nobody sees what is drawn
-    void needDisplay() const;  // for who plays by hand: throws std::runtime_error where it would go unseen
+    // For programs that are played by hand: throws std::runtime_error where the picture
+    // would go unseen.
+    void needDisplay() const;
 
     // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
     struct Area {
         glm::ivec2 origin, size;
     };
     [[nodiscard]] Area picture() const;
-    // From the window's own units, y down, in which SDL gives the mouse, to points of the picture, y up.
+    // Turns the window's own units, in which SDL gives the mouse (y down), into points of the
+    // picture (y up).
     [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
 
     void resize(const glm::ivec2& size);
@@ -48,6 +52,6 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_offScreen = false;
-    // What is drawn into off screen, where windows keep their first size.
+    // Off screen the picture is drawn into these, since windows keep their first size there.
     unsigned m_frame = 0, m_colours = 0;
 };

@@ -15,7 +15,8 @@ public:
     [[nodiscard]] const std::string& key() const { return m_key; }
     [[nodiscard]] bool unloaded() const { return m_unloaded; }
 
-    // Its pack was unloaded together with what was made from it: every holder now reads none.
+    // Called when its pack is unloaded together with what was made from it: every holder
+    // then reads none.
     virtual void unload() { m_unloaded = true; }
     void setKey(std::string key) { m_key = std::move(key); }
 
@@ -24,7 +25,8 @@ private:
     bool m_unloaded = false;
 };
 
-// Holds an asset. Reads as none when there is none, or when its pack was unloaded with all that was made from it.
+// Holds an asset. Reads as none when there is none, or when its pack was unloaded with all that was
+// made from it.
 template <class T>
 class Asset {
 public:
@@ -35,7 +37,7 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
-    // For those that keep it beyond the end of its pack: a sound that still plays.
+    // For holders that keep the asset beyond the end of its pack, as a sound that still plays.
     [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? m_thing : nullptr; }
     friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
 
@@ -43,7 +45,8 @@ private:
     std::shared_ptr<T> m_thing;
 };
 
-// Where content comes from. None, with a line in the log, when the key is unknown or its content broken.
+// Where content comes from. `load` gives none, with a line in the log, when the key is unknown or
+// its content broken.
 class AssetSource {
 public:
     virtual ~AssetSource() = default;

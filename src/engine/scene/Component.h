@@ -11,10 +11,11 @@ using CallValue = std::variant<std::monostate, double, std::string_view>;
 
 // A piece of behaviour on a scene object.
 //
-// Its life: *wake* runs inside the call that made it, but only once the object is active; then, whenever it is
-// switched on or off with its object, *enable* and *disable*; *start* once, before its first frame and after whoever
-// made it has returned; *frame* while the object is active and the component enabled; *destroy* last, only if it woke.
-// An exception that leaves one of these is logged and ends that call alone.
+// Its life: *wake* runs inside the call that made it, but only once the object is active. From then
+// on *enable* and *disable* run whenever it is switched on or off with its object. *start* runs
+// once, before its first frame and after whoever made it has returned; *frame* while the object is
+// active and the component enabled; *destroy* last, only if it woke. An exception that leaves one
+// of these is logged and ends that call alone.
 class Component : public Tracked {
 public:
     [[nodiscard]] SceneObject& object() const { return *m_object; }

@@ -12,7 +12,8 @@
 #include <typeinfo>
 #include <vector>
 
-// A member of a component, found by the name that templates give it: "colour", or "emitter.rate" inside another one.
+// A member of a component, found by the name that templates give it: "colour", or "emitter.rate"
+// inside another one.
 struct MemberPlace {
     void* at = nullptr;
     const std::type_info* type = nullptr;
@@ -23,8 +24,8 @@ struct MemberPlace {
     }
 };
 
-// What the scene must know of a kind of component: how it is made, what a template may set, what may be called by
-// name. A component says the last two itself:
+// What the scene must know of a kind of component: how it is made, what a template may set, what
+// may be called by name. A component says the last two itself:
 //
 //     RECORD(Shake, strength)
 //     static constexpr auto methods() { return std::tuple{method("Stop", &Shake::stop)}; }
@@ -44,8 +45,8 @@ struct ComponentType {
     static std::size_t nextNumber();
 };
 
-// The component as another class that it derives from; none when it doesn't. Searches do this so often that the answer
-// is kept for each kind of component.
+// The component as another class that it derives from; none when it doesn't. Searches do this so
+// often that the answer is kept for each kind of component.
 template <class T>
 T* componentAs(const Component& component) {
     constexpr std::ptrdiff_t unknown = std::numeric_limits<std::ptrdiff_t>::min(), none = unknown + 1;
@@ -71,7 +72,8 @@ constexpr NamedMethod<Owner, Taken...> method(std::string_view name, void (Owner
     return {name, of};
 }
 
-// The kinds of component that templates may name: as their classes are called, unless another name is given.
+// The kinds of component that templates may name. Each is named as its class, unless another
+// name is given.
 class ComponentTypes {
 public:
     template <class... Kinds>

@@ -12,17 +12,18 @@ TweenId moveVector(SceneObject& object, Motion motion, const glm::vec3& to, glm:
         [&placed, write](const glm::vec3& value) { (placed.*write)(value); });
 }
 
-// The way itself is given, so only the part of it that is gone is animated.
+// Moves the object along `way`, which gives its place when a part (0 .. 1) of the way is gone.
 TweenId follow(SceneObject& object, Motion motion, std::function<glm::vec3(float)> way) {
     return animate<float>(
         object, std::move(motion), 1.f, [] { return 0.f; },
         [&object, way = std::move(way)](float part) { object.setPosition(way(part)); });
 }
 
-// The angle that is equal to `from` and from which the way to `to` is the one that is meant.
+// The angle that is equal to `from`, chosen so that the plain way from there to `to`
+// turns as is meant.
 float beginOfTurn(float from, float to) {
     if (std::abs(to) <= 180) return to - std::remainder(to - from, 360.f);
-    constexpr float rounding = 0.01f;  // read back, 0 may be a little less
+    constexpr float rounding = 0.01f;  // an angle of 0 may be a little less when it is read back
     const float upwards = from - 360 * std::floor((from + rounding) / 360);
     return to > 0 || upwards < rounding ? upwards : upwards - 360;
 }

@@ -17,24 +17,28 @@ struct Motion {
     std::function<void()> onEnd = {};
 };
 
-// Motions of objects. Each begins at what it finds when its delay is over, so a way out and a way back can be asked for
-// together; and it ends, without a word, with its object. Nothing moves when the object isn't in the world.
+// Motions of objects. Each begins where the object is when the delay is over, so a way out and a
+// way back can be asked for together. It ends without a word when its object is gone. Nothing moves
+// when the object isn't in the world.
 TweenId moveTo(SceneObject& object, const glm::vec3& world, Motion motion);
 TweenId moveLocalTo(SceneObject& object, const glm::vec3& local, Motion motion);
-// A rectangle, with its own z.
+// Moves a rectangle, and its own z with it.
 TweenId moveAnchoredTo(SceneObject& object, const glm::vec3& anchored, Motion motion);
-// From the second point to the third on a smooth curve; the outer ones only shape it. Points of the world.
+// Moves from the second point to the third on a smooth curve; the outer points only shape it. All
+// are points of the world.
 TweenId moveAlong(SceneObject& object, const std::array<glm::vec3, 4>& curve, Motion motion);
-// Along legs of four points each: start, two that shape the leg, end. Points of the world.
+// Moves along legs of four points each: start, two that shape the leg, end. All are
+// points of the world.
 TweenId moveAlongLegs(SceneObject& object, std::vector<glm::vec3> legs, Motion motion);
 TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion);
-// To these angles: the short way up to 180 degrees, beyond that round as far as they say.
+// Turns to these angles: the short way up to 180 degrees, beyond that round as far as they say.
 TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
-// A rectangle, keeping its anchors.
+// Resizes a rectangle, which keeps its anchors.
 TweenId resizeTo(SceneObject& object, const glm::vec2& size, Motion motion);
 
-// For whatever else an object or a component of it has: `read` gives its value, `write` takes one on the way.
+// Animates whatever else an object or a component of it has: `read` gives its value, `write` takes
+// one on the way.
 template <class Value>
 TweenId animate(SceneObject& object, Motion motion, Value to, std::function<Value()> read,
     std::function<void(const Value&)> write) {

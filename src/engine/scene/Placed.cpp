@@ -8,11 +8,12 @@
 namespace {
 
 std::uint64_t lastStamp = 0;
-std::uint64_t changes = 1;  // of any place: while there is none, nobody has to ask those above him
+std::uint64_t changes = 1;  // of any place: while there is none, nobody has to ask what lies above
 
 glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }
 
-// Scales are often 0 for a moment (things that grow in); a point then maps to the middle instead of to nowhere.
+// Scales are often 0 for a moment (things that grow in); a point then maps to the middle instead of
+// to nowhere.
 float inverted(float scale) { return std::abs(scale) < 1e-12f ? 0 : 1 / scale; }
 
 }  // namespace
@@ -49,7 +50,7 @@ const Placed::World& Placed::world() const {
     return m_world;
 }
 
-// Apart from the question itself: most places are found right, and thousands are asked in a frame.
+// Kept out of `world`, which is called thousands of times in a frame and finds most places right.
 void Placed::follow(const World* above) const {
     glm::vec3 at = m_position;
     m_world.size = {0, 0};
@@ -84,7 +85,7 @@ glm::vec3 Placed::localPosition() const {
     return m_rectangle ? glm::vec3(anchorPoint() + m_rectangle->anchored, m_position.z) : m_position;
 }
 
-// Clips write what they hold in each frame: only what differs is a change.
+// Clips write their values in each frame, so only another value is a change.
 void Placed::setLocalPosition(const glm::vec3& position) {
     if (!m_rectangle && position == m_position) return;
     if (m_rectangle) m_rectangle->anchored = flat(position) - anchorPoint();

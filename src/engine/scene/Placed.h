@@ -18,8 +18,9 @@ struct Anchors {
 
 // A place in the world: position, turn and scale relative to a parent, or a rectangle laid out in it.
 //
-// The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. Every question is answered
-// as of now: whoever moves something may read any world position, also of a rectangle far below, in the same call.
+// The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. Every
+// question is answered as of now: whoever moves something may read any world position, also of a
+// rectangle far below, in the same call.
 class Placed {
 public:
     [[nodiscard]] glm::vec3 localPosition() const;
@@ -36,7 +37,8 @@ public:
     [[nodiscard]] glm::vec3 angles() const;
     [[nodiscard]] glm::vec3 worldScale() const;
     [[nodiscard]] const glm::mat4& worldMatrix() const { return world().matrix; }
-    // Another number whenever its place in the world has changed: for those who remember what follows from it.
+    // Another number whenever the object's place in the world has changed: for those who remember
+    // what follows from that place.
     [[nodiscard]] std::uint64_t placeNumber() const { return world().stamp; }
     [[nodiscard]] glm::vec3 toWorld(const glm::vec3& local) const;
     [[nodiscard]] glm::vec3 toLocal(const glm::vec3& world) const;
@@ -84,7 +86,7 @@ private:
         glm::vec2 size{0, 0};
         std::uint64_t stamp = 0;  // another one whenever any of it has changed
         std::uint64_t parentStamp = 0;
-        std::uint64_t asOf = 0;  // the change of any place after which it was last found right
+        std::uint64_t asOf = 0;  // the last change of any place when this was found right
         bool onRectangle = false;
     };
     void change();

@@ -9,7 +9,8 @@ namespace {
 constexpr Seconds fixedLength = 0.02;
 constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls behind instead of standing still
 
-// Passes that a kind of component doesn't have: the first of them has shown it, and the others needn't be asked.
+// The passes that a kind of component doesn't have. Its first component has shown it, and the
+// others needn't be asked.
 unsigned char& unwantedBy(const ComponentType& kind) {
     static std::vector<unsigned char> passes;
     if (kind.number >= passes.size()) passes.resize(kind.number + 1);
@@ -40,7 +41,8 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 }
 
 SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent) {
-    // First every object and component, then their settings: a reference may lead anywhere in the tree.
+    // First every object and component is made, then their settings are copied: a reference may
+    // lead anywhere in the tree.
     const auto copyTree = [](const auto& self, const SceneObject& from) -> std::unique_ptr<SceneObject> {
         auto copy = std::make_unique<SceneObject>(from.m_name);
         from.m_copy = copy.get();
@@ -98,8 +100,8 @@ SceneObject* Scene::findTagged(std::string_view tag) const {
     return result;
 }
 
-// Waking and switching run foreign code, which may change the tree: so first the flags of the whole tree, then the
-// callbacks, each of them asking again whether it still applies.
+// Waking and switching run foreign code, which may change the tree: so first the flags of the whole
+// tree are set, then the callbacks run, each of them asking again whether it still applies.
 void Scene::refresh(SceneObject& object) {
     Listed changed;
     gatherChanged(object, changed);
@@ -143,7 +145,7 @@ void Scene::listFor(Component& component) {
 void Scene::startNew() {
     for (std::size_t i = 0; i < m_toStart.size(); ++i) {  // a start may bring more
         Component* component = m_toStart[i].get();
-        // One that was switched off meanwhile is listed again when it is switched on.
+        // A component that was switched off meanwhile is listed again when it is switched on.
         if (!component || component->m_started || !component->runs()) continue;
         component->m_started = true;
         guarded("start", component->m_type->info, [&] { component->start(); });
@@ -183,7 +185,7 @@ void Scene::frame() {
     m_routines.update();
     startNew();
     runListed(frames);
-    startNew();  // what they brought must look right when it is drawn
+    startNew();  // what the frames have brought must look right when it is drawn
     runListed(lateFrames);
 }
 
@@ -236,8 +238,8 @@ void Scene::endFrame() {
             bury(dying);
         }
     }
-    // Only now does anything leave memory, components first, and from here on nothing of it is asked any more. What they
-    // end as they go is buried with the next frame.
+    // Only now does anything buried leave memory, components first, and nothing of it is asked any
+    // more. What the destructors end is buried with the next frame.
     const Trees trees = std::exchange(m_graves, {});
     const auto components = std::exchange(m_componentGraves, {});
 }
@@ -245,7 +247,8 @@ void Scene::endFrame() {
 template <class Tell>
 void Scene::tellAll(const char* what, Tell tell) {
     for (Component* component : getAll<Component>())
-        if (component->m_life == Component::Life::awake)  // not one that somebody told before has ended
+        // A component that was told before may have ended this one.
+        if (component->m_life == Component::Life::awake)
             guarded(what, component->m_type->info, [&] { tell(*component); });
 }
 

@@ -19,7 +19,8 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_tweens; }
     [[nodiscard]] Routines& routines() const { return m_routines; }
 
-    // Objects and their components wake before these return; they start before the next frame.
+    // Objects and their components wake before these functions return; they start before
+    // the next frame.
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
     // A copy of the whole tree, named "<name>(Clone)". References inside the original lead to their copies.
     SceneObject& instantiate(const SceneObject& original, SceneObject* parent = nullptr);
@@ -27,7 +28,7 @@ public:
         return instantiate(original.root(), parent);
     }
 
-    // Active objects only: "MainCamera" anywhere, "/Root/Panel" or "Root/Panel" from a root.
+    // Finds active objects only: "MainCamera" anywhere, "/Root/Panel" or "Root/Panel" from a root.
     [[nodiscard]] SceneObject* find(std::string_view nameOrPath) const;
     [[nodiscard]] SceneObject* findTagged(std::string_view tag) const;
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> roots() const { return m_world->children(); }
@@ -40,8 +41,9 @@ public:
         return m_world->getBelow<T>(which);
     }
 
-    // One frame of the world, once the clock has moved: what is new starts, then fixed steps, tweens, routines,
-    // frames and late frames. What is drawn is drawn between the two calls; then the destroyed are buried.
+    // One frame of the world, once the clock has moved: what is new starts, then fixed steps,
+    // tweens, routines, frames and late frames. The picture is drawn between the two calls. Then
+    // destroyed objects are buried.
     void frame();
     void endFrame();
     void tellPaused(bool paused);
@@ -49,7 +51,8 @@ public:
 
     void clear();  // destroys, now, all but what survives a reload
 
-    // What all components of a kind have in common in this world: made when first asked for, gone with the world.
+    // What all components of a kind have in common in this world: made when first asked for, gone
+    // with the world.
     template <class T>
     T& shared() {
         std::shared_ptr<void>& thing = m_shared[typeid(T)];
@@ -57,7 +60,8 @@ public:
         return *static_cast<T*>(thing.get());
     }
 
-    // Asked before anything is drawn, when cameras stand where they will: for what must follow the picture.
+    // Raised before anything is drawn, when the cameras stand where they will, for all that must
+    // follow the picture.
     Event<> BeforeDrawing;
 
 private:
@@ -67,7 +71,8 @@ private:
     using Listed = std::vector<Ref<Component>>;
     enum Pass : std::size_t { fixedSteps, frames, lateFrames };
 
-    // After its own or its parents' active flag or place in the tree changed.
+    // Called when the active flag or the place in the tree has changed, of the object or
+    // of one above it.
     void refresh(SceneObject& object);
     void gatherChanged(SceneObject& object, Listed& components);
     void wake(Component& component);

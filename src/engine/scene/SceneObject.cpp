@@ -98,7 +98,8 @@ void SceneObject::destroyNow() {
     Scene& scene = *m_scene;
     scene.doom(*this);
     const auto self = std::ranges::find(scene.m_doomed, this, &std::unique_ptr<SceneObject>::get);
-    if (self == scene.m_doomed.end()) return;  // below one that is doomed already, or buried
+    // It lies below an object that is doomed already, or is buried.
+    if (self == scene.m_doomed.end()) return;
     scene.m_graves.push_back(std::move(*self));
     scene.m_doomed.erase(self);
     scene.bury(*this);

@@ -11,9 +11,10 @@
 
 // A named thing in the world: a place, ordered children, components.
 //
-// Destroying is deferred. At once the object leaves its parent, all searches and the frames; until the frame ends,
-// references to it, its components and its place stay good, so that whoever is on the stack can finish. After that
-// every Ref reads none. Pointers that these functions return are for use at once; keep a Ref.
+// Destroying is deferred. At once the object leaves its parent, all searches and the frames. Until
+// the frame ends, references to it, its components and its place stay good, so that whoever is on
+// the stack can finish. After that every Ref reads none. Pointers that these functions return are
+// for use at once; keep a Ref.
 class SceneObject : public Tracked, public Placed {
 public:
     explicit SceneObject(std::string name);
@@ -35,14 +36,14 @@ public:
 
     // The tree
     [[nodiscard]] SceneObject* parent() const;
-    // It becomes the last child there. Without a parent it stands in the world itself.
+    // Makes it the last child of `parent`. Without a parent it stands in the world itself.
     void setParent(SceneObject* parent, bool keepWorldPlace = true);
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return m_children; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
     [[nodiscard]] std::size_t siblingIndex() const;
     void setSiblingIndex(std::size_t place);  // the last is drawn on top
     SceneObject& addChild(std::string name);
-    [[nodiscard]] bool isBelow(const SceneObject& other) const;  // or is it
+    [[nodiscard]] bool isBelow(const SceneObject& other) const;  // true for the object itself, too
 
     void destroy();  // at the end of the frame; harmless when repeated
     void destroyAfter(Seconds gameTime);
@@ -65,9 +66,9 @@ public:
     [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return m_components; }
 
     // Searches. All see inactive objects too unless told otherwise; what is missing is none.
-    // "Panel/Title"; "" is the object itself, ".." its parent.
+    // By path, such as "Panel/Title"; "" is the object itself, ".." its parent.
     [[nodiscard]] SceneObject* find(std::string_view path) const;
-    // Anywhere below, parents before children.
+    // By name, anywhere below, parents before children.
     [[nodiscard]] SceneObject* findBelow(std::string_view name) const;
     template <class T>
     [[nodiscard]] T* find(std::string_view path) const {  // the component there

@@ -4,8 +4,9 @@
 
 // A tree of objects as content describes it. It never wakes; copies of it live in a Scene.
 //
-// Its JSON, all members optional: lower-case members describe the object, a member with a capital names a component
-// (as does one that is a component's name all the same), with its settings or a list of several.
+// All members of its JSON are optional. Lower-case members describe the object. A member with a
+// capital, or one that is a component's name all the same, is a component: its settings, or a list
+// of several.
 //
 //     { "name": "Title", "active": true, "tag": "", "layer": 0,
 //       "at": [0, 0, 0], "turn": [0, 0, 0], "scale": 1,

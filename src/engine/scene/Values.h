@@ -11,7 +11,7 @@
 
 // The kinds of value that templates add to those of plain JSON: points, colours, other objects, assets.
 
-// Parts of 1, not multiplied by alpha.
+// A colour in parts of 1, not multiplied by alpha.
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
     [[nodiscard]] Colour withAlpha(float alpha) const { return {r, g, b, alpha}; }
@@ -44,7 +44,8 @@ Component& componentAt(
     const RecordReader& reader, const Json& path, bool (*fits)(const Component&), const std::type_info& type);
 }  // namespace detail
 
-// "." is the component's own object, "Icon/Glow" below it, "../Title" beside it.
+// Reads the path of an object: "." is the component's own object, "Icon/Glow" below it, "../Title"
+// beside it.
 void readValue(const RecordReader& reader, const Json& json, Ref<SceneObject>& value);
 template <class T>
 requires std::is_base_of_v<Component, T>

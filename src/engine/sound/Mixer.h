@@ -3,7 +3,8 @@
 #include "data/Record.h"
 #include "time/Clock.h"
 
-// A group of sounds that is made louder and softer together. Loudness is in decibels: 0 as recorded, -80 silent.
+// A group of sounds that is made louder and softer together. Loudness is in decibels: 0 as
+// recorded, -80 silent.
 struct SoundGroup {
     std::string name;
     float volume = 0;
@@ -28,7 +29,8 @@ public:
 
     void transitionTo(std::string_view snapshot, Seconds over);  // an unknown one changes nothing
 
-    // What to multiply a sound of this group by. One without a known group is as loud as recorded.
+    // What to multiply a sound of this group by. A sound without a known group is as
+    // loud as recorded.
     [[nodiscard]] float gain(std::string_view group) const;
 
     [[nodiscard]] bool changing() const { return m_age < m_length; }

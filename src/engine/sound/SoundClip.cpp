@@ -51,7 +51,7 @@ public:
     OggDecoder(const OggDecoder&) = delete;
     OggDecoder& operator=(const OggDecoder&) = delete;
 
-    // Fewer than asked for at the end.
+    // Gives fewer than asked for at the end.
     std::shared_ptr<const Samples> take(std::size_t moments) {
         auto samples = std::make_shared<Samples>();
         samples->channels = ov_info(&file, -1)->channels;
@@ -94,8 +94,8 @@ std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
 
 namespace {
 
-// A packed loop ends a little beside where it begins: it was never heard going round. That step would click, so it dies
-// away over the first moments instead.
+// A loop that was packed ends a little beside where it begins, as packing doesn't know that it goes
+// round. That step would click, so it dies away over the first moments instead.
 std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int16_t>& before) {
     constexpr std::size_t moments = 128;
     const std::size_t channels = before.size();

@@ -36,7 +36,8 @@ private:
     mutable std::shared_ptr<const Samples> m_whole;
 };
 
-// Decodes a clip, stretch by stretch; a looping one begins again for ever. One that isn't short may begin later than its beginning.
+// Decodes a clip, stretch by stretch; a looping one begins again for ever. Unless the clip is
+// short, it may begin at `from` the first time.
 class SoundReader {
 public:
     SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);

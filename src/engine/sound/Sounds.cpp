@@ -102,7 +102,7 @@ Sounds::Sounds(const Clock& clock) : m_clock(clock) {
 }
 Sounds::~Sounds() = default;
 
-// Whoever plays already is heard from now on.
+// Sounds that play already are heard from now on.
 void Sounds::takeOutput() {
     if (!m_opening.valid() || m_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;

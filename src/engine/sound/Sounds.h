@@ -6,7 +6,7 @@
 
 #include <future>
 
-// Names one played sound. Never used twice, so a stale one hits nothing.
+// Names one played sound. No number is used twice, so stopping a sound that is over does nothing.
 enum class SoundId : std::int64_t { none = 0 };
 
 struct SoundPlay {
@@ -23,8 +23,8 @@ struct SoundPlay {
 
 // Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
 //
-// When a sound begins, fades and ends is reckoned from its length and the clock. So everything goes the same way on a
-// machine without sound and on the hand-driven clock, where nothing is heard.
+// When a sound begins, fades and ends is reckoned from its length and the clock. So everything goes
+// the same way on a machine without sound, and on the hand-driven clock, where nothing is heard.
 class Sounds {
 public:
     explicit Sounds(const Clock& clock);
@@ -32,12 +32,12 @@ public:
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
-    // None without a clip. Two of the same that begin hardly apart only get louder and hollow: the second one isn't played, and
-    // has the name of the first.
+    // Gives none without a clip. Two sounds of the same clip that begin hardly apart only get
+    // louder and hollow, so the second one isn't played, and the name of the first is given.
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
     [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
-    // Now, with its fade and its group; 0 when it isn't heard.
+    // How loud it is now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
     [[nodiscard]] bool changing() const;  // something fades, or is about to begin
@@ -73,6 +73,7 @@ private:
     Mixer m_mixer;
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
-    std::unique_ptr<Output> m_output;                // none without a device
-    std::future<std::unique_ptr<Output>> m_opening;  // it may take long, above all when there is none
+    std::unique_ptr<Output> m_output;  // none without a device
+    // Opening the device may take long, above all when there is none.
+    std::future<std::unique_ptr<Output>> m_opening;
 };

@@ -7,8 +7,8 @@
 #include <atomic>
 #include <mutex>
 
-// One sound being heard. The main thread sets how, a second thread decodes ahead, a third one takes the samples; they
-// meet only in these few numbers.
+// One sound being heard. The main thread sets how it sounds, a second thread decodes ahead, a third
+// one takes the samples; they meet only in these few numbers.
 class Voice {
 public:
     Voice(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);
@@ -36,7 +36,7 @@ private:
     std::array<std::shared_ptr<const Samples>, 4> m_stretches;
     std::atomic<unsigned> m_written = 0, m_read = 0;
 
-    // Of the listening side.
+    // Used only by the listening side.
     std::size_t m_at = 0;
     double m_between = 1;  // how far from `m_before` to `m_now`
     Moment m_before, m_now;
@@ -59,7 +59,7 @@ private:
     using List = std::vector<std::shared_ptr<Voice>>;
     std::mutex m_changing;  // held for a few instructions only
     List m_voices;
-    // Of the thread that mixes.
+    // Used only by the thread that mixes.
     List m_mixing;  // kept so that it allocates nothing
     Limiter m_limiter;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-// One for all typefaces, for as long as there are any.
+// One library for all typefaces, for as long as there are any.
 std::shared_ptr<void> fontLibrary() {
     static std::weak_ptr<void> current;
     std::shared_ptr<void> library = current.lock();

@@ -20,10 +20,10 @@ public:
     Typeface& operator=(const Typeface&) = delete;
 
     [[nodiscard]] bool has(char32_t character) const;
-    [[nodiscard]] int number() const { return m_number; }  // differs for each that was ever opened
+    [[nodiscard]] int number() const { return m_number; }  // another one for each that was ever opened
     [[nodiscard]] FT_FaceRec_* face() const { return m_face; }
     [[nodiscard]] hb_font_t* shaper() const { return m_shaper; }
-    static constexpr float shaperUnits = 1000;  // of the shaper, in the letter size
+    static constexpr float shaperUnits = 1000;  // so many of its units are the letter size
 
 private:
     static std::shared_ptr<Typeface> open(
@@ -37,35 +37,38 @@ private:
     int m_number;
 };
 
-// The letters that a text is written with: typefaces in the order in which they are asked for a character. The first
-// one gives the font its look and its lines, the others help out for scripts that it lacks.
+// The letters that a text is written with: typefaces in the order in which they are asked for a
+// character. The first one gives the font its look and its lines, the others help out for scripts
+// that it lacks.
 class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
-    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja", "ko". It's another font,
-    // so that texts which have been written already notice.
+    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja",
+    // "ko". The result is another font, so that texts which have been written already notice.
     [[nodiscard]] std::shared_ptr<Font> forLanguage(std::string language) const;
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    [[nodiscard]] std::size_t faceFor(char32_t character) const;  // the first when no installed one has it
+    // The place of the typeface for this character: the first when no installed one has it.
+    [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
-    // For a letter size of 1.
+    // Measures for a letter size of 1.
     [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
     [[nodiscard]] float descent() const { return m_descent; }
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    mutable std::vector<std::shared_ptr<Typeface>> m_faces;  // and those that a rare character has asked for
+    // Grows by typefaces that a rare character has asked for.
+    mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;
 };
 
-// From what is installed on the machine: the game's own letters, then Chinese, Japanese, Korean and most others, for what
-// players type. Also stands behind fonts that packs hold.
+// Typefaces that are installed on the machine: the game's own letters, then Chinese, Japanese,
+// Korean and most others, for what players type. They also stand behind fonts that packs hold.
 std::vector<std::shared_ptr<Typeface>> installedFaces();
-// Among all that there are; none: nobody can write it.
+// Searches all that are installed. None: nobody can write the character.
 std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 

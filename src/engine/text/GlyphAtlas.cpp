@@ -21,17 +21,19 @@ struct GlyphPicture {
     std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
-// What the brush leaves on the next points of a row. So many at once that the processor takes them in one step.
+// Puts the brush on the next points of a row, so many at once that the processor takes
+// them in one step.
 constexpr int atOnce = 8;
 void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush, std::int16_t strength) {
     for (int i = 0; i < atOnce; ++i)
         points[i] = std::max(points[i], static_cast<std::int16_t>(brush[i] + strength));
 }
 
-// Around each point of the edge lies a round brush. How much of the point is filled says where in it the edge runs.
+// Makes a glyph fatter: around each point of its edge lies a round brush. How much of the point is
+// filled says where in it the edge runs.
 GlyphPicture fattened(const GlyphPicture& thin, float by) {
     const int reach = static_cast<int>(std::ceil(by)) + 1;
-    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // clear at its right
+    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // the brush is clear at its right
     std::vector<std::int16_t> brush;
     for (int y = -reach; y <= reach; ++y)
         for (int x = -reach; x < brushWidth - reach; ++x)
@@ -67,7 +69,7 @@ GlyphPicture fattened(const GlyphPicture& thin, float by) {
     return fat;
 }
 
-// Empty for a blank.
+// Gives an empty picture for a blank.
 GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wanted) {
     const FT_Face face = typeface.face();
     FT_Set_Char_Size(face, 0, fixed(wanted.size), 72, 72);
@@ -98,7 +100,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wa
                               part(wanted.size, 12) << 16 | part(wanted.fatter, 10) << 4 |
                               part(wanted.shift, 2);
     if (const auto found = m_glyphs.find(key); found != m_glyphs.end()) return found->second;
-    const Glyph drawn = draw(face, wanted);  // may begin anew
+    const Glyph drawn = draw(face, wanted);  // this may begin a new texture
     return m_glyphs[key] = drawn;
 }
 

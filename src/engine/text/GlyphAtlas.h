@@ -5,8 +5,9 @@
 
 #include <unordered_map>
 
-// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one draw call.
-// When the texture is full, a larger one begins anew; whoever keeps places in it asks for `age` then.
+// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one
+// draw call. When the texture is full, a larger one begins anew; whoever keeps places in it looks
+// at `age` for that.
 class GlyphAtlas {
 public:
     struct Wanted {
@@ -16,7 +17,8 @@ public:
         float shift = 0;   // to the right, a part of a point
     };
     struct Glyph {
-        glm::vec2 at{0, 0}, size{0, 0};  // in points, from where it stands to its lower left corner; y up
+        // In points; `at` leads from where the glyph stands to its lower left corner, y up.
+        glm::vec2 at{0, 0}, size{0, 0};
         glm::vec2 uvMin{0, 0}, uvMax{0, 0};
     };
     const Glyph& find(const Typeface& face, const Wanted& wanted);

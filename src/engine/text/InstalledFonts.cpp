@@ -38,7 +38,7 @@ std::vector<Path> allFiles() {
     return files;
 }
 
-// Those that can write something which the ones before them can't.
+// Files that can write something which the ones before them can't.
 std::vector<InstalledFile> usefulFiles() {
     std::vector<InstalledFile> useful;
     const Characters all(hb_set_create());

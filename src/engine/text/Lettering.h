@@ -2,8 +2,8 @@
 
 #include "text/TextMesh.h"
 
-// What every component that shows a text has in common. Its members may be set at any time: whatever was made from
-// them is made anew when it is next needed.
+// What every component that shows a text has in common. Its members may be set at any time:
+// whatever was made from them is made anew when it is next needed.
 class Lettering : public TextStyle, public TextInk {
 public:
     Asset<Font> font;   // none: the world's standard font
@@ -20,10 +20,11 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
-    // On one line for each of its own, or wrapped to this width.
+    // The size that the text takes. With a width it is wrapped to that; without, lines end only
+    // where the text itself has a line break.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
-        glm::vec2 box;      // it is laid out in that
+        glm::vec2 box;      // in which the text is laid out
         glm::mat4 toWorld;  // from the lower left corner of the box
         float atRest = 0;   // see TextMesh
     };

@@ -19,7 +19,7 @@ public:
     enum class Break : std::uint8_t { never, may, must };
     // What neither the caret nor a line break parts: mostly one character.
     struct Cluster {
-        std::uint32_t character;  // its first one's place in `characters`
+        std::uint32_t character;  // place of its first one in `characters`
         std::uint32_t firstGlyph;
         std::uint32_t glyphCount = 0;
         float advance = 0;
@@ -40,7 +40,8 @@ public:
     [[nodiscard]] const Cluster& dots() const { return m_dots; }  // for what is cut off
 
 private:
-    std::vector<std::int16_t> takeMarks();  // out of the characters; the colour of each that stays
+    // Takes the marks out of the characters. Gives the colour of each character that stays.
+    std::vector<std::int16_t> takeMarks();
     void shape(std::u32string_view characters, std::size_t first, std::size_t end);
 
     Asset<Font> m_font;

@@ -28,20 +28,22 @@ struct TextLayout {
     struct Line {
         std::uint32_t first, end;  // clusters
         float width;               // without the blanks at its end
-        bool dots = false;         // follow what is left of it
+        bool dots = false;         // stand behind what is left of the line
         glm::vec2 at{0, 0};        // where its letters begin to stand
     };
-    float size = 0;  // that the letters got
+    float size = 0;  // the size that the letters got
     std::vector<Line> lines;
     glm::vec2 extent{0, 0};
-    bool fits = true;  // into its rectangle, and no word is torn
+    bool fits = true;  // into its rectangle, without a word that is torn
 
     static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
 
-    // Where the caret stands before this character, on the line that letters stand on; and the place nearest a point.
+    // Where the caret stands before this character, on the line that letters stand on; and the
+    // character nearest to a point.
     [[nodiscard]] glm::vec2 caret(const ShapedText& text, std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const ShapedText& text, const glm::vec2& point) const;
 };
 
-// The size that a text takes: on one line for each of its own, or wrapped to a width.
+// The size that a text takes. With a width it is wrapped to that; without, lines end only where the
+// text itself has a line break.
 glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width = {});

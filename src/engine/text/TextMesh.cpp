@@ -9,7 +9,8 @@ namespace {
 
 constexpr std::size_t mostQuads = 65536 / 4;
 
-// A letter begins in one of so many places within a point of the screen. Large ones don't show the difference.
+// A letter may begin at so many places within a point of the screen. Large ones don't show the
+// difference.
 float stepsFor(float size) { return size < 40 ? 4 : 2; }
 
 }  // namespace
@@ -72,7 +73,7 @@ void TextMesh::addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& gri
     glm::vec2 offset, const std::optional<Colour>& colour) {
     const Font& font = *shown.text.font();
     const float size = shown.layout.size;
-    // Beyond the largest letters that are drawn, points grow.
+    // Letters beyond the largest size are drawn in that size and stretched.
     const float points = std::min(size * grid.scale, GlyphAtlas::largest);
     const float unit = size / points;  // the size of such a point
     const float steps = stepsFor(points);

@@ -15,8 +15,8 @@ struct TextInk {
     RECORD(TextInk, weight, outline, outlineColour, shadow, shadowColour)
 };
 
-// The triangles of one text. At rest its letters are drawn for exactly the points of the screen that they cover;
-// while it moves or grows, those that it has are carried along.
+// The triangles of one text. At rest its letters are drawn for exactly the points of the screen
+// that they cover; while the text moves or grows, the letters that it has are carried along.
 class TextMesh {
 public:
     void change() { m_stale = true; }  // after the text, its layout or its ink has changed
@@ -29,7 +29,7 @@ public:
         glm::mat4 place;   // into the world
         glm::vec2 screen;  // its size in points
         float atRest = 0;  // points for each unit once it stands still, as far as is known
-        float alpha = 1;   // of all of it
+        float alpha = 1;   // of the whole text
     };
     void draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const Shown& shown);
 

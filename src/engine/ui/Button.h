@@ -3,12 +3,13 @@
 #include "base/Event.h"
 #include "ui/Control.h"
 
-// Reports each click. Whoever derives from it hears of the finger coming down and going up too, first.
+// Reports each click. A class that derives from it also hears of the finger coming down and going
+// up, before the click.
 class Button : public Control, public HandlesClick {
 public:
     Event<> OnClick;
 
-    void click();  // as if it had been clicked; nothing when it can't be used
+    void click();  // as a finger would; nothing when it can't be used
     void pointerClick(const PressEvent& press) override;
     [[nodiscard]] bool takesClicks() const override { return interactable(); }
     [[nodiscard]] bool leadsOn() const override { return m_leadsOn; }

@@ -8,11 +8,12 @@
 
 namespace {
 
-constexpr Seconds comesToRest = 0.2;  // the world behind a popup
+constexpr Seconds comesToRest = 0.2;  // so long it takes the world behind a popup
 
 struct Canvases {
     std::vector<Canvas*> on;  // in no order; each takes itself off the list
-    // How far the world had come to rest behind the popup that went last. One that takes its place goes on from there.
+    // How far the world had come to rest behind the popup that went last. A popup that takes its
+    // place goes on from there.
     float rest = 0;
     Seconds restedUntil = 0;
 

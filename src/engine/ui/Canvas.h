@@ -6,34 +6,39 @@
 #include "time/Clock.h"
 #include "ui/CanvasPart.h"
 
-// Shows the pictures and texts on its object and below it, the last child on top. Templates are designed for a canvas
-// of 1920 x 1080 units; on other screens it grows to one side, so that nothing is ever cut off.
+// Shows the pictures and texts on its object and below it, the last child on top. Templates are
+// designed for a canvas of 1920 x 1080 units; on other screens it grows to one side, so that
+// nothing is ever cut off.
 //
-// It lies on top of everything, or at a distance in front of a camera, which it follows. Its object gets its place in
-// the call that wakes it or changes its camera, so that whatever lies on it has its place in the world at once.
+// A canvas lies on top of everything, or at a distance in front of a camera, which it follows. Its
+// object gets its place in the call that wakes it or changes its camera, so that whatever lies on
+// it has its place in the world at once.
 //
-// One that stills what is behind it shows that as a single soft picture, in the shade: popups, whose players look at
-// nothing else. It comes to rest with the first of them, and stays so where one follows another. One that keeps what is
-// behind it does so as it is: what hardly ever changes is drawn once.
+// With `stillsBehind` it shows what lies behind as a single soft picture, in the shade: for popups,
+// whose players look at nothing else. The world comes to rest with the first popup, and stays so
+// where one follows another. With `keepsBehind` it shows what lies behind as it is, but drawn only
+// once: for what hardly ever changes.
 //
-// A popup where a tap costs a lot is deaf at first: who doesn't expect it taps on for a moment.
+// `deafFor` is for popups where a tap costs a lot: they take no presses at first, because a player
+// who doesn't expect them taps on for a moment.
 //
-// What lies on one that shields the world is all that is pressed there: not even those who hear of every press do.
+// With `shieldsWorld` what lies on it takes every press there: even those in the world who hear of
+// any press don't hear of it.
 //
-// A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn and pressed where that
-// says, which lifts a single control above a dark panel.
+// A canvas below another one changes nothing, unless it has a sorting of its own: then it is drawn
+// and pressed where that says, which lifts a single control above a dark panel.
 class Canvas : public Renderer, public CanvasPart {
 public:
     static constexpr glm::vec2 designedFor{1920, 1080};
     [[nodiscard]] static float pointsPerUnit(const glm::vec2& screen);
 
-    void showThrough(Camera* camera, float distance);  // none: on top of everything
+    void showThrough(Camera* camera, float distance);  // no camera: on top of everything
     void showOnTop() { showThrough(nullptr, 0); }
-    [[nodiscard]] Camera* camera() const;  // of the canvas that holds all
+    [[nodiscard]] Camera* camera() const;  // that of the canvas that holds all
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
     [[nodiscard]] const Canvas& outermost() const;        // the one that holds all
-    void lookBehindAgain() { m_still.coloured = false; }  // something there has changed
+    void lookBehindAgain() { m_still.coloured = false; }  // call it when something there has changed
 
     [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
     [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time
@@ -50,9 +55,9 @@ public:
 
     // The topmost object whose picture lies there, fully transparent ones too.
     [[nodiscard]] SceneObject* hit(const glm::vec2& screen) const;
-    // All that are shown in this world, the topmost first.
+    // All canvases that are shown in this world, the topmost first.
     [[nodiscard]] static std::vector<Canvas*> all(Scene& scene);
-    // Whether something lies there on one that shields the world.
+    // Whether something lies there on a canvas that shields the world.
     [[nodiscard]] static bool shieldsWorldAt(Scene& scene, const glm::vec2& screen);
 
     [[nodiscard]] Bounds bounds() const override;
@@ -93,9 +98,9 @@ private:
     float m_distance = 30;
     bool m_ownSorting = false;
     bool m_stillsBehind = false, m_keepsBehind = false;
-    Colour m_shade{0, 0, 0, 0};  // over what is stilled
+    Colour m_shade{0, 0, 0, 0};  // lies over what is stilled
     bool m_shieldsWorld = false;
-    Seconds m_deafFor = 0;  // since it was shown
+    Seconds m_deafFor = 0;  // so long after it was shown
     Still m_still;
     Seconds m_shownSince = 0, m_restsSince = 0;
     std::vector<CanvasPart*> m_parts;  // of the objects that are just being drawn

@@ -5,7 +5,8 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// Shows the one of several names that is chosen; a press opens the list of all. Another press, wherever it is, closes it.
+// Shows which of several names is chosen; a press opens the list of all. Another press, wherever it
+// is, closes the list.
 class DropDown : public Control, public HandlesClick {
 public:
     Event<int> OnChange;  // by a finger or by code
@@ -39,8 +40,8 @@ private:
     void show();
 
     Ref<Text> m_shown;
-    Ref<SceneObject> m_list;  // with a button over the whole screen behind its rows, which closes it
-    Ref<SceneObject> m_rows;  // where they lie
+    Ref<SceneObject> m_list;  // behind its rows lies a button over the whole screen, which closes it
+    Ref<SceneObject> m_rows;  // where the rows lie
     Asset<Template> m_row;    // has a button, a text and, seen on the chosen one, a child `Chosen`
     std::vector<std::string> m_names;
     int m_chosen = 0;

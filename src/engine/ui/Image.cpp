@@ -11,8 +11,8 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// Where the sprite lies when it keeps its proportions: as large as fits, or as small as covers all. What that leaves
-// over is shared out around the pivot.
+// Where the sprite lies when it keeps its proportions: as large as fits, or as small as covers all.
+// What that leaves over is shared out around the pivot.
 Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& pivot, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
     const glm::vec2 scales = area.size / picture;
@@ -21,7 +21,7 @@ Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& piv
     return {area.low + (area.size - size) * pivot, size};
 }
 
-// With the room for outline and shadow, which grow with the picture unless it has borders.
+// Adds the room for outline and shadow, which grow with the picture unless it has borders.
 Area withSurroundings(const Area& area, const Sprite& sprite) {
     const glm::vec2 scale = sprite.borders().any() ? glm::vec2(1, 1) : area.size / sprite.naturalSize();
     const glm::vec2 low = sprite.around().low() * scale, high = sprite.around().high() * scale;
@@ -36,7 +36,8 @@ void cut(Area& area, Fill fill, float amount) {
     if (fill == Fill::left || fill == Fill::down) area.low += whole - area.size;
 }
 
-// Beside its place in the texture, each point knows its place in the picture, from 0 to 1, for shaders that move over it.
+// The vertices of an image. Beside its place in the texture, each knows its place in the picture,
+// from 0 to 1, for shaders that move over it.
 class Shape {
 public:
     Shape(const Area& whole, const Colour& colour) : m_whole(whole), m_colour(vertexColour(colour)) {}
@@ -58,7 +59,8 @@ private:
     VertexColour m_colour;
 };
 
-// Four lines across and four up: the corners keep their size, unless there is too little room for them.
+// Draws the sprite between four lines across and four up. The corners keep their size, unless there
+// is too little room for them.
 void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
     const Borders& borders = sprite.borders();
     const TextureArea& texture = sprite.area();
@@ -107,8 +109,9 @@ void Image::enable() {
     if (m_sprite) m_sprite->prepare();
 }
 
-// The sprite's own triangles, which leave out what is clear: other pictures may lie there. All are halves of upright boxes, so
-// what isn't filled is cut off by moving their corners.
+// Draws the sprite's own triangles. They leave out what is clear, as other pictures may lie there
+// in the texture. All are halves of upright boxes, so what isn't filled is cut off by moving
+// their corners.
 void Image::addShape(
     DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
     Area filled{{0, 0}, {1, 1}};

@@ -8,13 +8,13 @@
 #define FILLS(value) value(none, 0) value(right, 1) value(left, 2) value(up, 3) value(down, 4) value(round, 5)
 NAMED_ENUM(Fill, int, FILLS)
 
-// A sprite, stretched over its rectangle. The borders of a sprite that has some keep their width. Without a sprite it
-// is a plain area of its colour.
+// A sprite, stretched over its rectangle. The borders of a sprite that has some keep their width.
+// Without a sprite the image is a plain area of its colour.
 class Image : public Graphic {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
     void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
-    // For as long as a state lasts; with none it shows its own again.
+    // Shows another sprite for as long as a state lasts; with none the image shows its own again.
     void setShownInstead(Asset<Sprite> sprite) { m_instead = std::move(sprite); }
 
     void setKeepsAspect(bool keeps) { m_keepsAspect = keeps; }

@@ -15,7 +15,7 @@ constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
 constexpr Colour chosenInk{0.45f, 0.85f, 0.85f, 1};
 
-// From a little below a line to a little above it, in parts of its letters' size.
+// The caret reaches from a little below a line to a little above it, in parts of the letters' size.
 constexpr float below = -0.2f, above = 0.85f;
 
 void addArea(DrawList& list, const Text& text, const glm::vec2& at, float width, const Colour& colour) {
@@ -104,7 +104,7 @@ void InputField::frame() {
     if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
     if (m_begunByKey == scene().clock().real())
-        return;  // the field before has handed on what was for this one
+        return;  // the field before has handed on the keys that were for this one
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     const Ref<InputField> self = this;
@@ -124,7 +124,8 @@ void InputField::take(std::span<const Input::Typed> all) {
     }
 }
 
-// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of each key before its text.
+// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of
+// each key before its text.
 bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
@@ -176,7 +177,8 @@ bool InputField::takes(char32_t character) const {
     return character >= U' ' && character != U'\x7f' && (!accepts || accepts(character));
 }
 
-// At the caret, into what is already there, or in its place. What isn't taken changes nothing.
+// Writes at the caret, or in place of the whole text when that is chosen. Characters that the field
+// doesn't take change nothing.
 void InputField::write(std::string_view typed) {
     std::u32string added = toCodePoints(typed), characters = toCodePoints(m_text);
     std::erase_if(added, [this](char32_t c) { return !takes(c); });

@@ -4,12 +4,13 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter or the back key ends
-// the writing. Tab goes on to the next field of the same canvas, with Shift to the one before.
+// One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter
+// or the back key ends the writing. Tab goes on to the next field of the same canvas, with Shift to
+// the one before.
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
-    Event<const std::string&> OnEnd;     // of writing, however it ended
+    Event<const std::string&> OnEnd;     // when the writing ends, in whatever way
     Event<> OnDone, OnCancel;            // Enter, or the back key; before OnEnd
 
     [[nodiscard]] const std::string& text() const { return m_text; }
@@ -18,7 +19,7 @@ public:
     int mostCharacters = 0;                 // 0: no limit
     std::function<bool(char32_t)> accepts;  // none: everything that can be seen
     bool pressChoosesAll = false;           // as suits a number, which is hardly ever changed by one digit
-    bool goesOnAfterEnter = false;          // one line follows another
+    bool goesOnAfterEnter = false;          // Enter doesn't end the writing: one line follows another
 
     void beginWriting();
     void chooseAll();  // what is typed next takes the place of the whole text
@@ -52,11 +53,11 @@ private:
     [[nodiscard]] glm::vec2 caretPlace() const;  // in the shown text
 
     std::string m_text;
-    Ref<Text> m_shown;        // where it stands, beginning at the left
+    Ref<Text> m_shown;        // shows the text, which begins at the left
     Ref<SceneObject> m_hint;  // seen while there is no text
     BoundCalls m_boundChange, m_boundEnd;
-    std::size_t m_caret = 0;  // before this character
-    std::string m_composing;  // what stands there until the keyboard is certain of it
+    std::size_t m_caret = 0;  // the caret stands before this character
+    std::string m_composing;  // what the keyboard isn't certain of yet
     bool m_writing = false;
     bool m_allChosen = false;
     Seconds m_lastKey = 0;

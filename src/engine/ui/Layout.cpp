@@ -25,7 +25,7 @@ void readValue(const RecordReader& reader, const Json& json, Borders& value) {
 void LayoutGroup::lateFrame() {
     const SceneObject* parent = object().parent();
     const LayoutGroup* above = parent ? parent->getAbove<LayoutGroup>() : nullptr;
-    if (!above || !above->active()) layOutNow();  // else that one does it
+    if (!above || !above->active()) layOutNow();  // or the group above does it
 }
 
 void LayoutGroup::layOutNow() {
@@ -74,8 +74,9 @@ void LayoutGroup::widen() {
     }
 }
 
-// A child has the size that its rectangle says, but for those that know better: layouts that fit their content, and
-// texts with a LayoutElement, which are as wide as their words, or as high as these are when wrapped.
+// A child has the size that its rectangle says. Two kinds know better: layouts that fit their
+// content, and texts with a LayoutElement, which are as wide as their words, or as high as these
+// are when wrapped.
 LayoutGroup::Items& LayoutGroup::items() const {
     m_items.clear();
     for (const auto& child : object().children()) {
@@ -138,7 +139,8 @@ void ListLayout::place(Items& items) {
         length += item.size[along];
         shares += item.share;
     }
-    // Words that may end in dots make room for what stands beside them, and all do in a list that gives way.
+    // Words that may end in dots make room for what stands beside them. In a list that gives way
+    // all words do.
     for (Item& item : items) {
         const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();
         if (!text || !(text->dots || givesWay)) continue;

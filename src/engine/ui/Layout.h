@@ -4,28 +4,31 @@
 #include "scene/ComponentType.h"
 #include "text/TextLayout.h"
 
-// [left, bottom, right, top] or one for all.
+// Reads [left, bottom, right, top], or one number for all.
 void readValue(const RecordReader& reader, const Json& json, Borders& value);
 
 // What an object wants of the layout that it lies in.
 class LayoutElement : public Component {
 public:
     float minWidth = 0, minHeight = 0;
-    float share = 0;       // of the room that is left along a list, against the shares of the others
+    float share = 0;       // its share of the room that is left along a list
     bool ignored = false;  // lies where it was put
     float clear = 0;       // lists that give way end so far before it
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 
-// Places the active children of its object in their order. It does so before each picture, and at once when asked.
+// Places the active children of its object in their order. It does so before each picture, and at
+// once when asked.
 class LayoutGroup : public Component {
 public:
     Borders padding;
     Alignment alignment = Alignment::upperLeft;  // of the children together
     bool fitsWidth = false, fitsHeight = false;  // its own rectangle takes the size of what it holds
-    bool givesWay = false;  // growing, it stays on what it lies on, and before those who want to be clear
+    // A group that gives way grows no wider than its parent, and stops before those who
+    // want to be clear.
+    bool givesWay = false;
 
-    // With all layouts below it: every place and size is right when this returns.
+    // Lays out this group and all below it: every place and size is right when this returns.
     void layOutNow();
     [[nodiscard]] virtual glm::vec2 preferredSize() const = 0;
 
@@ -47,8 +50,9 @@ protected:
     virtual void place(Items& items) = 0;
     // Puts a child there, from the group's upper left corner down and to the right.
     void put(const Item& item, const glm::vec2& at) const;
-    [[nodiscard]] glm::vec2 room() const;                       // inside the padding
-    [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;  // where so much begins, by the alignment
+    [[nodiscard]] glm::vec2 room() const;  // inside the padding
+    // Where something of this size begins, by the alignment.
+    [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;
 
 private:
     [[nodiscard]] float mostWidth() const;
@@ -56,7 +60,7 @@ private:
     mutable Items m_items;  // kept, so that a resting layout allocates nothing
 };
 
-// One beside the other, or one below the other.
+// Children one beside the other, or one below the other.
 class ListLayout : public LayoutGroup {
 public:
     bool vertical = false;
@@ -75,13 +79,13 @@ protected:
     void place(Items& items) override;
 };
 
-// In rows of equal cells, or in columns.
+// Children in rows of equal cells, or in columns.
 class GridLayout : public LayoutGroup {
 public:
     glm::vec2 cell{100, 100};
     glm::vec2 spacing{0, 0};
     int columns = 0;  // 0: as many as fit
-    int rows = 0;     // with so many it fills one column after the other
+    int rows = 0;     // with a number here, one column after the other is filled
 
     [[nodiscard]] glm::vec2 preferredSize() const override;
 

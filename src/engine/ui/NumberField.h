@@ -4,21 +4,23 @@
 
 #include <array>
 
-// A whole number. A press chooses all of it, so that what is typed takes its place; the wheel changes it by one, and Escape
-// brings back the one that was there. What is no number it doesn't keep.
+// A whole number. A press chooses all of it, so that what is typed takes its place. The
+// wheel changes it by one, and Escape brings back the number that was there. What is no
+// number isn't kept.
 class NumberField : public InputField, public HandlesWheel {
 public:
-    Event<int> OnNumber;   // when the writing ends with another one
+    Event<int> OnNumber;   // when the writing ends with another number
     Event<> OnRightClick;  // with the mouse's other button
     int least = 0, most = 9999;
 
     [[nodiscard]] int number() const { return m_number; }
     void setNumber(int number);  // without an event
     void pointerClick(const PressEvent& press) override;
-    // Only while it is written in: else a list would change as it moves.
+    // Changes the number only while it is written in; otherwise a list would change as it moves.
     void wheelTurns(float lines) override;
 
-    // How its image looks: as a rule, while it is 0, while it is written in, with no number in it, only to be read.
+    // How its image looks: as a rule, for a 0, while it is written in, with no number in it, when
+    // it is only to be read.
     enum Look : std::size_t { plain, nothing, used, wrong, kept };
 
     static constexpr auto record() {
@@ -37,7 +39,7 @@ private:
     void ended();
 
     int m_number = 0;
-    std::vector<Asset<Sprite>> m_looks;  // by Look; with none it looks the same always
+    std::vector<Asset<Sprite>> m_looks;  // by Look; without any it always looks the same
     std::optional<Colour> m_faint;       // the text of a 0, and of what is only to be read
     std::optional<Look> m_shownLook;
 };

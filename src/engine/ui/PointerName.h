@@ -12,12 +12,13 @@ public:
     RECORD(PointerName, text, lit)
 };
 
-// Shows the name of what lies under the pointer, in a box of its own beside it. One for a whole program that is used with a
-// mouse; where it isn't, nobody looks for what lies there. Who has pressed something knows it: its name is gone until the pointer
-// moves on, and nothing hides what the press has brought.
+// Shows the name of what lies under the pointer, in a box of its own beside it. A program that is
+// used with a mouse has one; in others nobody looks for what lies there. After a press the name is
+// gone until the pointer moves on: who has pressed something knows it, and nothing hides what the
+// press has brought.
 class PointerNames : public Component {
 public:
-    static constexpr Seconds rests = 0.35;  // so long, before a name comes
+    static constexpr Seconds rests = 0.35;  // so long the pointer rests before a name comes
 
     [[nodiscard]] SceneObject* under() const { return m_under.get(); }  // the named thing; or none
 

@@ -5,7 +5,7 @@
 
 #include <limits>
 
-// What a press is doing when somebody is told of it.
+// What is known of a press when somebody is told of it.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
     glm::vec2 from{0, 0};      // where it began
@@ -15,11 +15,12 @@ struct PressEvent {
     bool dragged = false;      // it has left the place where it began
     Ref<SceneObject> pressed;  // what lay under it then
     Ref<SceneObject> over;     // what lies there now; nothing once the press was called off
-    glm::vec3 world{0, 0, 0};  // where it met `over`
+    glm::vec3 world{0, 0, 0};  // where the press met `over`
 };
 
-// A component hears of presses by being one of these. Each kind finds its own way: from the object that was pressed
-// upwards to the nearest one with a component that handles this kind. All such components there are told.
+// A component hears of presses by deriving from these. Each kind finds its own way: from the object
+// that was pressed upwards to the nearest one with a component that handles this kind. All such
+// components there are told.
 struct HandlesDown {
     virtual void pointerDown(const PressEvent& press) = 0;
 };
@@ -29,7 +30,8 @@ struct HandlesUp {  // also when the finger is lifted elsewhere
 struct HandlesClick {  // pressed and let go above the same handler, without a drag that somebody else took
     virtual void pointerClick(const PressEvent& press) = 0;
     [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
-    // It only leads on, as the lines of a talk do: who taps his way through it need not look at each.
+    // Whether a click only leads on, as through the lines of a talk: who taps his way through need
+    // not look at each.
     [[nodiscard]] virtual bool leadsOn() const { return false; }
 };
 struct HandlesHold {  // in each frame while the finger stays where it pressed
@@ -44,18 +46,20 @@ struct HandlesDrag {
 struct HandlesWheel {
     virtual void wheelTurns(float lines) = 0;
 };
-// On an object with a collider. Hears of the pointer whatever lies in front, but for a canvas that shields the world, and
-// also while presses are switched off.
+// For an object with a collider. It hears of the pointer whatever lies in front, except for a
+// canvas that shields the world, and also while presses are switched off.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
     virtual void releasedInWorld(const PressEvent& /*press*/) {}
 };
 
-// Brings presses to those who handle them: `scene.shared<Presses>()`. What lies on a canvas takes them before the
-// world, and there the nearest collider. Taps that were meant for what was there before are dropped: `HastyTaps`.
+// Brings presses to those who handle them: `scene.shared<Presses>()`. What lies on a canvas takes
+// them before the world, and in the world the nearest collider does. Taps that were meant for what
+// was there before are dropped: `HastyTaps`.
 class Presses {
 public:
-    // Once a frame, between the input's and the scene's own: tells everybody what the fingers did.
+    // Called once a frame, after the input's own frame and before the scene's: tells everybody what
+    // the fingers did.
     void frame(Scene& scene);
 
     [[nodiscard]] bool on() const { return m_offs == 0; }
@@ -75,10 +79,11 @@ public:
         glm::vec3 world{0, 0, 0};
     };
     [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
-    // The same for a mouse. A finger that meets no button there means the nearest one within a millimetre, and one that is
-    // small on 7 mm. A button as large as the screen only lies behind the others.
+    // What a press there is meant for. With a mouse it is what `hit` finds. A finger that meets no
+    // button means the nearest one within a millimetre; a small button answers on 7 mm. A button as
+    // large as the screen only lies behind the others.
     [[nodiscard]] Hit meant(Scene& scene, const glm::vec2& screen, int finger) const;
-    // Whom a click there would be brought to; or none.
+    // Who would get a click on this object; or none.
     [[nodiscard]] static SceneObject* clickedBy(SceneObject* hit);
     // Whether a finger there means any rectangle on the object or below it, whatever covers it.
     [[nodiscard]] bool isInside(const SceneObject& object, const glm::vec2& screen) const;
@@ -86,7 +91,7 @@ public:
     void click(SceneObject& object);
 
 private:
-    // In points of the picture; what isn't on a canvas has none.
+    // An area in points of the picture; what isn't on a canvas has none.
     struct Area {
         glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
         [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
@@ -96,9 +101,10 @@ private:
         PressEvent press;
         Seconds since = 0;
         Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
-        Area area{};              // where that was meant when the press began
+        Area area{};              // where a press was meant for `clicks` when it began
         Ref<SceneObject> drags;
-        bool mayTellUp = true;  // those who heard that it is down still wait for it
+        // Those who heard that the finger came down still wait to hear that it left.
+        bool mayTellUp = true;
         bool ended = false;
     };
     [[nodiscard]] static Area areaOf(const SceneObject& object);
@@ -117,8 +123,8 @@ private:
     std::vector<std::pair<int, Ref<SceneObject>>> m_pressedInWorld;
 };
 
-// Nobody hears of a press while one of these lives. Whoever switches them off holds it, so they are on again when he is
-// gone, however he goes.
+// Nobody hears of a press while one of these lives. Whoever switches presses off holds it, so they
+// are on again when he is gone, however he goes.
 class [[nodiscard]] PressesOff {
 public:
     explicit PressesOff(Presses& presses) : m_presses(presses) { ++m_presses.m_offs; }

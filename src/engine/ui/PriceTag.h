@@ -2,5 +2,6 @@
 
 #include "scene/Component.h"
 
-// On what a button shows beside its price: as long as it is seen, a click there pays. `HastyTaps` lets nobody pay who taps on and on.
+// Lies on what a button shows beside its price: as long as that is seen, a click on the button
+// pays. `HastyTaps` keeps those who tap on and on from paying.
 class PriceTag : public Component {};

@@ -3,7 +3,8 @@
 #include "scene/Component.h"
 #include "ui/CanvasPart.h"
 
-// Shows of what lies on its object and below it only the part inside its rectangle, and takes presses only there.
+// Cuts off what lies on its object and below it where its rectangle ends, and takes
+// presses only inside.
 class RectMask : public Component, public CanvasPart {
 protected:
     bool enter(DrawList& list) override;

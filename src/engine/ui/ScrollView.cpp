@@ -10,13 +10,13 @@
 namespace {
 
 constexpr float springTime = 0.1f;     // roughly how long the spring takes
-constexpr float keptInASecond = 0.1f;  // of the speed, when nobody touches it
+constexpr float keptInASecond = 0.1f;  // so much of the speed, when nobody touches it
 constexpr float slowest = 1;           // slower than this is rest
 constexpr float seen = 100;            // faster than this one sees that it moves
-constexpr float quickness = 10;        // with which the speed becomes that of the finger
+constexpr float quickness = 10;        // how fast the speed becomes that of the finger
 constexpr float wheelStep = 100;
 
-// How far content follows that is pulled beyond its end: ever less.
+// How far content follows when it is pulled beyond its end: ever less.
 float stretched(float beyond, float room) {
     return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
 }
@@ -25,7 +25,7 @@ ScrollView* viewAround(const SceneObject& object) {
     return object.parent() ? object.parent()->getAbove<ScrollView>() : nullptr;
 }
 
-// A list that moves one way leaves drags across it to a view that it lies in and that moves so.
+// A list that moves one way leaves drags across it to a view around it that moves that way.
 bool isFor(const ScrollView& view, const PressEvent& press) {
     const glm::vec2 way = glm::abs(press.at - press.from);
     return way.x > way.y ? view.horizontal : view.vertical;

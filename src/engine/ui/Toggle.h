@@ -4,7 +4,7 @@
 #include "ui/Control.h"
 #include "ui/fwd.h"
 
-// On or off. Its event is raised on every real change, by a finger or by code.
+// A switch that is on or off. Its event is raised on every real change, by a finger or by code.
 class Toggle : public Control, public HandlesClick {
 public:
     Event<bool> OnChange;
@@ -37,12 +37,13 @@ private:
     BoundCalls m_bound;
 };
 
-// What a finger has switched: `scene.shared<SwitchedToggles>()`.
+// Tells that a finger has switched a toggle: `scene.shared<SwitchedToggles>()`.
 struct SwitchedToggles {
     Event<> OnSwitched;
 };
 
-// Of its toggles at most one is on. One that is switched on switches the others off first, with their events.
+// At most one of its toggles is on. One that is switched on switches the others off first, with
+// their events.
 class ToggleGroup : public Component {
 public:
     bool mayBeAllOff = false;

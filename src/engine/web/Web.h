@@ -18,7 +18,7 @@ struct WebRequest {
     std::string url;            // goes out as it stands
     std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
     std::vector<WebHeader> headers = {};
-    // Where it can take less than the limit for all.
+    // For a request that can take less than the limit for all.
     std::size_t largestReply = std::numeric_limits<std::size_t>::max();
 };
 
@@ -39,7 +39,8 @@ public:
     [[nodiscard]] bool running() const { return m_state == WebState::running; }
     [[nodiscard]] bool ok() const { return m_state == WebState::done; }
 
-    // Empty while all is well. Without an answer it says why; a status outside 2xx is an error too.
+    // Why there is no answer, or none that is good: a status outside 2xx is an error, too. Empty
+    // while all is well.
     [[nodiscard]] const std::string& error() const { return m_error; }
     [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
     [[nodiscard]] bool notFound() const { return m_status == 404; }
@@ -85,8 +86,9 @@ public:
 
     [[nodiscard]] std::size_t open() const;
 
-    // Once a frame. On the hand-driven clock it first waits for the open requests, so that a played-through story does
-    // not depend on how fast the machine is; each request is waited for only so long altogether.
+    // Called once a frame. On the hand-driven clock it first waits for the open requests, so that a
+    // story that is played through doesn't depend on how fast the machine is. It waits for no
+    // request longer than `waitByHand` altogether.
     void update();
 
 private:
@@ -101,5 +103,5 @@ private:
     std::vector<std::unique_ptr<Transfer>> m_transfers;
 };
 
-// What a routine waits for until the request has ended.
+// Lets a routine wait until the request has ended.
 Wait finished(std::shared_ptr<const WebCall> call);

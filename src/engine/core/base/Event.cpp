@@ -15,7 +15,8 @@ Handlers::List& Handlers::changed() {
 
 HandlerId Handlers::attach(Handler handler) {
     List& list = changed();
-    // Else an event that outlives its listeners would grow for ever.
+    // Handlers whose owner is gone leave here, or an event that outlives its listeners would
+    // grow for ever.
     std::erase_if(list, [](const Handler& old) { return old.owner.gone(); });
     handler.id = HandlerId{++m_lastId};
     list.push_back(std::move(handler));
@@ -52,7 +53,7 @@ bool Handlers::empty() const {
 }
 
 void Handlers::callAll(void (*call)(const Handler&, void*), void* arguments) const {
-    const std::shared_ptr<const List> attachedNow = m_list;  // outlives the sender
+    const std::shared_ptr<const List> attachedNow = m_list;  // stays when a handler destroys the event
     if (!attachedNow) return;
     for (const Handler& handler : *attachedNow)
         if (!handler.owner.gone()) guarded("event handler", handler.place, [&] { call(handler, arguments); });

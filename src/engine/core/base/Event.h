@@ -9,31 +9,31 @@
 #include <typeinfo>
 #include <vector>
 
-// Names one handler of an event, so that it can be detached. A stale one hits nothing.
+// Names one handler of an event, so that it can be detached. Detaching it twice does nothing.
 enum class HandlerId : std::uint64_t { none = 0 };
 
-// Who is called by an event, whatever the event tells them. What depends on no type stands here, so that it is compiled once.
+// The handlers of an event, whatever their arguments: what depends on no type is compiled once.
 class Handlers {
 public:
     using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
     struct Handler {
         LifeToken owner;
-        const std::type_info* place = nullptr;  // of the owner, for messages
-        void (*call)() = nullptr;               // the event knows its true type
-        void* target = nullptr;                 // of a method
+        const std::type_info* place = nullptr;  // the owner's type, for messages
+        void (*call)() = nullptr;               // the event casts it back to its true type
+        void* target = nullptr;                 // the object whose method is called
         MethodBytes method{};
-        std::shared_ptr<const void> function{};  // where it is no method
+        std::shared_ptr<const void> function{};  // set when the handler is no method
         HandlerId id{};
     };
 
     HandlerId attach(Handler handler);
     bool remove(HandlerId id);
-    bool remove(const void* target, const MethodBytes& method);  // the first of them
+    bool remove(const void* target, const MethodBytes& method);  // the first entry of this method
     void removeAll() { m_list.reset(); }
     [[nodiscard]] bool has(const void* target, const MethodBytes& method) const;
     [[nodiscard]] bool empty() const;
 
-    // Hands everybody whose owner lives to `call`, with `arguments`.
+    // Gives each handler whose owner isn't gone to `call`, with `arguments`.
     void callAll(void (*call)(const Handler&, void* arguments), void* arguments) const;
 
 private:
@@ -48,12 +48,14 @@ private:
 
 // A list of handlers, called synchronously in the order in which they were attached.
 //
-// Who is called is settled when the event is raised: a handler may detach itself or others, attach more, raise
-// the event again or destroy its sender, and the rest are still called. Only one whose owner is gone is skipped.
+// Raising the event settles who is called: a handler may detach itself or others, attach more,
+// raise the event again or destroy its sender, and the rest are still called. Only a handler whose
+// owner is gone is skipped.
 template <class... Args>
 class Event {
 public:
-    // Calls a method of `owner` for as long as `owner` lives. It may take fewer arguments than the event has: none, or the first ones.
+    // Calls a method of `owner` for as long as `owner` lives. The method may take fewer arguments
+    // than the event has: none, or the first ones.
     template <class Owner, class Base, class... Taken>
     HandlerId connect(Owner* owner, void (Base::*method)(Taken...)) {
         const Call call = [](const Handler& handler, const Args&... args) {

@@ -7,10 +7,11 @@
 // The readable name of a type, for messages.
 std::string typeName(const std::type_info& type);
 
-// Logs the exception being handled, with the place that it left.
+// Logs the exception that is being handled. `what` names the callback that threw it, `where` the
+// type to which that belongs.
 void logFault(const char* what, const std::type_info* where);
 
-// Runs a callback of somebody else's. What it throws ends the callback alone and is logged with its place.
+// Runs somebody else's callback. An exception ends that callback alone, and is logged.
 template <class Call>
 bool guarded(const char* what, const std::type_info* where, Call&& call) {
     try {

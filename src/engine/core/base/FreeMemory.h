@@ -2,11 +2,14 @@
 
 #include <cstddef>
 
-// What the heap keeps of memory that nobody uses any more. Where it can't be told what to do, nothing happens.
+// These give the system back what the heap keeps although nobody uses it. They do nothing where the
+// heap can't be told to.
 
-void returnLargeBlocks();  // from here on they go back to the system at once
-// Now also what is free between pieces in use. Takes some milliseconds, in which others may wait for memory.
+void returnLargeBlocks();  // from here on a freed large block goes back at once
+// Gives back what is free between pieces in use, too. Takes some milliseconds, in which other
+// threads may wait for memory.
 void returnFreePieces();
 
-// For a large block that nothing was written to yet. The system then hands it out in large pieces, which takes half as long.
+// For a large block to which nothing was written yet. The system then hands it out in large pages,
+// which takes half as long.
 void takeLargePages(void* block, std::size_t size);

@@ -8,10 +8,11 @@
 
 enum class LogLevel { debug, info, warning, error };
 
-// Takes every message, from any thread; never called twice at once.
+// Takes every message, from any thread; never called by two threads at once.
 using LogSink = std::function<void(LogLevel, const std::string&)>;
 
-// Gives the place of a sink, for removing it. The program begins with one sink: standard error, from info up.
+// Returns the number by which the sink can be removed. Standard error gets messages
+// without a sink, from info up.
 int addLogSink(LogSink sink);
 void removeLogSink(int place);
 void setConsoleLogLevel(LogLevel least);

@@ -8,7 +8,7 @@ namespace {
 constexpr std::int32_t modulus = std::numeric_limits<std::int32_t>::max();
 constexpr std::int32_t golden = 161803398;
 
-std::atomic<std::uint32_t> nextSeed = 0;  // none as long as nothing is to be repeated
+std::atomic<std::uint32_t> nextSeed = 0;  // 0 until repeat() is called
 }  // namespace
 
 SeededRandom::SeededRandom(std::int32_t seed) {

@@ -22,12 +22,12 @@ private:
     int m_second = 21;
 };
 
-// For whatever need not be repeated: effects, pauses, shuffled tips. Tests seed it.
+// Random numbers for what need not be repeated: effects, pauses, shuffled tips. Tests seed them.
 class LooseRandom {
 public:
     LooseRandom() : m_bits(anySeed()) {}
     explicit LooseRandom(std::uint32_t seed) : m_bits(seed) {}
-    static void repeat();  // from here on each one made draws the same again in the next run
+    static void repeat();  // from here on each new LooseRandom draws the same in every run
     void seed(std::uint32_t seed) { m_bits.seed(seed); }
     float range(float low, float high);
     int range(int begin, int end);  // begin .. end - 1

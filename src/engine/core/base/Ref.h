@@ -17,7 +17,7 @@ public:
     }
     ~LifeToken() { release(); }
 
-    // A token that was never given by anybody belongs to nobody: it is neither alive nor gone.
+    // A token that nobody gave out belongs to nobody: it is neither alive nor gone.
     [[nodiscard]] bool alive() const { return m_life && m_life->alive; }
     [[nodiscard]] bool gone() const { return m_life && !m_life->alive; }
     friend bool operator==(const LifeToken&, const LifeToken&) = default;
@@ -53,7 +53,8 @@ public:
     }
 
 protected:
-    // From now on every reference reads as none. A destructor that calls out does this first.
+    // Lets every reference to this object read as none. A destructor that calls
+    // other code does this first.
     void endLife() {
         if (m_token.m_life) m_token.m_life->alive = false;
     }
@@ -62,7 +63,7 @@ private:
     mutable LifeToken m_token;
 };
 
-// How anything is remembered: reads as none once the thing is gone.
+// Remembers a thing without owning it: reads as none once the thing is gone.
 template <class T>
 class Ref {
 public:

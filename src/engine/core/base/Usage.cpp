@@ -7,11 +7,11 @@
 namespace {
 
 void print(std::string_view ways, std::FILE* where) {
-    ways.remove_prefix(ways.starts_with('\n'));  // they are written below one another
+    ways.remove_prefix(ways.starts_with('\n'));  // the raw text begins with a line break
     std::fwrite(ways.data(), 1, ways.size(), where);
 }
 
-// Numbers may be below zero.
+// A number below zero is no option.
 bool isOption(std::string_view word) {
     return word.size() > 1 && word[0] == '-' && (word[1] < '0' || word[1] > '9') && word[1] != '.';
 }

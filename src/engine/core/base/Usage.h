@@ -3,7 +3,8 @@
 #include <optional>
 #include <string_view>
 
-// How a program is used: a line for each way. Every word that begins with '-' and that it knows stands there.
+// How a program is used: a line for each way. The program knows the options (words that begin with
+// '-') that stand in these lines, and no others.
 //
 //     constexpr Usage usage{.leastWords = 1, .ways = R"(
 //     curve crab            how hard this level is
@@ -16,8 +17,9 @@ struct Usage {
     int leastWords = 0;
     std::string_view ways;
 
-    // For `main` to return: 0 after --help, 2 after a word that begins with '-' and isn't known, or too few words. None: it goes on.
+    // What `main` returns at once: 0 after --help, 2 after an unknown option or too few words. None
+    // when the program may go on.
     [[nodiscard]] std::optional<int> answer(int argc, const char* const* argv) const;
-    // The same for what only the program finds wrong.
+    // Prints the ways and gives 2, for a mistake that only the program itself can find.
     [[nodiscard]] int refuse() const;
 };

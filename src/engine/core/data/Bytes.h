@@ -11,7 +11,7 @@ using Bytes = std::vector<std::uint8_t>;
 std::span<const std::uint8_t> bytesOf(std::string_view text);
 std::string_view textOf(std::span<const std::uint8_t> bytes);
 
-// Reads little-endian numbers and length-prefixed texts. Never past the end: what isn't there throws DataError.
+// Reads little-endian numbers and length-prefixed texts. Reading past the end throws DataError.
 class ByteReader {
 public:
     explicit ByteReader(std::span<const std::uint8_t> bytes, std::string_view source)

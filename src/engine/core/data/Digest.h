@@ -9,7 +9,7 @@ using Md5 = std::array<std::uint8_t, 16>;
 
 Md5 md5(std::span<const std::uint8_t> bytes);
 Md5 hmacMd5(std::span<const std::uint8_t> key, std::span<const std::uint8_t> message);
-// `before` is that of the bytes so far.
+// `before` is the checksum of the bytes that come before these.
 std::uint32_t crc32(std::span<const std::uint8_t> bytes, std::uint32_t before = 0);
 
 std::uint32_t murmur3(std::span<const std::uint8_t> bytes, std::uint32_t seed);  // the 32-bit variant of x86

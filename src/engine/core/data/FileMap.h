@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-// A map that keeps the order of its file. Looking up walks it, so it is for short ones.
+// A map that keeps the order of its file. Looking up walks through all of
+// it, so it suits short maps.
 template <class Key, class Value>
 class FileMap {
 public:

@@ -8,7 +8,8 @@
 //
 //     #define COLOURS(value) value(RED, 1) value(GREEN, 2) value(BLUE, 5)
 //     NAMED_ENUM(EColour, int, COLOURS)
-// Further columns of the list are for others to read.
+//
+// The list may have further columns, which others read.
 template <class Enum>
 struct EnumEntry {
     std::string_view name;
@@ -30,7 +31,7 @@ concept NamedEnum = std::is_enum_v<Enum> && requires {
     enumEntries(Enum{});
 };
 
-// Of several names for one value the first holds. Empty for a value without a name.
+// The name of a value: the first one when it has several, empty when it has none.
 template <NamedEnum Enum>
 std::string_view enumName(Enum value) {
     for (const EnumEntry<Enum>& entry : enumEntries(Enum{}))

@@ -15,9 +15,12 @@
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
 //
-// The table is written out where a member has another name in the file, or a value that is left out when writing:
+// Where a member has another name in the file, or a value that is left out when writing, the table
+// is written out:
 //
-//         static constexpr auto record() { return fields(field(&Cell::m_type, "type", 0), field(&Cell::layers, "layers")); }
+//         static constexpr auto record() {
+//             return fields(field(&Cell::m_type, "type", 0), field(&Cell::layers, "layers"));
+//         }
 
 template <class T>
 TypeTags& TypeTags::add(std::string tag) {

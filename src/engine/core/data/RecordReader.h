@@ -14,7 +14,8 @@
 struct RecordReader {
     const RecordStyle& style;
     std::string_view source;
-    const RecordReader* above = nullptr;  // the place is a chain, so that it costs nothing until it is needed
+    // The place in the document is a chain, which costs nothing until a message needs it.
+    const RecordReader* above = nullptr;
     std::string_view member = {};
     std::size_t index = 0;
 

@@ -10,7 +10,7 @@
 #include <type_traits>
 #include <vector>
 
-// What kinds of value that read themselves need to know: see readValue below.
+// Base of the context that a type with a readValue of its own may need for it: see RecordReader.
 struct ReadContext {
     virtual ~ReadContext() = default;
 };
@@ -18,8 +18,8 @@ struct ReadContext {
 // Which type a tag stands for. An unknown tag fails the read.
 class TypeTags {
 public:
-    // What the tags of written documents have before and after the type's name. When reading, a comma and what follows it
-    // don't count.
+    // `before` and `after` stand around the type's name in the tags of written documents. When
+    // reading, a comma and what follows it don't count.
     explicit TypeTags(std::string before = {}, std::string after = {})
         : m_before(std::move(before)), m_after(std::move(after)) {}
 

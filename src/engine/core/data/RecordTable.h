@@ -37,19 +37,20 @@ constexpr auto writeOnly(Field<Owner, Member, Default> row) {
     row.writeOnly = true;
     return row;
 }
-// Stands for the rows of the base record, but for those whose names the derived one has too.
+// Stands for the rows of a base record, except those whose names the derived record has too.
 template <class Base>
 constexpr BaseFields<Base> fieldsOf() {
     return {};
 }
-// Hands all rows to whoever asks: `T::record()(ask)`. A tuple would do the same, but every source that sees a record
-// would take noticeably longer to compile.
+// The table is a function that hands all rows to another one: `T::record()(ask)`. A tuple would do
+// the same, but every source that sees a record would take noticeably longer to compile.
 template <class... Rows>
 constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };
 }
 
-// The whole table where the file calls each member as the code does: RECORD(Cell, type, layers)
+// Writes the whole table when the file names each member as the code does:
+// RECORD(Cell, type, layers)
 #define RECORD_FIELD(Class, name) field(&Class::name, #name)
 #define RECORD(Class, first, ...)                                                                            \
     static constexpr auto record() {                                                                         \

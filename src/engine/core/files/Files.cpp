@@ -41,7 +41,8 @@ public:
         return true;
     }
     [[nodiscard]] bool flush() const { return ::fsync(m_number) == 0; }
-    // Sends the content on its way to the disk, ahead of the new name, and doesn't wait.
+    // Sends the content on its way to the disk, before the file gets its
+    // new name, and doesn't wait.
     [[nodiscard]] bool beginFlush() const {
         return ::sync_file_range(m_number, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
     }
@@ -50,7 +51,7 @@ private:
     int m_number;
 };
 
-// False when there is something and it can't be read.
+// False when there is something that can't be read; true without content when there is no file.
 template <class Content>
 bool tryToRead(const Path& path, std::optional<Content>& content) {
     std::error_code error;
@@ -119,8 +120,8 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
     operationDone("rename");
     if (flush == Flush::bySystem) return true;
-    // The new name must survive a loss of power too. Not every file system can flush a folder; the file is whole
-    // either way.
+    // The new name must survive a loss of power too. Not every file system can flush a folder, but
+    // the file is whole either way.
     const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);
     if (folder.isOpen()) (void)folder.flush();
     return true;

@@ -29,7 +29,7 @@ char32_t nextCodePoint(std::string_view text, std::size_t& at) {
     return code < least[more] || code > 0x10FFFF || surrogate ? broken : code;
 }
 
-// The first byte tells how many follow, with six bits each.
+// In UTF-8 the first byte tells how many follow, with six bits each.
 void append(std::string& text, char32_t code) {
     constexpr char32_t marks[] = {0, 0xC0, 0xE0, 0xF0};
     const int more = code < 0x80 ? 0 : code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
@@ -154,7 +154,7 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
     return result;
 }
 
-// A comma or a point would be a fraction to half of the players.
+// Blanks part the thousands: to half of the players a comma or a point would begin a fraction.
 std::string withThousands(std::int64_t number) {
     std::string text = std::to_string(number);
     const std::size_t first = number < 0 ? 1 : 0;

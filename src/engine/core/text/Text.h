@@ -28,8 +28,9 @@ TextValue textValue(const T& value) {
         return std::string(value);
 }
 
-// Fills "{0}", "{0:00}" and "{1,2:D2}": place, least width, then digits ("00", "D2"), decimals ("F1", "0.##") or
-// thousands ("N0", "#,0"). Numbers are written as in American English. A place without a value stays as it stands.
+// Fills places such as "{0}", "{0:00}" and "{1,2:D2}": the value's number, the least width, then
+// digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0", "#,0"). Numbers are written as
+// in American English. A place without a value stays as it stands.
 std::string formatText(std::string_view format, const std::vector<TextValue>& values);
 template <class... Values>
 std::string fillText(std::string_view format, const Values&... values) {
@@ -40,10 +41,11 @@ std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 
 std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
-// The same in lines of at most so many characters, for what doesn't wrap by itself. A word that is longer is cut.
+// The text in lines of at most `longest` characters, for what doesn't wrap by itself. A word that
+// is longer is cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
-// The number that a text is, blanks around it aside; none when it is anything else.
+// The text as a number, whatever blanks are around it; none when it is anything else.
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     text = trim(text);

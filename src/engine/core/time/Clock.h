@@ -6,9 +6,10 @@
 // Times and lengths of time are seconds; names say so where they are not.
 using Seconds = double;
 
-// The one clock behind frame time, game time, real time, the device's boot time and the wall clocks.
-// A program runs it on the machine's own clocks; tests and pictures turn it by hand, and then every time moves
-// together.
+// The one clock behind frame time, game time, real time, the device's boot
+// time and the wall clocks.
+// A program runs it on the machine's own clocks; tests and pictures turn it by hand, and then every
+// time moves together.
 class Clock {
 public:
     enum class Drive { machine, byHand };
@@ -30,7 +31,8 @@ public:
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
     [[nodiscard]] std::string bootId() const;             // another one each time the device starts
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
-    [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;  // read as if it were UTC
+    // Local time, counted as if it were UTC.
+    [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }
 

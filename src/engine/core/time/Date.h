@@ -4,8 +4,10 @@
 #include <optional>
 #include <string>
 
-// A moment as files and servers write it: "2026-12-24T18:00:00", also with a blank in the middle, without the seconds, or
-// with a zone behind it, which always says UTC. None when it is no such date.
+// Reads a moment as files and servers write it: "2026-12-24T18:00:00", also with a blank in the
+// middle, without the seconds, or with a zone behind it, which always says UTC. None when the text
+// is no such date.
 std::optional<std::chrono::sys_seconds> readDate(std::string text);
-// The same with parts of a second and the zone that it was written in: "2026-12-24T18:00:00.250+01:00".
+// Reads a moment with parts of a second and the zone that it was written in:
+// "2026-12-24T18:00:00.250+01:00".
 std::optional<std::chrono::sys_time<std::chrono::milliseconds>> readMoment(const std::string& text);

@@ -2,8 +2,8 @@
 
 #include "data/NamedEnum.h"
 
-// How a motion gains and loses speed. Templates store the numbers or the names. The quadratic ones come out before in,
-// unlike all that follow.
+// How a motion gains and loses speed. Templates store the numbers or the names. Of the quadratic
+// kinds "out" comes before "in", unlike in all that follow.
 // clang-format off
 #define EASES(value) \
     value(none, 0) value(linear, 1) value(outQuad, 2) value(inQuad, 3) value(inOutQuad, 4) \

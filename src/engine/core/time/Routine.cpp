@@ -55,7 +55,7 @@ void Routines::resume(bool atEndOfFrame) {
         if (running->ended || running->stepping) continue;
         const Wait::For what = running->routine.m_handle.promise().waiting.what();
         if ((what == Wait::For::endOfFrame) != atEndOfFrame) continue;
-        // What began to wait in this very frame goes on in the next one at the earliest.
+        // A routine that began to wait in this very frame goes on in the next one at the earliest.
         if (!atEndOfFrame && running->pausedIn == m_clock.frameNumber()) continue;
         if (running->owner.gone())
             running->ended = true;

@@ -61,11 +61,11 @@ std::size_t Tweens::count() const {
 }
 
 void Tweens::update(Seconds frame) {
-    if (m_updating) return;  // a callback that runs a whole level inside itself would start over for ever
+    if (m_updating) return;  // a callback may run a whole level, which would start this over for ever
     m_updating = true;
     for (Running& running : m_running)
         if (!running.ended) advance(running, frame);
-    // What a callback held goes with it, and may ask for more as it goes.
+    // Erasing a tween destroys what its callbacks held, which may ask for new tweens as it goes.
     std::erase_if(m_running, [](const Running& running) { return running.ended; });
     m_running.insert(
         m_running.end(), std::make_move_iterator(m_asked.begin()), std::make_move_iterator(m_asked.end()));
@@ -97,6 +97,6 @@ void Tweens::advance(Running& running, Seconds frame) {
         guarded("step of a tween", nullptr, [&] { tween.onUpdate(value); });
     }
     if (!over || running.ended) return;
-    running.ended = true;  // before the last callback, so that to it this tween is no longer running
+    running.ended = true;  // set first, so that the last callback sees this tween as over
     if (tween.onEnd && !running.owner.gone()) guarded("delayed call", nullptr, tween.onEnd);
 }

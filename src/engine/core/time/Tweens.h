@@ -8,13 +8,14 @@
 #include <limits>
 #include <vector>
 
-// Names one tween or delayed call. Never used twice, so cancelling a stale one hits nothing.
+// Names one tween or delayed call. No number is used twice, so cancelling one that is
+// over does nothing.
 using TweenId = int;
 inline constexpr TweenId noTween = -1;
 inline constexpr int forever = -1;
 
-// A number on its way. Callbacks come in this order: onStart once, when the delay is over; onUpdate in every
-// update, the last time with exactly `to`; onEnd once.
+// A number on its way from one value to another. Callbacks come in this order: onStart once, when
+// the delay is over; onUpdate in every update, the last time with exactly `to`; onEnd once.
 struct NumberTween {
     float from = 0;
     float to = 1;
@@ -30,9 +31,10 @@ struct NumberTween {
 
 // Runs tweens and delayed calls on frame time.
 //
-// Nothing ever runs inside the request, also not with a delay of 0: the next update is the earliest. Within one
-// update everything runs in the order in which it was asked for. What belongs to an owner that is gone ends
-// without a word. Whatever a callback throws is logged and ends that callback alone.
+// Nothing ever runs inside the request, also not with a delay of 0: the next update is the
+// earliest. Within one update everything runs in the order in which it was asked for. Tweens and
+// calls whose owner is gone end without a word. An exception in a callback is logged and ends that
+// callback alone.
 class Tweens {
 public:
     TweenId start(NumberTween tween, const Tracked* owner = nullptr);
@@ -62,8 +64,9 @@ private:
     template <class Self>
     static auto* find(Self& self, TweenId id);
 
-    // Both lists are in the order of asking, which is the order of ids. What is asked for during an update joins
-    // `m_running` when that update is over, so that nothing moves under a callback's feet.
+    // Both lists are in the order of asking, which is the order of ids. What is asked for during
+    // an update joins `m_running` when that update is over, so that nothing moves under a
+    // callback's feet.
     std::vector<Running> m_running;
     std::vector<Running> m_asked;
     TweenId m_lastId = 0;

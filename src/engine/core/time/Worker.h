@@ -12,8 +12,8 @@
 #include <mutex>
 #include <thread>
 
-// Does on a thread of its own what would hold up a frame, one thing after the other. The work shares nothing that
-// anybody changes meanwhile; a routine waits for what comes of it:
+// Does work that would hold up a frame on a thread of its own, one piece after the other. The work
+// shares nothing that anybody changes meanwhile; a routine waits for its result:
 //
 //     const auto text = worker.start([state] { return write(*state); });
 //     co_await worker.finished(text);
@@ -29,26 +29,26 @@ public:
     auto start(Work work) {
         return start(std::move(work), nullptr);
     }
-    // Does it when nothing else waits, or as soon as somebody asks to hurry.
+    // Does the work when nothing else waits, or sooner when `hurry` is called for the same `of`.
     template <class Work>
     auto startLater(const void* of, Work work) {
         return start(std::move(work), of);
     }
     void hurry(const void* of);
-    void forget(const void* of);  // nobody needs it any more; what has begun is done nevertheless
+    void forget(const void* of);  // drops what nobody needs any more, unless it has begun
 
     template <class Result>
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
         return until([this, result = std::move(result)] { return hasFinished(result); });
     }
-    // On the hand-driven clock a frame waits for it, within reason, so that a played-through story does not depend on how
-    // fast the machine is.
+    // On a clock that is turned by hand a frame waits for the work, within reason, so that a story
+    // that is played through doesn't depend on how fast the machine is.
     template <class Result>
     [[nodiscard]] bool hasFinished(const std::shared_future<Result>& result) const {
         const auto patience = std::chrono::seconds(m_clock.byHand() && !m_neverHoldsUp ? 2 : 0);
         return result.wait_for(patience) == std::future_status::ready;
     }
-    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures
+    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures: then no frame waits on any clock
 
 private:
     struct Task {
