@@ -11,6 +11,7 @@
 #include <glm/geometric.hpp>
 #include <gmock/gmock.h>
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -368,6 +369,19 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
     };
     for (const auto& [lines, message] : mistakes)
         EXPECT_THAT(faultOf([&] { hutScene(lines); }), HasSubstr(message)) << lines;
+}
+
+TEST(Story, WordsThatNobodyCanFollowAreNamed) {
+    Json moves = readJsonFile(contentFolder() / "drawings/people/clips.json");
+    moves["clips"].erase("Wave");
+    moves["things"].erase("Jar");
+    const ContentFolder folder{{"drawings/people/clips.json", moves.dump()}, {"quests.tsv", quests},
+        {"scenes/1-1.scene", "// nobody waves yet\n"}};
+    const auto read = [&] {
+        (void)readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content()));
+    };
+    EXPECT_THAT(faultOf(read), AllOf(HasSubstr("\n'waves' needs 'Wave' among the clips of drawings/people"),
+                                   HasSubstr("\n'jar' needs 'Jar' among the things of drawings/people")));
 }
 
 TEST(Quests, BecomeAFileForEachChapter) {
