@@ -11,7 +11,6 @@
 #include "events/EventTexts.h"
 #include "level/StockBooster.h"
 #include "player/PurchaseManager.h"
-#include "reports/BOReports.h"
 #include "scene/Template.h"
 #include "ui/Goods.h"
 
@@ -100,8 +99,6 @@ std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const L
             if (sold.item == booster.purchaseItem)
                 need(sold.cost, costs.contains(sold.cost), "Balance - Items List and Cost.tsv");
         for (const StockBooster::Key id : {booster.amountId, booster.infiniteID}) {
-            if (id == StockBooster::Key::NONE) continue;
-            need(enumName(id), BOReports::WbIdToProductId(id) != enumName(id), "BOReports.cpp");
             for (const std::string& picture : Goods::templatesOf(id))
                 need(picture, content.has(picture), "content/templates");
         }

@@ -254,11 +254,7 @@ Purse::Amounts StoryProgress::chapterReward() const {
     if (!table || !table->questArea.contains(m_area->Value())) return {};
     const auto& chapters = table->questArea.at(m_area->Value());
     const auto row = chapters.find(m_chapter->Value());
-    if (row == chapters.end()) return {};
-    const DayRewardData::DayReward& reward = row->second;
-    return {{COINS, reward.gold}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, reward.a},
-        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, reward.b}, {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, reward.c},
-        {PICKAXE_COUNT, reward.d}};
+    return row == chapters.end() ? Purse::Amounts() : row->second.goods();
 }
 
 bool StoryProgress::takeReward() {

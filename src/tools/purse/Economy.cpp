@@ -131,8 +131,10 @@ Goods Economy::chapter(int chapter) const {
     if (area == m_chapters.questArea.end()) return {};
     const auto day = area->second.find(chapter % 10);
     if (day == area->second.end()) return {};
-    const DayRewardData::DayReward& reward = day->second;
-    return {reward.gold, reward.a + reward.b + reward.c + reward.d};
+    Goods goods;
+    for (const auto& [good, amount] : day->second.goods())
+        (good == WhiteboardPredefinedId::COINS ? goods.coins : goods.boosters) += amount;
+    return goods;
 }
 
 bool Economy::helps(int level, int attempt) const {
