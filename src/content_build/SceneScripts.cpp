@@ -140,8 +140,8 @@ std::string wordsWithoutClips(const Path& content) {
     std::string missing;
     const auto need = [&](const char* list, std::string_view name, std::string_view word) {
         if (!name.empty() && !known.at(list).contains(name))
-            missing += fmt::format(
-                "\n'{}' needs '{}' among the {} of drawings/people/clips.json", word, name, list);
+            missing +=
+                fmt::format("\n'{}' needs '{}' among the {} of drawings/people/clips.json", word, name, list);
     };
     for (const WayVerb& way : ways) need("clips", way.way.clip, way.one);
     for (const std::span<const ClipVerb> verbs : {std::span<const ClipVerb>(gestures), {crafts}})

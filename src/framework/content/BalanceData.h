@@ -66,8 +66,7 @@ struct DayRewardData {
     struct DayReward {
         int gold = 0;
         float money = 0;                 // what that would cost in the shop
-        int a = 0, b = 0, c = 0, d = 0;  // boosters; `Good.cpp` says which
-        [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;
+        int a = 0, b = 0, c = 0, d = 0;  // two bombs, pearls, pearls with a mega rocket, pickaxes
         RECORD(DayReward, gold, money, a, b, c, d)
     };
     FileMap<int, FileMap<int, DayReward>> questArea;  // by area and chapter

@@ -21,12 +21,8 @@ void BankPrice::AddReward(WhiteboardPredefinedId key, int amount) {
 }
 
 void BankPrice::AddRewards() {
-    for (const Good* good : goodsInOrder(&Good::Places::paid)) AddReward(good->id, amountOf(*good));
-}
-
-int BankPrice::amountOf(const Good& good) const {
-    const int* amount = numberNamed(*this, good.pack.number);
-    return amount ? *amount : 0;
+    for (const Good* good : goodsInOrder(&Good::Places::paid))
+        if (const int* amount = numberNamed(*this, good->pack.number)) AddReward(good->id, *amount);
 }
 
 FileMap<WhiteboardPredefinedId, int> BankPrice::goods() const {

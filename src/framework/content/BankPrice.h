@@ -4,8 +4,6 @@
 #include "data/Record.h"
 #include "player/WhiteboardPredefinedId.h"
 
-struct Good;
-
 // A product of the shop.
 struct BankPrice {
     static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
@@ -22,7 +20,6 @@ struct BankPrice {
 
     void AddReward(WhiteboardPredefinedId key, int amount);            // nothing below 1
     void AddRewards();                                                 // all that is in it
-    [[nodiscard]] int amountOf(const Good& good) const;                // as its numbers below say
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();

@@ -2,7 +2,8 @@
 
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
-#include "player/ids/BoosterIds.h"
+#include "data/RecordNumber.h"
+#include "player/Good.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -254,7 +255,11 @@ Purse::Amounts StoryProgress::chapterReward() const {
     if (!table || !table->questArea.contains(m_area->Value())) return {};
     const auto& chapters = table->questArea.at(m_area->Value());
     const auto row = chapters.find(m_chapter->Value());
-    return row == chapters.end() ? Purse::Amounts() : row->second.goods();
+    if (row == chapters.end()) return {};
+    Purse::Amounts goods = {{COINS, row->second.gold}};
+    for (const Good& good : allGoods())
+        if (const int* amount = numberNamed(row->second, good.chapter)) goods[good.id] = *amount;
+    return goods;
 }
 
 bool StoryProgress::takeReward() {

@@ -4,6 +4,7 @@
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "data/RecordNumber.h"
 #include "player/Good.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
@@ -130,11 +131,11 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
             {complex_attribute_02, m_reports.getCurrentEventsList()}, {attribute_name4, reference},
             {payment_provider_id, m_reports.networkId()}});
     for (const Good* good : goodsInOrder(&Good::Places::told)) {
-        const int amount = sold.amountOf(*good);
-        if (amount <= 0) continue;
+        const int* const amount = numberNamed(sold, good->pack.number);
+        if (!amount || *amount <= 0) continue;
         m_reports.report(BOKind::BOProductMovementDeposit,
             {{movement_source_type_id, 5}, {movement_source_type_name, "Store"},
-                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, amount},
+                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, *amount},
                 {product_id, good->product}, {package_id, purchase.internalId},
                 {level_version, m_reports.levelVersion()}, {attribute_name4, reference},
                 {offer_id, sold.offerBackOfficeID}, {payment_amount_1, 0},

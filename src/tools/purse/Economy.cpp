@@ -4,9 +4,11 @@
 #include "OwnFolders.h"
 #include "challenges/ChallengesManager.h"
 #include "content/BalanceSheets.h"
+#include "data/RecordNumber.h"
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "gifts/LoyaltyManager.h"
+#include "player/Good.h"
 #include "videos/WatchAdsManager.h"
 
 #include <algorithm>
@@ -131,9 +133,9 @@ Goods Economy::chapter(int chapter) const {
     if (area == m_chapters.questArea.end()) return {};
     const auto day = area->second.find(chapter % 10);
     if (day == area->second.end()) return {};
-    Goods goods;
-    for (const auto& [good, amount] : day->second.goods())
-        (good == WhiteboardPredefinedId::COINS ? goods.coins : goods.boosters) += amount;
+    Goods goods{.coins = day->second.gold};
+    for (const Good& good : allGoods())
+        if (const int* amount = numberNamed(day->second, good.chapter)) goods.boosters += *amount;
     return goods;
 }
 

@@ -46,8 +46,8 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
         {DOUBLE_HIT_POWERUP_BLOCKER_2, {DOUBLE_HIT_POWERUP_BLOCKER_1}},
         {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1}},
         {CONSECUTIVE_BLOCKER_1, {CONSECUTIVE_BLOCKER_2}},
-        {COLOR_RECIEVING_NEUTRAL, {COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE}},
-        {WATERMELON, {}}, {WATERMELON_HALF, {}}};  // halves come by themselves, too
+        {COLOR_RECIEVING_NEUTRAL, {COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE}}, {WATERMELON, {}},
+        {WATERMELON_HALF, {}}};  // halves come by themselves, too
     for (const auto& [comesAs, later] : elements) {
         Film film("R B G", "R G B");
         const EChanceType chance = PieceTypeToChanceType(comesAs);
