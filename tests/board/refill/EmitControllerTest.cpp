@@ -1,6 +1,7 @@
 #include "refill/EmitController.h"
 
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
 #include "support/ExpectLog.h"
 
