@@ -1,6 +1,5 @@
 #include "Board.h"
 
-#include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
 #include "pieces/PieceFactory.h"
 
@@ -14,17 +13,7 @@ namespace {
 
 // Stages and colours of one element share a limit.
 EPieceType countingType(const Piece& piece) {
-    constexpr std::pair<EPieceType, EPieceType> stages[] = {
-        {ACORN_1, ACORN_2},
-        {DOUBLE_HIT_POWERUP_BLOCKER_1, DOUBLE_HIT_POWERUP_BLOCKER_2},
-        {CONSECUTIVE_BLOCKER_2, CONSECUTIVE_BLOCKER_1},
-        {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1, DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2},
-    };
-    const EPieceType type = piece.m_type;
-    if (isWithin(type, COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE)) return COLOR_RECIEVING_NEUTRAL;
-    for (const auto& [stage, first] : stages)
-        if (type == stage) return first;
-    return piece.isChangeable() ? BALL_CHANGEABLE : type;
+    return piece.isChangeable() ? BALL_CHANGEABLE : firstStage(piece.m_type);
 }
 
 }  // namespace

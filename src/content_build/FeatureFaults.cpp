@@ -10,8 +10,8 @@
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "level/StockBooster.h"
+#include "player/Good.h"
 #include "player/PurchaseManager.h"
-#include "reports/BOReports.h"
 #include "scene/Template.h"
 #include "ui/Goods.h"
 
@@ -78,7 +78,9 @@ std::vector<std::string> eventFaults(Pack& content, std::string_view offers) {
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages) {
     const std::string_view chosenThere = kindOf(CoreGameType::Regular).beforeLevel.front();
     if (!content.has(chosenThere)) return {};  // content without levels
-    const Asset<Template> beforeLevel = store.load<Template>(chosenThere);
+    constexpr std::string_view flight = "Assets/Bundles/popup/popupElements/FlayinBoosters04";
+    const Asset<Template> beforeLevel = store.load<Template>(chosenThere),
+                          flying = store.load<Template>(flight);
     const auto read = [&]<class Model>(Model, const std::string& name) {
         return readRecord<Model>(textIn(content, name), name);
     };
@@ -100,10 +102,10 @@ std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const L
             if (sold.item == booster.purchaseItem)
                 need(sold.cost, costs.contains(sold.cost), "Balance - Items List and Cost.tsv");
         for (const StockBooster::Key id : {booster.amountId, booster.infiniteID}) {
-            if (id == StockBooster::Key::NONE) continue;
-            need(enumName(id), BOReports::WbIdToProductId(id) != enumName(id), "BOReports.cpp");
             for (const std::string& picture : Goods::templatesOf(id))
                 need(picture, content.has(picture), "content/templates");
+            const std::string_view child = goodOf(id).flying;
+            need(child, flying && flying->root().findBelow(child), "FlayinBoosters04.json");
         }
         if (!booster.chosenBeforeLevel) continue;
         need(booster.holder(), beforeLevel->root().find(booster.holder()), "playPopupRegular.json");

@@ -95,6 +95,11 @@ constexpr ClipVerb crafts[] = {
 constexpr std::string_view heldThings[] = {
     "cup", "fork", "glass", "jar", "ladle", "lamp", "lemon", "plate", "rope", "soup", "tree"};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
+std::string capitalised(std::string_view word) {
+    std::string name(word);
+    name[0] = static_cast<char>(std::toupper(name[0]));
+    return name;
+}
 
 struct SkyWords {
     std::string_view line, what;
@@ -127,6 +132,26 @@ std::string listOf(const Words& words, Which which) {
     std::string list;
     for (const auto& word : words) list += (list.empty() ? "" : ", ") + std::string(std::invoke(which, word));
     return list;
+}
+
+// Words that people couldn't follow: they would stand still, or hold nothing.
+std::string wordsWithoutClips(const Path& content) {
+    const Path file = content / "drawings/people/clips.json";
+    if (!std::filesystem::exists(file)) return {};  // content without people
+    const Json known = readJsonFile(file);
+    std::string missing;
+    const auto need = [&](const char* list, std::string_view name, std::string_view word) {
+        if (!name.empty() && !known.at(list).contains(name))
+            missing +=
+                fmt::format("\n'{}' needs '{}' among the {} of drawings/people/clips.json", word, name, list);
+    };
+    for (const WayVerb& way : ways) need("clips", way.way.clip, way.one);
+    for (const std::span<const ClipVerb> verbs : {std::span<const ClipVerb>(gestures), {crafts}})
+        for (const ClipVerb& verb : verbs)
+            for (const std::string_view clip : {verb.clip.name, verb.clip.onSeat, verb.clip.ashore})
+                need("clips", clip, verb.one);
+    for (const std::string_view thing : heldThings) need("things", capitalised(thing), thing);
+    return missing;
 }
 
 // ---- A line ----------------------------------------------------------------------------------------------------------
@@ -338,8 +363,7 @@ private:
         if (std::ranges::find(heldThings, what) == std::end(heldThings))
             throw DataError(
                 fmt::format("nobody can hold the '{}', but: {}", what, listOf(heldThings, std::identity())));
-        std::string thing(what);
-        thing[0] = static_cast<char>(std::toupper(thing[0]));
+        const std::string thing = capitalised(what);
         for (const std::string& character : who) {
             if (std::ranges::find(handless, character) != std::end(handless))
                 throw DataError(character + " has no hands to hold anything");
@@ -462,7 +486,7 @@ class ScriptReader {
 public:
     ScriptReader(const Path& content, const QuestTable& quests, const Languages& languages,
         const std::map<std::string, Silhouette>& silhouettes)
-        : m_quests(quests), m_languages(languages) {
+        : m_quests(quests), m_languages(languages), m_mistakes(wordsWithoutClips(content)) {
         for (const std::string_view table : TechnicalNodesAction::rewardTables()) {
             const Path file = content / "balance/texts" / Path(table).filename();
             if (!std::filesystem::exists(file)) continue;

@@ -4,6 +4,7 @@
 #include "OwnFolders.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
+#include "Sources.h"
 #include "base/Log.h"
 #include "data/Json.h"
 
@@ -11,6 +12,7 @@
 #include <glm/geometric.hpp>
 #include <gmock/gmock.h>
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -391,6 +393,19 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
     };
     for (const auto& [lines, message] : mistakes)
         EXPECT_THAT(faultOf([&] { hutScene(lines); }), HasSubstr(message)) << lines;
+}
+
+TEST(Story, WordsThatNobodyCanFollowAreNamed) {
+    Json moves = readJsonFile(contentFolder() / "drawings/people/clips.json");
+    moves["clips"].erase("Wave");
+    moves["things"].erase("Jar");
+    const ContentFolder folder{{"drawings/people/clips.json", moves.dump()}, {"quests.tsv", quests},
+        {"scenes/1-1.scene", "// nobody waves yet\n"}};
+    const auto read = [&] {
+        (void)readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content()));
+    };
+    EXPECT_THAT(faultOf(read), AllOf(HasSubstr("\n'waves' needs 'Wave' among the clips of drawings/people"),
+                                   HasSubstr("\n'jar' needs 'Jar' among the things of drawings/people")));
 }
 
 TEST(Quests, BecomeAFileForEachChapter) {

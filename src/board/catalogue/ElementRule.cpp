@@ -98,6 +98,10 @@ constexpr ElementRule leadsTo(EPieceType goal, ElementRule like) {
     like.leadsTo = goal;
     return like;
 }
+constexpr ElementRule stageOf(EPieceType before, ElementRule like) {
+    like.stageOf = before;
+    return like;
+}
 constexpr ElementRule gives(EPieceType goal, ElementRule like) {
     like.leafGoal = goal;
     return like;
@@ -225,7 +229,7 @@ constexpr ElementRule rules[] = {
     // Blockers that wait for a colour, or have one.
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
-    sixColors(COLOR_RECIEVED_RED, colored(nut, COLOR_RECIEVED_GOAL)),
+    sixColors(COLOR_RECIEVED_RED, stageOf(COLOR_RECIEVING_NEUTRAL, colored(nut, COLOR_RECIEVED_GOAL))),
     row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget)),
     sixColors(COLOR_CHANGING_BLOCKER_RED, nut),
     unseen(row(COLOR_CHANGING_BLOCKER_GOAL, nut)),  // for all colours
@@ -237,7 +241,7 @@ constexpr ElementRule rules[] = {
     unseen(sixColors(COLOR_BLOCKING_BLOCKER_RED, target)),
     sixColors(COLOR_BLOCKING_BLOCKER_RED_2, bare),
     row(CONSECUTIVE_BLOCKER_1, fallingTarget),
-    row(CONSECUTIVE_BLOCKER_2, fallingTarget),
+    row(CONSECUTIVE_BLOCKER_2, stageOf(CONSECUTIVE_BLOCKER_1, fallingTarget)),
 
     {.type = BOTTLE_RED,
         .last = BOTTLE_ORANGE,
@@ -355,6 +359,23 @@ constexpr auto placeOfRule = [] {
     return places;
 }();
 
+constexpr auto firstStages = [] {
+    std::array<EPieceType, pieceTypeCount> before{};
+    for (const ElementRule& rule : rules) {
+        if (rule.next != UNKNOWN) before[static_cast<std::size_t>(rule.next)] = rule.type;
+        for (EPieceType type = rule.type; type <= std::max(rule.type, rule.last); type = type + 1)
+            if (rule.stageOf != UNKNOWN) before[static_cast<std::size_t>(type)] = rule.stageOf;
+    }
+    std::array<EPieceType, pieceTypeCount> first{};
+    for (std::size_t type = 0; type < first.size(); ++type) {
+        first[type] = static_cast<EPieceType>(type);
+        // Stages that lead back to each other don't compile.
+        while (before[static_cast<std::size_t>(first[type])] != UNKNOWN)
+            first[type] = before[static_cast<std::size_t>(first[type])];
+    }
+    return first;
+}();
+
 constexpr ElementRule noRule;
 
 }  // namespace
@@ -365,6 +386,11 @@ const ElementRule& elementRule(EPieceType type) {
     const auto number = static_cast<std::size_t>(type);
     const std::uint16_t place = number < placeOfRule.size() ? placeOfRule[number] : std::uint16_t{0};
     return place ? rules[place - 1] : noRule;
+}
+
+EPieceType firstStage(EPieceType type) {
+    const auto number = static_cast<std::size_t>(type);
+    return number < firstStages.size() ? firstStages[number] : type;
 }
 
 std::span<const Point> furtherCells(Shape shape) {

@@ -43,6 +43,8 @@ struct ElementRule {
     Reach booster = Reach::never;
     bool ownColor = false;  // answers only to pops of the colour that its type names
     EPieceType next = EPieceType::UNKNOWN;
+    // The stage before this one, where it comes about in another way than as `next` of that.
+    EPieceType stageOf = EPieceType::UNKNOWN;
     SOUND_EVENTS hitSound = SOUND_EVENTS_EMPTY;    // at every hit
     SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
 
@@ -63,3 +65,5 @@ struct ElementRule {
 std::span<const ElementRule> elementRules();
 // The row of a type; one with all defaults for a type that has none.
 const ElementRule& elementRule(EPieceType type);
+// The stage in which an element begins that has come to this one. A level's limits count all of them as that.
+EPieceType firstStage(EPieceType type);

@@ -1,8 +1,9 @@
 #include "content/BalanceSheets.h"
 
 #include "Sheet.h"
+#include "data/RecordNumber.h"
+#include "player/Good.h"
 #include "player/PurchaseManager.h"
-#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 
@@ -17,34 +18,26 @@ using Row = Sheet::Row;
 
 constexpr std::string_view goldInside = "Gold inside", goldCost = "Gold Cost";
 
-// Which column gives how much of what. Lives are written in hours and kept in minutes.
-struct RewardColumn {
-    std::string_view title;
-    WhiteboardPredefinedId id;
-    float times = 1;
-};
-constexpr RewardColumn boosterColumns[] = {
-    {"PrePlay boost A (Double Bombs inside)", PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
-    {"PrePlay boost B (Rainbow Pearl inside)", PREGAME_BOOSTER_CHARGED_CHIBI_COUNT},
-    {"PrePlay boost C (Rainbow Pearl + Mega Rocket inside)", PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT},
-    {"Remove tile Boost (Pickaxe inside)", PICKAXE_COUNT},
-};
-constexpr RewardColumn infiniteColumns[] = {
-    {"Infinite Single Rocket (min)", INFINITE_BOOSTER_SINGLE_ROCKET},
-    {"Infinite Single Bomb (min)", INFINITE_BOOSTER_BOMB},
-    {"Infinite Double Bomb (min)", INFINITE_BOOSTER_TWO_SMALL_BOMBS},
-    {"Infinite Rainbow Pearl (min)", INFINITE_BOOSTER_CHARGED_CHIBI},
-    {"Infinite Large Rocket (min)", INFINITE_BOOSTER_TRIPLE_ROCKET},
-    {"Infinite Large rocket + Rainbow pearl (min)", INFINITE_BOOSTER_CHIBI_WITH_ROCKET},
-};
-constexpr RewardColumn coinsAndLives[] = {{goldInside, COINS}, {"Infinite lives (H)", INFINITIVE_LIVES, 60}};
-
 using Rewards = FileMap<WhiteboardPredefinedId, int>;
 
-void addRewards(Rewards& rewards, const Row& row, std::span<const RewardColumn> columns) {
-    for (const RewardColumn& column : columns)
-        if (const std::optional<float> amount = row.number<float>(column.title))
-            rewards[column.id] = static_cast<int>(*amount * column.times);
+// Those who come back daily get it, and not those who come back after a while.
+bool isBoosterTime(const Good& good) {
+    return good.reads == Good::Reads::time && good.id != WhiteboardPredefinedId::INFINITIVE_LIVES;
+}
+
+void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
+    for (const Good& good : allGoods()) {
+        if (good.column.empty() || (isBoosterTime(good) && !withBoosterTime)) continue;
+        if (const std::optional<float> amount = row.number<float>(good.column))
+            rewards[good.id] = static_cast<int>(*amount * static_cast<float>(good.minutes));
+    }
+}
+
+// Where a record has what `Good.cpp` calls so.
+template <class Model>
+int& numberIn(Model& record, std::string_view name) {
+    if (int* number = numberNamed(record, name)) return *number;
+    throw DataError(fmt::format("'{}' in Good.cpp is no number of the record that has amounts", name));
 }
 
 constexpr std::string_view specialRewards[] = {Names::SPECIAL_REWARD_GAME_UPDATE,
@@ -98,15 +91,10 @@ void readChapter(const Row& row, DayRewardData& chapters) {
     const std::optional<int> area = words.size() > 4 ? numberFrom<int>(words[2]) : std::nullopt;
     const std::optional<int> day = words.size() > 4 ? numberFrom<int>(words[4]) : std::nullopt;
     if (!area || !day) row.fail("names no area and day");
-    const auto count = [&](std::size_t column) {
-        return row.number<int>(boosterColumns[column].title).value_or(0);
-    };
-    chapters.questArea[*area][*day] = {.gold = row.needed<int>(goldInside),
-        .money = row.needed<float>("Gold inside $$$"),
-        .a = count(0),
-        .b = count(1),
-        .c = count(2),
-        .d = count(3)};
+    DayRewardData::DayReward& reward = chapters.questArea[*area][*day];
+    reward = {.gold = row.needed<int>(goldInside), .money = row.needed<float>("Gold inside $$$")};
+    for (const Good& good : allGoods())
+        if (!good.chapter.empty()) numberIn(reward, good.chapter) = row.number<int>(good.column).value_or(0);
 }
 
 void readPowerUp(const Row& row, EPieceType type, DefaultPowerUpData& rules) {
@@ -119,9 +107,7 @@ void readLoyalty(const Row& row, std::vector<LoyaltyReward>& rewards) {
     LoyaltyReward reward{.initChanse = row.number<float>("Initial chance %").value_or(0),
         .increaseChance = row.number<float>("weight increase %").value_or(0),
         .id = static_cast<int>(rewards.size())};
-    for (const std::span<const RewardColumn> columns : {std::span<const RewardColumn>(boosterColumns),
-             std::span<const RewardColumn>(infiniteColumns), std::span<const RewardColumn>(coinsAndLives)})
-        addRewards(reward.rewards, row, columns);
+    addRewards(reward.rewards, row, true);
     rewards.push_back(std::move(reward));
 }
 
@@ -142,7 +128,7 @@ Json jsonOf(const Model& model) {
 
 // The bank's columns are counted from the product's id, whatever stands before it.
 template <class Number>
-Number numberIn(const std::vector<std::string>& cells, std::size_t place) {
+Number numberAt(const std::vector<std::string>& cells, std::size_t place) {
     return place < cells.size() ? numberFrom<Number>(cells[place]).value_or(0) : Number();
 }
 
@@ -150,22 +136,22 @@ BankPrice readProduct(const std::string& line, std::size_t id) {
     const std::vector<std::string> all = split(line, '\t'),
                                    cells = split(std::string_view(line).substr(id), '\t');
     BankPrice product(cells[0], cells.size() > 3 ? std::string_view(cells[3]) : std::string_view());
-    product.offerFinalPrice = numberIn<float>(cells, 2);
+    product.offerFinalPrice = numberAt<float>(cells, 2);
     product.offerBackOfficeID = all.size() > 1 ? all[1] : "";
     return product;
 }
 
 BankPrice readPack(const std::string& line, std::size_t id) {
-    constexpr std::pair<std::size_t, int BankPrice::*> amounts[] = {{7, &BankPrice::double_bomb},
-        {8, &BankPrice::chibi}, {9, &BankPrice::mega_rocket_and_chibi}, {10, &BankPrice::pick},
-        {11, &BankPrice::infinite_single_rocket}, {12, &BankPrice::infinite_single_bomb},
-        {13, &BankPrice::infinite_double_bomb}, {14, &BankPrice::infinite_rainbow_pearl},
-        {15, &BankPrice::infinite_large_rocket}, {16, &BankPrice::infinite_large_rocket_rainbow}};
-    constexpr std::size_t hours = 17, lable = 19;
+    constexpr std::size_t lable = 19;
     const std::vector<std::string> cells = split(std::string_view(line).substr(id), '\t');
     BankPrice pack = readProduct(line, id);
-    for (const auto& [column, amount] : amounts) pack.*amount = numberIn<int>(cells, column);
-    pack.lives = static_cast<int>(numberIn<float>(cells, hours) * 60);
+    for (const Good& good : allGoods()) {
+        if (good.pack.column == 0) continue;
+        numberIn(pack, good.pack.number) = good.minutes == 1
+                                               ? numberAt<int>(cells, good.pack.column)
+                                               : static_cast<int>(numberAt<float>(cells, good.pack.column) *
+                                                                  static_cast<float>(good.minutes));
+    }
     if (lable < cells.size()) pack.lable = cells[lable];
     return pack;
 }
@@ -201,8 +187,7 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
         } else if (row.holds("Loyalty System V2 day 7 Reward")) {
             readLoyalty(row, loyalty.weeklyRewards);
         } else if (isOneOf(specialRewards, item)) {
-            addRewards(special.SpecialRewards[std::string(item)], row, boosterColumns);
-            addRewards(special.SpecialRewards[std::string(item)], row, coinsAndLives);
+            addRewards(special.SpecialRewards[std::string(item)], row, false);
         } else if (powerUp != std::end(powerUps)) {
             readPowerUp(row, powerUp->second, powerUpRules);
         } else if (item == Names::CHIBI_MULTIPLIER) {

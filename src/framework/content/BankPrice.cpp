@@ -1,7 +1,8 @@
 #include "content/BankPrice.h"
 
 #include "base/Log.h"
-#include "player/ids/BoosterIds.h"
+#include "data/RecordNumber.h"
+#include "player/Good.h"
 #include "text/Text.h"
 
 #include <algorithm>
@@ -20,17 +21,8 @@ void BankPrice::AddReward(WhiteboardPredefinedId key, int amount) {
 }
 
 void BankPrice::AddRewards() {
-    const std::pair<WhiteboardPredefinedId, int> all[] = {{COINS, gold}, {PICKAXE_COUNT, pick},
-        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, chibi},
-        {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, mega_rocket_and_chibi},
-        {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, double_bomb}, {INFINITIVE_LIVES, lives},
-        {INFINITE_BOOSTER_BOMB, infinite_single_bomb},
-        {INFINITE_BOOSTER_SINGLE_ROCKET, infinite_single_rocket},
-        {INFINITE_BOOSTER_TWO_SMALL_BOMBS, infinite_double_bomb},
-        {INFINITE_BOOSTER_TRIPLE_ROCKET, infinite_large_rocket},
-        {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, infinite_large_rocket_rainbow},
-        {INFINITE_BOOSTER_CHARGED_CHIBI, infinite_rainbow_pearl}};
-    for (const auto& [key, amount] : all) AddReward(key, amount);
+    for (const Good* good : goodsInOrder(&Good::Places::paid))
+        if (const int* amount = numberNamed(*this, good->pack.number)) AddReward(good->id, *amount);
 }
 
 FileMap<WhiteboardPredefinedId, int> BankPrice::goods() const {

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "player/BalanceNames.h"
+#include "player/Good.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
@@ -13,17 +14,17 @@ namespace {
 using B = BalanceNames;
 using Item = PurchaseItem;
 constexpr PurchaseManager::Sold items[] = {
-    {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, "4", 3,
+    {Item::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, B::PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, 3,
         PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT},
-    {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, "5", 3,
+    {Item::PREGAME_BOOSTER_CHARGED_CHIBI_X3, B::PREGAME_BOOSTER_CHARGED_CHIBI_X3, 3,
         PREGAME_BOOSTER_CHARGED_CHIBI_COUNT},
-    {Item::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, B::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, "6", 3,
+    {Item::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, B::PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, 3,
         PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT},
-    {Item::PICKAXE, B::PICKAXE, "7", 1, PICKAXE_COUNT},
-    {Item::PICKAXE_X3, B::PICKAXE_X3, "7", 3, PICKAXE_COUNT},
-    {Item::REFILL_LIVES, B::REFILL_LIVES, "3", 7, LIVES},
-    {Item::REFILL_FLOWERS, B::REFILL_FLOWERS, "-1", 1, REFILL_FLOWERS},
-    {Item::REFILL_LANTERNS, B::REFILL_LANTERNS, "80", 5, LANTERNS},
+    {Item::PICKAXE, B::PICKAXE, 1, PICKAXE_COUNT},
+    {Item::PICKAXE_X3, B::PICKAXE_X3, 3, PICKAXE_COUNT},
+    {Item::REFILL_LIVES, B::REFILL_LIVES, 7, LIVES, "3"},
+    {Item::REFILL_FLOWERS, B::REFILL_FLOWERS, 1, REFILL_FLOWERS, "-1"},
+    {Item::REFILL_LANTERNS, B::REFILL_LANTERNS, 5, LANTERNS, "80"},
 };
 
 }  // namespace
@@ -32,11 +33,13 @@ std::span<const PurchaseManager::Sold> PurchaseManager::soldItems() { return ite
 
 PurchaseManager::PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs)
     : m_purse(purse), m_coinsData(whiteboard.GetData(COINS)) {
-    for (const Sold& row : items)
+    for (const Sold& row : items) {
+        const std::string_view product = row.product.empty() ? goodOf(row.id).product : row.product;
         if (const auto cost = costs.find(row.cost); cost != costs.end())
-            m_purchaseDataDic[row.item] = {std::string(row.product), row.amount, cost->second, row.id};
+            m_purchaseDataDic[row.item] = {std::string(product), row.amount, cost->second, row.id};
         else
             logError("'{}' has no price, so it isn't sold", row.cost);
+    }
 }
 
 int PurchaseManager::getItemCost(PurchaseItem item) const {

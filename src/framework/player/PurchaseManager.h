@@ -9,10 +9,10 @@ class PurchaseManager : public Tracked {
 public:
     struct Sold {
         PurchaseItem item;
-        std::string_view cost;     // its row among the costs
-        std::string_view product;  // as reports name it
+        std::string_view cost;  // its row among the costs
         int amount;
-        WhiteboardPredefinedId id;  // what the amount is added to
+        WhiteboardPredefinedId id;      // what the amount is added to
+        std::string_view product = {};  // as reports name it, where `Good.cpp` doesn't say
     };
     static std::span<const Sold> soldItems();
 

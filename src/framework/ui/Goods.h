@@ -22,7 +22,6 @@ inline constexpr Wording spelledOut{"{0} min", "{0} hour", "{0} hours"};
 inline constexpr Wording joined{"{0}min", "{0}hours", "{0}hours"};
 
 std::string amountText(WhiteboardPredefinedId good, int amount, const Wording& wording = brief);
-std::string_view name(WhiteboardPredefinedId good);  // of its templates; empty for what has none
 std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // that show it in one place or another
 
 // Which of its templates.

@@ -1,6 +1,5 @@
 #include "ui/PopupComponents.h"
 
-#include "ui/Behaviours.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/DrawnSize.h"
 #include "ui/ExitScreen.h"
@@ -20,6 +19,7 @@
 #include "ui/RepeatingButton.h"
 #include "ui/ScreenFitting.h"
 #include "ui/ScrollToDownItem.h"
+#include "ui/SmallComponents.h"
 #include "ui/TextHelpers.h"
 #include "ui/TouchControl.h"
 #include "ui/WhiteboardBindings.h"

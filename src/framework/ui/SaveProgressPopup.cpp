@@ -3,9 +3,9 @@
 #include "content/CanvasSetup.h"
 #include "platform/DeviceServices.h"
 #include "scene/Scene.h"
-#include "ui/Behaviours.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LoginOptionsPopup.h"
+#include "ui/SmallComponents.h"
 #include "ui/Text.h"
 
 namespace {

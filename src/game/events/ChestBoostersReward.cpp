@@ -25,6 +25,10 @@ std::vector<EPieceType> piecesOf(WhiteboardPredefinedId reward) {
 
 }  // namespace
 
+bool ChestBoostersReward::canHold(WhiteboardPredefinedId reward) {
+    return reward == IMMIDIATE_MOVES_COUNT || !piecesOf(reward).empty();
+}
+
 ChestBoostersReward::ChestBoostersReward(LevelManager& level, const Chest& rewardChest)
     : IPopup(level.game().assetManager), m_level(level), m_requiredValue(rewardChest.requiredValue) {
     for (const auto& [reward, amount] : rewardChest.rewards) {

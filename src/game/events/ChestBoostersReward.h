@@ -1,6 +1,7 @@
 #pragma once
 
 #include "catalogue/PieceTypes.h"
+#include "player/WhiteboardPredefinedId.h"
 #include "ui/IPopup.h"
 
 #include <vector>
@@ -17,6 +18,8 @@ struct ChestBoostersRewardResultEventArg {
 // counter; then it closes by itself. What it has no picture for is there at once.
 class ChestBoostersReward : public IPopup {
 public:
+    static bool canHold(WhiteboardPredefinedId reward);
+
     ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
     [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }  // until it is shown
     void Show();

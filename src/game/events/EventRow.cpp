@@ -317,6 +317,8 @@ std::vector<std::string> faultsOf(std::span<const EventRow> rows) {
         }
         lacks(row->report.keyId.empty() || row->report.name.empty(),
             "its row has no names for the back office, 'report'");
+        lacks(row->localTime && row->report.ended == EventRow::Key::NONE,
+            "the back office doesn't hear that it has ended; its 'report' names a value for that, 'ended'");
         if (row->goal == EventRow::Key::NONE) continue;
         lacks(row->moved == Moved::byNobody, "nobody moves it; its row says who does, 'moved'");
         lacks((row->moved == Moved::byPoints) != (row->points != nullptr),

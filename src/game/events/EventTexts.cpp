@@ -1,27 +1,15 @@
 #include "events/EventTexts.h"
 
+#include "events/ChestBoostersReward.h"
 #include "events/EventRow.h"
-#include "player/ids/BoosterIds.h"
-#include "player/ids/LeagueIds.h"
+#include "player/Good.h"
 
 #include <limits>
-
-using enum WhiteboardPredefinedId;
 
 namespace {
 
 using EventTexts::Faults;
 using TournamentEventData = EventsBallanceData::TournamentEventData;
-
-constexpr WhiteboardPredefinedId rewards[] = {COINS, PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, PICKAXE_COUNT,
-    PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, INFINITIVE_LIVES,
-    INFINITE_BOOSTER_TWO_SMALL_BOMBS, INFINITE_BOOSTER_CHARGED_CHIBI, INFINITE_BOOSTER_BOMB,
-    INFINITE_BOOSTER_SINGLE_ROCKET, INFINITE_BOOSTER_CHIBI_WITH_ROCKET, INFINITE_BOOSTER_TRIPLE_ROCKET,
-    LEGENDARY_SHOVEL};
-// What a win streak puts on the board at once.
-constexpr WhiteboardPredefinedId atOnce[] = {IMMIDIATE_BOOSTER_TWO_SMALL_BOMBS_COUNT,
-    IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, IMMIDIATE_BOOSTER_CHIBI_WITH_ROCKET_COUNT, IMMIDIATE_MOVES_COUNT,
-    IMMIDIATE_SINGLE_BOMB, IMMIDIATE_SINGLE_ROCKET};
 
 template <class T>
 concept ByEvent = std::same_as<T, FileMap<EventType, typename T::mapped_type>>;
@@ -89,11 +77,11 @@ T read(std::string_view text, std::string_view source, Faults& faults) {
 // ---- Sense -----------------------------------------------------------------------------------------------------------
 
 // Names the first thing that is wrong; empty: nothing.
-std::string faultOf(const Chest& chest, std::span<const WhiteboardPredefinedId> allowed = rewards) {
+std::string faultOf(const Chest& chest, bool inLevel = false) {
     constexpr std::size_t places = 6;
     if (chest.rewards.size() > places) return fmt::format("holds more than {} things", places);
     for (const auto& [reward, amount] : chest.rewards) {
-        if (std::ranges::find(allowed, reward) == allowed.end())
+        if (inLevel ? !ChestBoostersReward::canHold(reward) : !goodOf(reward).isPrize())
             return fmt::format("holds {}, which is no reward here", enumName(reward));
         if (amount <= 0) return fmt::format("holds {} of {}", amount, enumName(reward));
     }
@@ -103,11 +91,9 @@ std::string faultOf(const Chest& chest, std::span<const WhiteboardPredefinedId> 
 std::string faultOf(EventType type, const EventsBallanceData::ChestList& chests) {
     const EventRow& row = rowOf(type);
     if (chests.empty() && (row.completable || row.goalIsCapped)) return "has no chests";
-    const std::span<const WhiteboardPredefinedId> allowed =
-        type == EventType::WIN_STREAK ? std::span<const WhiteboardPredefinedId>(atOnce) : rewards;
     int before = 0;
     for (std::size_t i = 0; i < chests.size(); ++i) {
-        if (const std::string fault = faultOf(chests[i], allowed); !fault.empty())
+        if (const std::string fault = faultOf(chests[i], type == EventType::WIN_STREAK); !fault.empty())
             return fmt::format("[{}] {}", i, fault);
         if (chests[i].requiredValue <= before)
             return fmt::format(
@@ -161,8 +147,6 @@ void dropFaulty(FileMap<EventType, T>& events, std::string_view where, Faults& f
 }
 
 }  // namespace
-
-std::span<const WhiteboardPredefinedId> EventTexts::rewardIDs() { return rewards; }
 
 void EventTexts::checkOrder(
     EventType type, EventsScheduleData::List& runs, std::string_view source, Faults& faults) {

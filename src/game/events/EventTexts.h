@@ -21,7 +21,4 @@ GameEventsMetaGameBallanceData islandObjects(std::string_view text, std::string_
 // Takes out runs that begin before the last one has ended, and those that take no time.
 void checkOrder(EventType type, EventsScheduleData::List& runs, std::string_view source, Faults& faults);
 
-// What chests of events may hold, in the order in which rewards show their pictures.
-std::span<const WhiteboardPredefinedId> rewardIDs();
-
 }  // namespace EventTexts

@@ -13,6 +13,7 @@
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
+#include "player/Good.h"
 #include "player/PlayerState.h"
 #include "player/ids/LevelIds.h"
 #include "ui/LocalizationManager.h"
@@ -102,8 +103,11 @@ bool LevelLoss::pay(const PurchaseData& step) {
                                                                    .price = step.Cost,
                                                                    .amount = step.Amount});
     if (paid && step.ShovelAmount > 0)
-        m_game.purse.move({{PICKAXE_COUNT, step.ShovelAmount}},
-            {.why = Reasons::giftWithMoves, .product = "7", .package = package, .amount = step.ShovelAmount});
+        m_game.purse.move(
+            {{PICKAXE_COUNT, step.ShovelAmount}}, {.why = Reasons::giftWithMoves,
+                                                      .product = std::string(goodOf(PICKAXE_COUNT).product),
+                                                      .package = package,
+                                                      .amount = step.ShovelAmount});
     return paid;
 }
 

@@ -1,9 +1,9 @@
 #include "level/StockBooster.h"
 
 #include "player/BalanceNames.h"
+#include "player/Good.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
-#include "ui/Goods.h"
 
 #include <set>
 
@@ -115,9 +115,18 @@ std::vector<std::string> faultsOf(std::span<const StockBooster> boosters) {
         };
         if (std::ranges::none_of(PurchaseManager::soldItems(), sells))
             fault("its 'purchaseItem' doesn't sell it; PurchaseManager.cpp says what each brings");
-        for (const StockBooster::Key id : {booster.amountId, booster.infiniteID})
-            if (id != NONE && Goods::name(id).empty())
-                fault(fmt::format("Goods.cpp has no pictures of {}", enumName(id)));
+        for (const StockBooster::Key id : {booster.amountId, booster.infiniteID}) {
+            if (id == NONE) continue;
+            const Good& good = goodOf(id);
+            if (good.id == NONE) {
+                fault(fmt::format("{} has no row in Good.cpp", enumName(id)));
+                continue;
+            }
+            for (const auto& [cell, value] : {std::pair("product", good.product), {"tally", good.tally},
+                     {"picture", good.picture}, {"line", good.line}, {"flying", good.flying}})
+                if (value.empty())
+                    fault(fmt::format("the row of {} in Good.cpp lacks '{}'", enumName(id), cell));
+        }
     }
     return faults;
 }

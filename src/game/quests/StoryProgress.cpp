@@ -2,7 +2,8 @@
 
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
-#include "player/ids/BoosterIds.h"
+#include "data/RecordNumber.h"
+#include "player/Good.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
@@ -275,10 +276,10 @@ Purse::Amounts StoryProgress::chapterReward() const {
     const auto& chapters = table->questArea.at(m_area->Value());
     const auto row = chapters.find(m_chapter->Value());
     if (row == chapters.end()) return {};
-    const DayRewardData::DayReward& reward = row->second;
-    return {{COINS, reward.gold}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, reward.a},
-        {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, reward.b}, {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, reward.c},
-        {PICKAXE_COUNT, reward.d}};
+    Purse::Amounts goods = {{COINS, row->second.gold}};
+    for (const Good& good : allGoods())
+        if (const int* amount = numberNamed(row->second, good.chapter)) goods[good.id] = *amount;
+    return goods;
 }
 
 bool StoryProgress::takeReward() {

@@ -10,6 +10,7 @@
 #include "events/GameEventsManager.h"
 #include "net/protocol/ReportRecords.h"
 #include "player/BackOffice.h"
+#include "player/Good.h"
 #include "player/MonotonicTimer.h"
 #include "player/VantrelPrefs.h"
 #include "player/ids/BoosterIds.h"
@@ -27,15 +28,6 @@ namespace {
 
 constexpr const char* SEQUENTIAL_REPORT_ID = "SEQUENTIAL_REPORT_ID";
 constexpr int UNDEFINED_SEGMENT_ID = 999;
-
-constexpr std::pair<WhiteboardPredefinedId, const char*> products[] = {{COINS, BOProduct::Coins},
-    {DAILY_BONUS_LIVES_REWARD, BOProduct::Lives}, {PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, "4"},
-    {PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, "5"}, {PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT, "6"},
-    {PICKAXE_COUNT, "7"}, {IMMIDIATE_SINGLE_BOMB, "8"}, {IMMIDIATE_SINGLE_ROCKET, "9"},
-    {IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, "12"}, {INFINITE_BOOSTER_SINGLE_ROCKET, "46"},
-    {INFINITE_BOOSTER_BOMB, "47"}, {INFINITE_BOOSTER_TWO_SMALL_BOMBS, "48"},
-    {INFINITE_BOOSTER_CHARGED_CHIBI, "49"}, {INFINITE_BOOSTER_TRIPLE_ROCKET, "50"},
-    {INFINITE_BOOSTER_CHIBI_WITH_ROCKET, "51"}, {LEGENDARY_SHOVEL, "53"}, {INFINITIVE_LIVES, "104"}};
 
 constexpr std::pair<int, const char*> sourceNames[] = {{1, "Game levels"}, {2, "Quests"},
     {3, "Art Selection"}, {4, "Reward Video"}, {5, "Live purchase"}, {6, "Art selection change"},
@@ -184,9 +176,8 @@ void BOReports::readLevelVersion() {
 // ---- Names -------------------------------------------------------------------------------------------------------
 
 std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
-    const auto* found =
-        std::ranges::find(products, id, &std::pair<WhiteboardPredefinedId, const char*>::first);
-    return std::string(found == std::end(products) ? enumName(id) : found->second);
+    const std::string_view product = goodOf(id).product;
+    return std::string(product.empty() ? enumName(id) : product);
 }
 
 // A run is called by its start: that stays true when the next one is due already.

@@ -13,7 +13,8 @@
 #include "level/Level.h"
 #include "level/LevelDifficultyPrediction.h"
 #include "level/LevelManager.h"
-#include "player/ids/BoosterIds.h"
+#include "level/StockBooster.h"
+#include "player/Good.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
@@ -28,21 +29,6 @@
 using enum WhiteboardPredefinedId;
 
 namespace {
-
-// What can be chosen before a level, or used in it: its number there, its stock, and whether the player has it already.
-struct Stock {
-    BOField amountField, idField;
-    const char* product;
-    WhiteboardPredefinedId amount, enabled;
-};
-constexpr Stock stock[] = {
-    {BOField::resource_amount_4, BOField::resource4_id, "4", PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT,
-        PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED},
-    {BOField::resource_amount_5, BOField::resource5_id, "5", PREGAME_BOOSTER_CHARGED_CHIBI_COUNT,
-        PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED},
-    {BOField::resource_amount_6, BOField::resource6_id, "6", PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT,
-        PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED},
-    {BOField::resource_amount_7, BOField::resource7_id, "7", PICKAXE_COUNT, PICKAXE_ENABLED}};
 
 struct GoalFields {
     BOField name, amount;
@@ -144,11 +130,13 @@ int LevelReports::replays() const {
 
 BOReports::Values LevelReports::armedBoosters() const {
     BOReports::Values all;
-    for (const Stock& each : stock) {
-        const Whiteboard& values = game().whiteboard;
-        all.push_back({each.idField, each.product});
+    const Whiteboard& values = game().whiteboard;
+    for (const BoosterFields& each : boosterFields) {
+        const WhiteboardPredefinedId stock = goodOf(each.product).id;
+        const auto booster = std::ranges::find(stockBoosters(), stock, &StockBooster::amountId);
+        all.push_back({each.productField, each.product});
         all.push_back(
-            {each.amountField, values.valueOf(each.enabled) != 0 ? values.valueOf(each.amount) : 0});
+            {each.amountField, values.valueOf(booster->enabledId) != 0 ? values.valueOf(stock) : 0});
     }
     return all;
 }
@@ -219,8 +207,8 @@ void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
             complex_attribute_02, secondary_level, event_attribute13_name, base_level, tournament_round_id,
             event_attribute14_value, event_attribute16_name, event_attribute16_value})
         finish.set(each, start[each]);
-    finish.set({{attribute_name7, "4"}, {attribute_name8, "5"}, {attribute_name9, "6"},
-        {attribute_name10, "7"}, {event_attribute11_value, game().whiteboard.valueOf(COINS)}});
+    for (const BoosterFields& each : boosterFields) finish.set(each.usedProductField, each.product);
+    finish.set(event_attribute11_value, game().whiteboard.valueOf(COINS));
     keepPending();
 }
 

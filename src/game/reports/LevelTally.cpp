@@ -3,36 +3,38 @@
 #include "LevelMoments.h"
 #include "catalogue/TileColours.h"
 #include "pieces/Piece.h"
+#include "player/Good.h"
 
 namespace {
 
-// What the back office takes together: its name there, and its place among the counters. The last place is for all others.
+// Pieces that the back office takes together: their name there, and their place among the counters. The last place is for all
+// others.
 struct Family {
     std::string_view name;
     std::vector<EPieceType> pieces;
-    std::vector<std::string_view> products;
 };
 const std::vector<Family>& families() {
     using enum EPieceType;
-    static const std::vector<Family> all = {{"SmallBomb", {DIAMOND_5}, {"47"}},
-        {"Rocket", {LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT, LINE_1_ROCKET_EITHER}, {"46"}},
-        {"Rocket3", {LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT, LINE_3_ROCKET_EITHER}, {"50"}},
-        {"BigBomb", {DIAMOND_9}, {}}, {"Chibi", {RECHARGEABLE}, {"5", "49"}}, {"Pickaxe", {}, {"7"}},
-        {"LegendaryShovel", {}, {"53"}}, {"TwoSmallBombs", {}, {"4", "48"}},
-        {"ChibiRocket3", {}, {"6", "51"}}};
+    static const std::vector<Family> all = {{"SmallBomb", {DIAMOND_5}},
+        {"Rocket", {LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT, LINE_1_ROCKET_EITHER}},
+        {"Rocket3", {LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT, LINE_3_ROCKET_EITHER}}, {"BigBomb", {DIAMOND_9}},
+        {"Chibi", {RECHARGEABLE}}};
     return all;
 }
 
-template <class T>
-std::size_t familyOf(std::vector<T> Family::*members, const T& member) {
+std::size_t familyOf(EPieceType piece) {
     const auto found = std::ranges::find_if(
-        families(), [&](const Family& each) { return std::ranges::count(each.*members, member) > 0; });
+        families(), [piece](const Family& each) { return std::ranges::count(each.pieces, piece) > 0; });
     return static_cast<std::size_t>(found - families().begin());
 }
+constexpr std::string_view unknown = "Unknown";
 std::string_view nameOf(std::size_t family) {
-    return family < families().size() ? families()[family].name : "Unknown";
+    return family < families().size() ? families()[family].name : unknown;
 }
-std::string_view nameOf(std::string_view product) { return nameOf(familyOf(&Family::products, product)); }
+std::string_view nameOf(std::string_view product) {
+    const std::string_view name = goodOf(product).tally;
+    return name.empty() ? unknown : name;
+}
 
 constexpr std::string_view actionNames[] = {
     "Prelevel", "LevelPreset", "OutOfMoves", "Chest", "Created", "Activated"};
@@ -68,11 +70,11 @@ void LevelTally::AddBooster(std::string_view type, BoosterAction action) {
 }
 
 void LevelTally::AddBoosters(std::span<const EPieceType> powerUps, BoosterAction action) {
-    for (const EPieceType each : powerUps) AddBooster(nameOf(familyOf(&Family::pieces, each)), action);
+    for (const EPieceType each : powerUps) AddBooster(nameOf(familyOf(each)), action);
 }
 
 void LevelTally::count(EPieceType powerUp, bool made) {
-    const std::size_t family = familyOf(&Family::pieces, powerUp);
+    const std::size_t family = familyOf(powerUp);
     auto& counters = made ? m_boostersGenerated : m_boostersExploded;
     ++counters[std::min(family, counters.size() - 1)];
     AddBooster(nameOf(family), made ? BoosterAction::Created : BoosterAction::Activated);
@@ -108,13 +110,13 @@ BOReports::Values LevelTally::ofLevel() const {
     for (const Boosters& each : m_boosters)
         boosters.push_back(
             {{"attribute_id", each.type}, {"attribute_name", each.action}, {"attribute_value", each.count}});
-    const auto ofProduct = [this](const char* product) {
-        const auto found = m_levelBoosters.find(product);
-        return found == m_levelBoosters.end() ? 0 : found->second;
-    };
-    return {{event_complex_map3, tiles}, {complex_attribute_05, boosters}, {attribute_value7, ofProduct("4")},
-        {attribute_value8, ofProduct("5")}, {attribute_value9, ofProduct("6")},
-        {attribute_value10, ofProduct("7")}, {multiplier_value, m_explosionsCounterMax}};
+    BOReports::Values told = {{event_complex_map3, tiles}, {complex_attribute_05, boosters},
+        {multiplier_value, m_explosionsCounterMax}};
+    for (const BoosterFields& each : boosterFields) {
+        const auto found = m_levelBoosters.find(each.product);
+        told.push_back({each.usedField, found == m_levelBoosters.end() ? 0 : found->second});
+    }
+    return told;
 }
 
 void LevelTally::summarise(const BOBaseEvent& finish) const {

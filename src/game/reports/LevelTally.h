@@ -5,6 +5,21 @@
 
 #include <array>
 
+// The records of a level have fields for four boosters, by their numbers at the back office: how many the player has, and how
+// many were used.
+struct BoosterFields {
+    std::string_view product;
+    BOField productField, amountField, usedProductField, usedField;
+};
+inline constexpr BoosterFields boosterFields[] = {{"4", BOField::resource4_id, BOField::resource_amount_4,
+                                                      BOField::attribute_name7, BOField::attribute_value7},
+    {"5", BOField::resource5_id, BOField::resource_amount_5, BOField::attribute_name8,
+        BOField::attribute_value8},
+    {"6", BOField::resource6_id, BOField::resource_amount_6, BOField::attribute_name9,
+        BOField::attribute_value9},
+    {"7", BOField::resource7_id, BOField::resource_amount_7, BOField::attribute_name10,
+        BOField::attribute_value10}};
+
 // Counts what is made and used in a level: power-ups and boosters, and tiles by their colour. The report of its end has them.
 class LevelTally : public ReportFamily {
 public:

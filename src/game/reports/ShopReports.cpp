@@ -4,6 +4,8 @@
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "data/RecordNumber.h"
+#include "player/Good.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "reports/BOClient.h"
@@ -12,18 +14,6 @@
 #include <cmath>
 
 namespace {
-
-// What a pack may hold, in the order of its report.
-struct Content {
-    int BankPrice::*amount;
-    const char* product;
-};
-constexpr Content contents[] = {{&BankPrice::gold, "1"}, {&BankPrice::mega_rocket_and_chibi, "6"},
-    {&BankPrice::double_bomb, "4"}, {&BankPrice::chibi, "5"}, {&BankPrice::pick, "7"},
-    {&BankPrice::lives, "104"}, {&BankPrice::infinite_single_bomb, "47"},
-    {&BankPrice::infinite_double_bomb, "48"}, {&BankPrice::infinite_single_rocket, "46"},
-    {&BankPrice::infinite_large_rocket, "50"}, {&BankPrice::infinite_large_rocket_rainbow, "51"},
-    {&BankPrice::infinite_rainbow_pearl, "49"}};
 
 int roundedSeconds(Seconds time) { return static_cast<int>(std::nearbyint(time)); }
 
@@ -140,13 +130,13 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
             {attribute_value1, sold.happyHourPurchase ? 1 : 0},
             {complex_attribute_02, m_reports.getCurrentEventsList()}, {attribute_name4, reference},
             {payment_provider_id, m_reports.networkId()}});
-    for (const Content& each : contents) {
-        const int amount = sold.*each.amount;
-        if (amount <= 0) continue;
+    for (const Good* good : goodsInOrder(&Good::Places::told)) {
+        const int* const amount = numberNamed(sold, good->pack.number);
+        if (!amount || *amount <= 0) continue;
         m_reports.report(BOKind::BOProductMovementDeposit,
             {{movement_source_type_id, 5}, {movement_source_type_name, "Store"},
-                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, amount},
-                {product_id, each.product}, {package_id, purchase.internalId},
+                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, *amount},
+                {product_id, good->product}, {package_id, purchase.internalId},
                 {level_version, m_reports.levelVersion()}, {attribute_name4, reference},
                 {offer_id, sold.offerBackOfficeID}, {payment_amount_1, 0},
                 {payment_product_id_1, BOProduct::Coins}});

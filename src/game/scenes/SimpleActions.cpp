@@ -6,7 +6,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "scenes/CinemaPlayer.h"
-#include "ui/Behaviours.h"
+#include "ui/SmallComponents.h"
 
 using enum WhiteboardPredefinedId;
 

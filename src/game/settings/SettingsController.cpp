@@ -9,11 +9,11 @@
 #include "settings/Mail.h"
 #include "settings/RateUsPopup.h"
 #include "settings/SettingsMenu.h"
-#include "ui/Behaviours.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
 #include "ui/Parts.h"
+#include "ui/SmallComponents.h"
 
 using enum WhiteboardPredefinedId;
 

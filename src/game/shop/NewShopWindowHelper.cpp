@@ -3,8 +3,8 @@
 #include "content/BankPrice.h"
 #include "data/Digest.h"
 #include "purchases/PurchaseService.h"
-#include "ui/Behaviours.h"
 #include "ui/Canvas.h"
+#include "ui/SmallComponents.h"
 
 NewShopWindowHelper::NewShopWindowHelper(const ShopOpening& from)
     : m_from(from), m_uniqueID(Guid::random().text()) {}

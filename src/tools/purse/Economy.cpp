@@ -4,9 +4,11 @@
 #include "OwnFolders.h"
 #include "challenges/ChallengesManager.h"
 #include "content/BalanceSheets.h"
+#include "data/RecordNumber.h"
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "gifts/LoyaltyManager.h"
+#include "player/Good.h"
 #include "videos/WatchAdsManager.h"
 
 #include <algorithm>
@@ -131,8 +133,10 @@ Goods Economy::chapter(int chapter) const {
     if (area == m_chapters.questArea.end()) return {};
     const auto day = area->second.find(chapter % 10);
     if (day == area->second.end()) return {};
-    const DayRewardData::DayReward& reward = day->second;
-    return {reward.gold, reward.a + reward.b + reward.c + reward.d};
+    Goods goods{.coins = day->second.gold};
+    for (const Good& good : allGoods())
+        if (const int* amount = numberNamed(day->second, good.chapter)) goods.boosters += *amount;
+    return goods;
 }
 
 bool Economy::helps(int level, int attempt) const {

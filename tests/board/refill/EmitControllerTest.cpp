@@ -1,6 +1,7 @@
 #include "refill/EmitController.h"
 
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
 #include "support/ExpectLog.h"
 
@@ -39,6 +40,22 @@ TEST(Emission, DrawsByWeightAndLeavesOutWhatTheBoardHasEnoughOf) {
     EXPECT_NEAR(seen.at(BALL_RED), 3000, 150);
     film.board.unregisterPiece(*half);
     EXPECT_TRUE(draw().contains(ACORN_2));
+}
+
+TEST(Emission, AllStagesOfAnElementShareItsLimit) {
+    const std::pair<EPieceType, std::vector<EPieceType>> elements[] = {{ACORN_2, {ACORN_1}},
+        {DOUBLE_HIT_POWERUP_BLOCKER_2, {DOUBLE_HIT_POWERUP_BLOCKER_1}},
+        {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1}},
+        {CONSECUTIVE_BLOCKER_1, {CONSECUTIVE_BLOCKER_2}},
+        {COLOR_RECIEVING_NEUTRAL, {COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE}}, {WATERMELON, {}},
+        {WATERMELON_HALF, {}}};  // halves come by themselves, too
+    for (const auto& [comesAs, later] : elements) {
+        Film film("R B G", "R G B");
+        const EChanceType chance = PieceTypeToChanceType(comesAs);
+        film.board.addPiece(film.at(0, 0), comesAs);
+        for (const EPieceType stage : later) film.board.addPiece(film.at(1, 0), stage);
+        EXPECT_EQ(film.board.countOf(chance), 1 + static_cast<int>(later.size())) << enumName(comesAs);
+    }
 }
 
 // Full ladders are found out in mid-refill: what is left of the step still has to happen.

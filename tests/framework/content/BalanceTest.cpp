@@ -85,7 +85,13 @@ TEST(BalanceSheets, ProductsCountTheirColumnsFromTheirId) {
     EXPECT_EQ(pack.lives, 90);
     EXPECT_EQ(pack.lable, "New");
     pack.AddRewards();
-    EXPECT_EQ(pack.payouts.size(), 12u);
+    std::string paid;
+    for (const auto& [good, amount] : pack.goods()) paid += fmt::format("{} {}, ", enumName(good), amount);
+    EXPECT_EQ(paid, "COINS 700, PICKAXE_COUNT 4, PREGAME_BOOSTER_CHARGED_CHIBI_COUNT 2, "
+                    "PREGAME_BOOSTER_CHIBI_WITH_ROCKET_COUNT 3, PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT 1, "
+                    "INFINITIVE_LIVES 90, INFINITE_BOOSTER_BOMB 6, INFINITE_BOOSTER_SINGLE_ROCKET 5, "
+                    "INFINITE_BOOSTER_TWO_SMALL_BOMBS 7, INFINITE_BOOSTER_TRIPLE_ROCKET 9, "
+                    "INFINITE_BOOSTER_CHIBI_WITH_ROCKET 10, INFINITE_BOOSTER_CHARGED_CHIBI 8, ");
     pack.gold = 0;
     pack.SetGoldFromPayout();
     EXPECT_EQ(pack.gold, 700);

@@ -25,6 +25,7 @@ TEST(EventRowTest, WhatNobodyMovesPaysOrTellsIsNamed) {
         {[](EventRow& row) { row.strip = {}; }, "the page of events"},
         {[](EventRow& row) { row.reminder = {}; }, "'reminder', or is 'silent'"},
         {[](EventRow& row) { row.report.begins = EventRow::Report::never; }, "'begins'"},
+        {[](EventRow& row) { row.report.ended = EventRow::Key::NONE; }, "doesn't hear that it has ended"},
         {[](EventRow& row) { row.report.name = {}; }, "names for the back office"},
         {[](EventRow& row) { row.type = EventType::UNDEFINED; }, "no row in EventRow.cpp"},
     };

@@ -18,7 +18,7 @@ TEST(StockBoosterTest, AForgottenOrCopiedCellIsNamed) {
         {[](StockBooster& row) { row.pieces = {}; }, "lacks 'pieces'"},
         {[](StockBooster& row) { row.infiniteEnd = {}; }, "lacks 'infiniteEnd'"},
         {[](StockBooster& row) { row.purchaseItem = PurchaseItem::REFILL_LIVES; }, "PurchaseManager.cpp"},
-        {[](StockBooster& row) { row.infiniteID = row.infiniteEnd; }, "Goods.cpp has no pictures"},
+        {[](StockBooster& row) { row.infiniteID = row.infiniteEnd; }, "has no row in Good.cpp"},
         {[](StockBooster& row) {
              row = {.slot = row.slot,
                  .balanceName = row.balanceName,

@@ -1,4 +1,4 @@
-#include "ui/Behaviours.h"
+#include "ui/SmallComponents.h"
 
 #include "content/CanvasSetup.h"
 #include "platform/AudioSource.h"

@@ -1,4 +1,4 @@
-#include "ui/Behaviours.h"
+#include "ui/SmallComponents.h"
 #include "device/Device.h"
 #include "engine/ui/Screen.h"
 #include "ui/ClickButton.h"
@@ -14,15 +14,15 @@
 
 namespace {
 
-class BehavioursTest : public testing::Test, protected Screen {
+class SmallComponentsTest : public testing::Test, protected Screen {
 protected:
-    BehavioursTest() { addPopupComponents(types); }
+    SmallComponentsTest() { addPopupComponents(types); }
     void wait(Seconds time) {
         for (; time > 1e-6; time -= 0.01) frame(0.01);
     }
 };
 
-TEST_F(BehavioursTest, AButtonIsAwakeAfterAWhileAndAnObjectGoesAfterAWhile) {
+TEST_F(SmallComponentsTest, AButtonIsAwakeAfterAWhileAndAnObjectGoesAfterAWhile) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "Button", "rect": {}, "Image": {}, "ClickButton": {}, "DelayedButtonActive": {"delayedTime": 0.5}},
         {"name": "Brief", "DelayedSelfDestroyedObject": {"DestroyDelay": 1}}]})");
@@ -37,7 +37,7 @@ TEST_F(BehavioursTest, AButtonIsAwakeAfterAWhileAndAnObjectGoesAfterAWhile) {
     EXPECT_FALSE(root.find("Brief"));
 }
 
-TEST_F(BehavioursTest, AScrolledListThatBecomesShortShowsWhatIsLeft) {
+TEST_F(SmallComponentsTest, AScrolledListThatBecomesShortShowsWhatIsLeft) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "List", "rect": {"size": [400, 300]}, "ScrollView": {"content": "Rows", "horizontal": false}, "ScrollContentController": {},
          "children": [{"name": "Rows", "rect": {"anchors": [0, 1, 1, 1], "pivot": [0.5, 1], "size": [0, 2000]}}]}]})");
@@ -53,7 +53,7 @@ TEST_F(BehavioursTest, AScrolledListThatBecomesShortShowsWhatIsLeft) {
     EXPECT_FALSE(view.enabled());
 }
 
-TEST_F(BehavioursTest, ACoinFliesToItsCounterWhichBounces) {
+TEST_F(SmallComponentsTest, ACoinFliesToItsCounterWhichBounces) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "Counter", "rect": {"at": [400, 300]}, "UI_Bounce": {}},
         {"name": "Middle", "rect": {"at": [0, 300]}},
@@ -73,7 +73,7 @@ TEST_F(BehavioursTest, ACoinFliesToItsCounterWhichBounces) {
     EXPECT_EQ(counter.localScale().x, 1);
 }
 
-TEST_F(BehavioursTest, WhatAStarFliesToGivesAStartAndTheStarIsSeenNoMore) {
+TEST_F(SmallComponentsTest, WhatAStarFliesToGivesAStartAndTheStarIsSeenNoMore) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "Button", "rect": {"at": [400, 300]}, "UI_Bounce": {}, "children": [{"name": "Place", "rect": {}}]},
         {"name": "Star", "rect": {}, "Image": {}, "FlightArrival": {},
@@ -89,7 +89,7 @@ TEST_F(BehavioursTest, WhatAStarFliesToGivesAStartAndTheStarIsSeenNoMore) {
     EXPECT_EQ(button.localScale().x, 1);
 }
 
-TEST_F(BehavioursTest, ABarFillsWhileItCounts) {
+TEST_F(SmallComponentsTest, ABarFillsWhileItCounts) {
     SceneObject& root = show(R"({"Canvas": {}, "children": [
         {"name": "Bar", "rect": {}, "Image": {"fill": "right"}, "ProgressBarAnimation": {"m_currentValueText": "../Text"}},
         {"name": "Text", "rect": {}, "Text": {}}]})");
@@ -113,7 +113,7 @@ TEST_F(BehavioursTest, ABarFillsWhileItCounts) {
     EXPECT_EQ(finished, 1);
 }
 
-TEST_F(BehavioursTest, RectanglesFollowTheShapeOfTheScreen) {
+TEST_F(SmallComponentsTest, RectanglesFollowTheShapeOfTheScreen) {
     auto& screen = scene.shared<ShownScreen>();
     screen = {1080, 2340, {0, 100, 1080, 2100}, ScreenOrientation::LandscapeRight};
     SceneObject& root = show(R"({"Canvas": {}, "children": [

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "player/WhiteboardPredefinedId.h"
+
+#include <limits>
+#include <span>
+#include <string_view>
+#include <vector>
+
+// Everything that players are given: a row each in `Good.cpp`. Whoever shows, sells or reports goods, or reads them from a
+// balance sheet, asks that row.
+struct Good {
+    using Key = WhiteboardPredefinedId;
+    Key id = Key::NONE;             // the player's value that counts it
+    std::string_view product = {};  // its number at the back office
+    std::string_view tally = {};    // as what reports count it when it is used in a level
+
+    // Its templates: `picture` in popup/DailyBonus/boosters and in goods, `line` in popup/Shop/BoosterPack02/RegularBoosters,
+    // `flying` below popup/popupElements/FlayinBoosters04.
+    std::string_view picture = {}, line = {}, flying = {};
+    enum class Reads { pieces, number, time, extra } reads = Reads::pieces;  // "x2", "12 500", "2h", "+2"
+
+    // Where the balance has an amount of it.
+    std::string_view column = {};   // of "Items List and Cost"
+    std::string_view chapter = {};  // the number in `DayRewardData::DayReward`
+    struct Pack {
+        std::string_view number = {};  // in `BankPrice`
+        std::size_t column = 0;        // of "Bank", counted from the product's id
+    } pack = {};                       // sold for money
+    int minutes = 1;                   // that one of its columns stands for
+
+    // Its place among the others. Some orders are settled, since players and servers know them; new goods come last.
+    struct Places {
+        static constexpr int last = std::numeric_limits<int>::max();
+        int shown = last;  // in a row of the shop
+        int paid = last;   // out of a pack
+        int told = last;   // to the back office, of a pack
+    } places = {};
+
+    [[nodiscard]] bool isPrize() const { return !picture.empty(); }  // chests may hold it
+};
+
+std::span<const Good> allGoods();
+std::vector<const Good*> goodsInOrder(int Good::Places::*place);
+// One with all defaults for what has no row.
+const Good& goodOf(WhiteboardPredefinedId id);
+const Good& goodOf(std::string_view product);
