@@ -1,5 +1,6 @@
 // Who taps once too often pays for nothing that he hasn't asked for.
 
+#include "programs/HastyThumb.h"
 #include "programs/Walk.h"
 
 #include "Board.h"
@@ -100,6 +101,30 @@ TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps).all, once.all) << taps;
     // Of somebody who taps on slowly one can't say what he means; but not that he wants to pay once more.
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
+}
+
+// What has fallen into its place meanwhile, nobody has seen there.
+TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
+    LooseRandom::repeat();
+    int twice = 0, another = 0, counted = 0;
+    for (const int level : {12, 21, 30}) {
+        GameStage stage;
+        stage.set(CURRENT_LEVEL, level);
+        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        HastyThumb thumb(stage, 7);
+        for (int i = 0; i < 6; ++i) {
+            if (const std::optional<int> moves = thumb.tapTwice()) {
+                ++twice;
+                EXPECT_LE(*moves, 1) << "level " << level;
+            }
+            const std::optional<int> moves = thumb.tapAnother();
+            another += moves.has_value();
+            counted += moves == 2;
+        }
+    }
+    EXPECT_GT(twice, 12);
+    EXPECT_GT(another, 6);
+    EXPECT_GE(counted * 4, another * 3) << "the first one may set off what takes longer";
 }
 
 }  // namespace

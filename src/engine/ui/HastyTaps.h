@@ -4,6 +4,12 @@
 #include "scene/SceneObject.h"
 #include "time/Clock.h"
 
+// Takes presses in the world, and knows what lies there.
+struct ShowsNews {
+    // A tap there would meet what the last one has brought, before anybody can have seen it.
+    [[nodiscard]] virtual bool isUnseen(const glm::vec3& world) const = 0;
+};
+
 // Drops taps that were meant for what was there before, so that nobody buys, pays or leaves by tapping once too often.
 //
 // Who taps twice means what he saw there: a quick second tap is dropped when something else has come to its place. And a popup
@@ -13,10 +19,15 @@
 // A button with a price (`PriceTag`) is only pressed after a pause, however long one has been tapping. Who touches a list that runs
 // stops it, and means nothing that lies there.
 //
-// All else answers at once: one button as often as it is pressed, the board, whatever was there already. Of a tap that is
+// In the world whoever takes the presses says what nobody can have seen yet (`ShowsNews`).
+//
+// All else answers at once: one button as often as it is pressed, whatever was there already. Of a tap that is
 // dropped a drag is left. `Presses` asks for every finger; `scene.shared<HastyTaps>()`
 class HastyTaps {
 public:
+    // What has come, and to tap on it: a sooner tap wasn't meant for it.
+    static constexpr Seconds toSee = 0.5;
+
     // Whether a tap there would be dropped now. Whoever presses as a person does waits until it isn't.
     [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at, int finger) const;
 

@@ -9,6 +9,7 @@
 #include "ui/HastyTaps.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 
@@ -43,6 +44,17 @@ void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_i
         if (auto* handler = componentAs<Handler>(component))
             guarded("press", component.type().info, [&] { (handler->*what)(args...); });
     }
+}
+
+// How far a press is from a button's rim when it first meets the button, on the way to its middle; 1 is all the way. The rim may
+// lie under something, as that of a tab does.
+constexpr float atItsRim = 0.02f;
+std::optional<float> ownPart(const SceneObject& button, const glm::vec2& rim, const glm::vec2& middle) {
+    for (const float inside : {atItsRim, 0.1f, 0.2f, 0.3f, 0.4f, 0.5f})
+        if (Presses::clickedBy(Presses::hit(*button.scene(), glm::mix(rim, middle, inside)).object) ==
+            &button)
+            return inside;
+    return std::nullopt;
 }
 
 bool isThere(std::span<const Touch> touches, int finger) {
@@ -225,9 +237,7 @@ Presses::Area Presses::meantFor(const SceneObject& object, int finger) const {
 
 bool Presses::answersBeside(const SceneObject& button, const glm::vec2& screen) {
     const Area area = areaOf(button);
-    const glm::vec2 middle = (area.low + area.high) / 2.f, place = area.nearest(screen);
-    constexpr float fromItsRim = 0.02f;
-    return clickedBy(hit(*button.scene(), glm::mix(place, middle, fromItsRim)).object) == &button;
+    return ownPart(button, area.nearest(screen), (area.low + area.high) / 2.f).has_value();
 }
 
 Presses::Hit Presses::meant(Scene& scene, const glm::vec2& screen, int finger) const {
@@ -246,9 +256,17 @@ Presses::Hit Presses::meant(Scene& scene, const glm::vec2& screen, int finger) c
     float least = std::numeric_limits<float>::max();
     for (const Canvas* canvas : Canvas::all(scene))
         canvas->object().walk(SceneObject::Which::activeOnly, [&](SceneObject& each) {
-            if (!handles<HandlesClick>(each) || !meantFor(each, finger).contains(screen)) return true;
-            const float distance = glm::distance(areaOf(each).nearest(screen), screen);
-            if (distance < least && takesClicks(each) && !isBehindAll(each) && answersBeside(each, screen)) {
+            if (!handles<HandlesClick>(each) || !meantFor(each, finger).contains(screen) ||
+                !takesClicks(each) || isBehindAll(each))
+                return true;
+            const Area area = areaOf(each);
+            const glm::vec2 rim = area.nearest(screen);
+            const std::optional<float> inside = ownPart(each, rim, (area.low + area.high) / 2.f);
+            if (!inside) return true;
+            // One whose rim is hidden there gives way to any other.
+            const float distance =
+                glm::distance(rim, screen) + (*inside > atItsRim ? glm::length(wholeScreen) : 0);
+            if (distance < least) {
                 result = {&each, canvas->screenToWorld(screen)};
                 least = distance;
             }

@@ -12,6 +12,12 @@
 
 namespace Quorb {
 
+namespace {
+
+Vec2 nearestCell(Vec2 place) { return {std::nearbyint(place.x), std::nearbyint(place.y)}; }
+
+}  // namespace
+
 void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObject* imageTarget) {
     constexpr float pictureFill = 1.085f;  // tiles nearly touch
     const glm::ivec2 screen = scene().shared<Visuals>().screen;
@@ -64,13 +70,28 @@ void BoardDrawer::pressedInWorld(const PressEvent& press) {
     if (!m_board) return;
     if (m_fingerBeside == press.finger) m_fingerBeside.reset();
     const Vec2 cell = m_view->drawParams().localToBoardSpace(press.world);
-    const Vec2 nearest{std::nearbyint(cell.x), std::nearbyint(cell.y)};
+    const Vec2 nearest = nearestCell(cell);
     if (m_board->grid().at(nearest)) {
         m_hud->forgetTap();
+        m_lastTap = {cell, scene().clock().real(), metAt(nearest)};
         m_levelManager->gameClick(static_cast<int>(nearest.x), static_cast<int>(nearest.y));
     } else {
         m_fingerBeside = press.finger;
     }
+}
+
+BoardDrawer::Met BoardDrawer::metAt(Vec2 cell) const {
+    const Slot* slot = m_board->grid().at(cell);
+    return {slot ? slot->m_filledWith : nullptr, m_board->turns().turnsMade(),
+        m_board->boosters().active().get()};
+}
+
+// Who taps twice at one place means what lay there the first time. Meanwhile something else may have fallen into it.
+bool BoardDrawer::isUnseen(const glm::vec3& world) const {
+    constexpr float aThumbStrays = 0.5f;  // cells
+    if (!m_board || !m_lastTap || scene().clock().real() - m_lastTap->at >= HastyTaps::toSee) return false;
+    const Vec2 way = m_view->drawParams().localToBoardSpace(world) - m_lastTap->place;
+    return std::hypot(way.x, way.y) < aThumbStrays && metAt(nearestCell(m_lastTap->place)) != m_lastTap->met;
 }
 
 void BoardDrawer::releasedInWorld(const PressEvent& press) {

@@ -3,6 +3,7 @@
 #include "Board.h"
 #include "board_view/DrawnBoard.h"
 #include "board_view/LevelHud.h"
+#include "ui/HastyTaps.h"
 #include "ui/Presses.h"
 
 #include <optional>
@@ -15,7 +16,7 @@ namespace Quorb {
 // player's taps and lets it run, one step in each frame in which no effect holds it.
 //
 // Destroying the object ends the level's board, also from inside the board's own step.
-class BoardDrawer : public Component, public HandlesAnyPress {
+class BoardDrawer : public Component, public HandlesAnyPress, public ShowsNews {
 public:
     struct Services {
         ILevelManager& levelManager;
@@ -36,6 +37,7 @@ protected:
     void frame() override;
     void pressedInWorld(const PressEvent& press) override;
     void releasedInWorld(const PressEvent& press) override;
+    [[nodiscard]] bool isUnseen(const glm::vec3& world) const override;
 
 private:
     BoardTemplates m_own;
@@ -45,6 +47,21 @@ private:
     std::unique_ptr<DrawnBoard> m_view;
     std::unique_ptr<Board> m_board;
     std::optional<int> m_fingerBeside;  // is down, and met no cell
+
+    // What a tap meets: the tile, with so many moves made and this in the player's hand.
+    struct Met {
+        const Piece* tile = nullptr;
+        int moves = 0;
+        const BoosterActivator* armed = nullptr;
+        friend bool operator==(const Met&, const Met&) = default;
+    };
+    [[nodiscard]] Met metAt(Vec2 cell) const;
+    struct Tap {
+        Vec2 place;  // in cells
+        Seconds at = 0;
+        Met met = {};
+    };
+    std::optional<Tap> m_lastTap;
 };
 
 }  // namespace Quorb

@@ -61,7 +61,8 @@ void ChibiTutorial::timerEndHandler2() {
 
 void ChibiTutorial::handleChibiClick(const std::vector<Vec2>& neighbors) {
     board().lockClickOutsideBoardArea(true);  // a press there would put the pearl to sleep again
-    askForTap(getChibiNeighborsThatIsGoal(neighbors), 3, [this] { handleHintTilesClick(); });
+    askForTap(
+        neighbors, 3, [this] { handleHintTilesClick(); }, getChibiNeighborsThatIsGoal(neighbors));
 }
 
 void ChibiTutorial::handleHintTilesClick() {
@@ -79,13 +80,11 @@ std::vector<Vec2> ChibiTutorial::getChibiNeighbors(const Slot& pearl) const {
     return cells;
 }
 
-// All of them when none counts for a goal.
 std::vector<Vec2> ChibiTutorial::getChibiNeighborsThatIsGoal(std::vector<Vec2> neighbors) const {
-    std::vector<Vec2> goals = neighbors;
-    std::erase_if(goals, [this](Vec2 cell) {
+    std::erase_if(neighbors, [this](Vec2 cell) {
         return board().goals().GetGoalID(*board().grid().at(cell)->m_filledWith) == -1;
     });
-    return goals.empty() ? neighbors : goals;
+    return neighbors;
 }
 
 void ChibiTutorial::endWhithWon() {

@@ -54,9 +54,9 @@ void Lesson::lead() {
     m_gate->IgnoreGameClick();
 }
 
-void Lesson::askForTap(const std::vector<Vec2>& cells, int text, Step then) {
+void Lesson::askForTap(const std::vector<Vec2>& cells, int text, Step then, const std::vector<Vec2>& best) {
     if (cells.empty()) return end();
-    m_overlay->CreateHandOnTopSlot(cells);
+    m_overlay->CreateHandOnTopSlot(best.empty() ? cells : best);
     speak(text);
     m_gate->SetActiveSlots(cells, [this, then = std::move(then)] {
         hush();

@@ -29,8 +29,9 @@ protected:
 
     // The next step, so many seconds from now at the earliest. Meanwhile all is bright, and who leads keeps taps away.
     void later(Seconds after, Step step);
-    // Only these cells take taps, and the hand shows one. The tap reaches the board when `then` has returned.
-    void askForTap(const std::vector<Vec2>& cells, int text, Step then);
+    // Only these cells take taps, and the hand shows one: of all, or of those that are best. The tap reaches the board when
+    // `then` has returned.
+    void askForTap(const std::vector<Vec2>& cells, int text, Step then, const std::vector<Vec2>& best = {});
     void tell(int text, Step then);  // the next press goes on
     void speak(int text);            // it stays until it is hushed
     void hush();

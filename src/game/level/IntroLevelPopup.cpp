@@ -13,6 +13,7 @@
 #include "level/InfiniteBoostersManager.h"
 #include "level/Level.h"
 #include "level/LevelManager.h"
+#include "level/LevelPlace.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/BoosterIds.h"
 #include "text/Text.h"
@@ -67,6 +68,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
                 {"BoosterHolder" + std::string(booster.slot), [this, &booster] { boosterClick(booster); }});
     const int difficulty = m_game.levels.getCurrentLevelDifficulty(m_game.levels.getCurrentLevelID(type));
     if (!open(LevelKind::byDifficulty(kindOf(type).beforeLevel, difficulty), std::move(buttons))) return;
+    m_pictures.emplace(m_game, LevelPlace::nextLevel(m_game));
     m_assetManager.scene().shared<EventLevels>().endQuestion(*m_ui, m_gameType, [this] { OnResult({}); });
     addBoosterButtons();
     addInfiniteBoosters();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "level/BoosterButton.h"
+#include "level/LevelPictures.h"
 #include "level/LevelTypes.h"
 #include "ui/IPopup.h"
 
@@ -41,6 +42,7 @@ private:
 
     Heart& m_game;
     CoreGameType m_gameType = CoreGameType::Regular;
+    std::optional<LevelPictures> m_pictures;
     std::vector<BoosterButton> m_boosters;
     std::unique_ptr<BuyBoosterPopup> m_buyBoosterPopup;
 };

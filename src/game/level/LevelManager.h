@@ -96,7 +96,9 @@ private:
     void gameClick(int x, int y) override;
     [[nodiscard]] bool isPlaying() const;  // a tap on the board is a move
     bool tap(Vec2 cell);                   // false: the board isn't ready for any
+    struct EarlyTap;
     void keepEarlyTap(Vec2 cell);
+    void expectTapSoon(EarlyTap& early) const;
     void tryEarlyTapSoon();
     void tryEarlyTap();
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
@@ -176,8 +178,9 @@ private:
     struct EarlyTap {
         const Piece* tile;  // lives as long as the board
         EPieceType type;
-        std::shared_ptr<BoosterActivator> armed;  // what the player held
-        Seconds until;
+        bool forTool;                                  // that he has pressed, and doesn't hold yet
+        std::shared_ptr<BoosterActivator> armed = {};  // what the player held
+        Seconds until = 0;
     };
     std::optional<EarlyTap> m_earlyTap;
     TweenId m_nextTry = noTween;

@@ -1,5 +1,6 @@
 #include "level/LevelTools.h"
 
+#include "Engine.h"
 #include "Feature.h"
 #include "base/Log.h"
 #include "board_view/BoardDrawer.h"
@@ -51,31 +52,70 @@ ViewObject LevelTools::button(BoosterKind tool) const {
 }
 
 bool LevelTools::busy() const {
-    const bool moves =
-        !m_board || m_board->view().pacer().DrawInProgress() || m_game.WinAnimationIsInProgress;
-    if (moves) logInfo("UNABLE TO SELECT THE BOOSTER");
-    return moves;
+    return !m_board || m_board->view().pacer().DrawInProgress() || m_game.WinAnimationIsInProgress;
+}
+
+bool LevelTools::refuses() const {
+    if (busy()) logInfo("UNABLE TO SELECT THE BOOSTER");
+    return busy();
 }
 
 // ---- Buttons -------------------------------------------------------------------------------------------------------
 
 void LevelTools::handleShovelClick() {
-    if (busy()) return;
     using enum BoosterButton::State;
-    if (m_shovelButton.state() == Selected)
-        disarm();
-    else if (m_shovelButton.state() == Add)
+    if (m_shovelButton.state() == Amount || (holdsOne() && busy()))
+        takeUp(BoosterKind::shovel);
+    else if (m_shovelButton.state() == Selected)
+        putAway(BoosterKind::shovel);
+    else if (m_shovelButton.state() == Add && !refuses())
         OpenPopupAddBooster();
-    else if (m_shovelButton.state() == Amount && m_shovelButton.CanBeSelected(m_board->board()))
-        arm(BoosterKind::shovel);
 }
 
 void LevelTools::handleLegendaryShovelClick() {
-    if (busy() || !m_legendaryShovelBooster) return;
-    if (m_legendaryShovelBooster->Selected())
+    if (!m_legendaryShovelBooster) return;
+    if (!m_legendaryShovelBooster->Selected() || (holdsOne() && busy()))
+        takeUp(BoosterKind::legendaryShovel);
+    else
+        putAway(BoosterKind::legendaryShovel);
+}
+
+// Also while it comes down: then another one is meant.
+bool LevelTools::holdsOne() const {
+    return m_shovelButton.selected || (m_legendaryShovelBooster && m_legendaryShovelBooster->Selected());
+}
+
+void LevelTools::takeUp(BoosterKind tool) {
+    const bool waits = m_awaited.has_value();
+    m_awaited = tool;
+    if (!waits) takeUpAwaited();
+}
+
+void LevelTools::takeUpAwaited() {
+    if (!m_awaited || !m_board) return;
+    Quorb::Board& board = *m_board->board();
+    if (!holdsOne() && !busy() && has(*m_awaited, &board)) return arm(*std::exchange(m_awaited, {}));
+    const bool isOver = m_game.WinAnimationIsInProgress || board.goals().IsAllGoalsCompleted() ||
+                        m_game.feature<LevelManager>()->HasOpenPopup();
+    if (isOver || (!holdsOne() && !has(*m_awaited))) return forgetPress();
+    m_game.engine.tweens.call(
+        0, [this] { takeUpAwaited(); }, this);
+}
+
+bool LevelTools::has(BoosterKind tool, Quorb::Board* atRest) const {
+    return tool == BoosterKind::shovel
+               ? m_shovelButton.CanBeSelected(atRest)
+               : m_legendaryShovelBooster && m_legendaryShovelBooster->CanBeSelected(atRest);
+}
+
+// Whoever presses its button twice in a hurry wants to have it. The board has let go of it, as with each press beside it.
+void LevelTools::putAway(BoosterKind tool) {
+    constexpr Seconds secondPress = 0.35;
+    if (refuses()) return;
+    if (m_game.engine.clock.real() - m_armedAt < secondPress)
+        arm(tool);
+    else
         disarm();
-    else if (m_legendaryShovelBooster->CanBeSelected(m_board->board()))
-        arm(BoosterKind::legendaryShovel);
 }
 
 // One that is only to be had for money goes out of reach once the level doesn't count any more.
@@ -113,6 +153,7 @@ void LevelTools::arm(BoosterKind tool) {
         self->disarm();
     };
     board.boosters().SetActiveBooster(booster);
+    m_armedAt = m_game.engine.clock.real();
 
     m_shovelButton.selected = !legendary;
     if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(legendary);

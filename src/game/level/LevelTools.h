@@ -11,17 +11,23 @@
 
 class Heart;
 namespace Quorb {
+class Board;
 class BoardDrawer;
-}
+}  // namespace Quorb
 
 // The tools at hand while a level runs: the pickaxe, and the legendary shovel for who has one. One at a time is armed;
 // then the next tap on the board is its strike, and any other puts it away.
+//
+// Who plays quickly presses a tool that he has before the board is at rest. It comes as soon as it is.
 class LevelTools : public Tracked {
 public:
     LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
 
     void handleShovelClick();
     void handleLegendaryShovelClick();
+    // It was pressed, and isn't armed yet: taps on the board are for it.
+    [[nodiscard]] bool awaitsTool() const { return m_awaited.has_value(); }
+    void forgetPress() { m_awaited.reset(); }
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
     bool nextIsFree = false;  // the strike that a lesson asks for
     void closePopup() { m_buyBoosterPopup.close(); }
@@ -30,7 +36,13 @@ public:
 private:
     void updateButtons();
     [[nodiscard]] bool busy() const;
+    [[nodiscard]] bool refuses() const;
+    [[nodiscard]] bool holdsOne() const;
+    void takeUp(BoosterKind tool);
+    void takeUpAwaited();
+    [[nodiscard]] bool has(BoosterKind tool, Quorb::Board* atRest = nullptr) const;
     void arm(BoosterKind tool);
+    void putAway(BoosterKind tool);
     void disarm();
     void OpenPopupAddBooster();
 
@@ -41,4 +53,6 @@ private:
     ViewObject m_shovelObject, m_legendaryShovelObject;  // as the board knows the buttons
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
+    std::optional<BoosterKind> m_awaited;
+    Seconds m_armedAt = 0;
 };

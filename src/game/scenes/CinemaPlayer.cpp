@@ -53,6 +53,7 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     for (DialogSplitScreenConfig& dialog : m_config.DialogSplitScreenConfigs)
         number(dialog.BlueIds, dialog.Text.size(), dialog.ConnectionsOutData);
 
+    for (const int level : m_config.StartLevelConfigs) m_levels.emplace_back(*Heart::of(scene()), level);
     if (!quest.NoSupperSkip) createSkipButton();
     m_prepared = true;
     MetaGame& island = *MetaGame::of(scene());

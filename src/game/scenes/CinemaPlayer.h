@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Event.h"
+#include "level/LevelPictures.h"
 #include "scenes/IQuestAction.h"
 #include "scenes/NotificationQueue.h"
 #include "scenes/SceneDocument.h"
@@ -109,6 +110,7 @@ private:
     PlayedQuest m_quest;
     SingleStepContentData m_config;
     std::optional<ScenePicture> m_picture;
+    std::vector<LevelPictures> m_levels;  // that it will play
     std::vector<Node> m_nodes;
     std::vector<std::vector<int>> m_lines;  // the nodes that wait for each
     std::vector<Delayed> m_delayed;

@@ -189,6 +189,40 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
+// One tile beside it counts for the goal, and the hand shows that one.
+TEST(PearlLessonTest, EachTileThatIsLitAnswers) {
+    constexpr const char* level =
+        "seed 5\nmoves 9\npearls\ntiles BGY\ncollect 90 BALL_RED\n\nboard\n"
+        " B  G  B  G  B  G\n G  B  G  B  G  B\n B  G  B  G  B  G\n G  B  G  B  G  B\n"
+        " B  G  B  R  B  G\n G  B  G  B  G  B\n Y  Y  B  G  B  G\n G  B  G  B  G  B\n";
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 5);
+    stage.game().whiteboard.SetKeyValue("QUORB_TUTORIAL_SHOWN_Rainbow Pearl_STEP_1", 1);
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    stage.levelManager().DestroyCurrentLevel();
+    stage.levelManager().StartLevel(readLevelPicture(level, "pearl"), {}, {}, CoreGameType::Regular, nullptr);
+    LevelPlayer player(stage.driver);
+    player.waitForBoard();
+    Quorb::Board& board = *stage.levelManager().board();
+    board.chibis().addChibyFill(100);
+    const auto asks = [&] { return stage.shown("Hand_Tap(Clone)"); };
+    stage.driver.waitFor("the lesson", asks);
+    player.followLesson();
+    stage.driver.waitFor("its second step", asks);
+    stage.driver.wait(0.6);
+
+    const auto pearl = std::ranges::find_if(board.grid().slots(), [](const Slot* slot) {
+        return slot->m_filledWith && slot->m_filledWith->m_type == EPieceType::RECHARGEABLE;
+    });
+    const auto beside = (*pearl)->getAdjacentSlots();
+    const auto other = std::ranges::find_if(
+        beside, [](const Slot* slot) { return slot && slot->m_filledWith->m_type != EPieceType::BALL_RED; });
+    player.tap((*other)->m_coord);
+    stage.driver.wait(3);
+    EXPECT_FALSE(stage.game().feature<LevelTutorials>()->anyLeads());
+    EXPECT_EQ(board.grid().getPieceAmountOnBoard(EPieceType::RECHARGEABLE), 0);
+}
+
 class BubbleTest : public testing::Test, protected GameStage {
 protected:
     explicit BubbleTest() : GameStage({.screen = {.width = 640, .height = 360}, .lessons = true}) {}

@@ -11,6 +11,7 @@
 #include "player/ids/LeagueIds.h"
 #include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
+#include "sound/Sounds.h"
 #include "ui/Canvas.h"
 
 #include <gtest/gtest.h>
@@ -266,6 +267,31 @@ TEST_F(LevelTest, ATapThatComesWhileTilesStillMoveIsDoneWhenTheyRest) {
     }
 }
 
+TEST_F(LevelTest, ATripleRocketTremblesFirstAndIsHeardAsItTakesOff) {
+    start();
+    levelManager().DestroyCurrentLevel();
+    levelManager().StartLevel(readLevelPicture("seed 5\nmoves 9\ntiles RBGY\nmark m LINE_3_ROCKET_HORZ\n"
+                                               "collect 90 BALL_RED\n\nboard\n"
+                                               " B  G  B  G\n G  m  G  B\n R  R  B  G\n Y  Y  G  B\n",
+                                  "rocket"),
+        {}, {}, CoreGameType::Regular, nullptr);
+    player.waitForBoard();
+    std::map<std::string, Seconds> heard;
+    const Clock& clock = engine.clock;
+    engine.sounds.OnPlay.connect([&](const SoundClip& clip, const SoundPlay& how) {
+        heard.emplace(clip.key(), clock.game() + how.after);
+    });
+    const Seconds before = clock.game();
+    player.tap({1, 1});
+    driver.waitFor("the flight", [this] { return shown("Rows"); });
+    const Seconds takesOff = clock.game();
+    driver.wait(1);
+    engine.sounds.OnPlay.disconnectAll();
+    EXPECT_NEAR(heard["sounds/mega-rocket-charge"], before, 0.1);
+    EXPECT_NEAR(heard["sounds/rocket"], takesOff, 0.05);
+    EXPECT_GT(takesOff - before, 0.5);
+}
+
 TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     set(PICKAXE_ENABLED, 1);
     set(PICKAXE_COUNT, 2);
@@ -289,6 +315,46 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     player.waitForBoard();
     EXPECT_EQ(valueOf(LEGENDARY_SHOVEL), 0);
     EXPECT_FALSE(shown("BoosterHolder05"));
+}
+
+// The board has no rest yet; the tile waits for the pickaxe, and no move is made.
+TEST_F(LevelTest, WhoPressesThePickaxeAgainBeforeItHasStruckStrikesTwice) {
+    set(PICKAXE_ENABLED, 1);
+    for (const Seconds pause : {0.1, 0.4, 0.7}) {
+        set(PICKAXE_COUNT, 3);
+        startLevel(2);
+        const int moves = board().turns().GetTurnsLeft();
+        press("BoosterHolder04");
+        player.tap({4, 4});
+        driver.wait(pause);
+        driver.press("BoosterHolder04");
+        player.tap({4, 5});
+        driver.wait(3);
+        EXPECT_EQ(valueOf(PICKAXE_COUNT), 1) << pause;
+        EXPECT_EQ(board().turns().GetTurnsLeft(), moves) << pause;
+        EXPECT_FALSE(board().boosters().active()) << pause;
+        quit();
+    }
+}
+
+TEST_F(LevelTest, AHastyPressNeitherBuysAPickaxeNorPutsItAway) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 1);
+    set(COINS, 5000);
+    startLevel(2);
+    for (int i = 0; i < 2; ++i) {
+        driver.press("BoosterHolder04");
+        driver.wait(0.05);
+    }
+    EXPECT_TRUE(board().boosters().active());
+    player.tap({4, 4});
+    driver.wait(0.1);
+    driver.press("BoosterHolder04");  // it was the last one
+    player.waitForBoard();
+    driver.wait(1);
+    EXPECT_FALSE(shown("BuyBoosterPopup"));
+    EXPECT_EQ(valueOf(COINS), 5000);
+    EXPECT_FALSE(board().boosters().active());
 }
 
 TEST_F(LevelTest, NothingIsTakenOnceTheLevelDoesNotCountAnyMore) {

@@ -14,6 +14,7 @@
 #include "render/Camera.h"
 #include "render/SpriteRenderer.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/Presses.h"
 
 #include <gtest/gtest.h>
 
@@ -255,6 +256,13 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
     island().camera()->JumpToTarget({10, 0, 10});
     engine.input.release(1);
     EXPECT_LT(glidesFor(), 0.01f);
+
+    for (const float rolls : {1.f, 2.f}) {  // millimetres, as a thumb does that only taps
+        pull({600, 300}, glm::vec2(600, 300) + rolls * engine.presses.millimetre() * glm::vec2(0.8f, 0.6f));
+        driver.wait(Driver::frame);
+        engine.input.release(1);
+        EXPECT_LT(glidesFor(), 0.01f) << rolls;
+    }
 
     // A pinch beyond the closest view takes a while to settle. That doesn't keep the next finger from its hold.
     engine.input.press({400, 270}, 1);

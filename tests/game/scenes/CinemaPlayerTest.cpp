@@ -5,6 +5,8 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "player/ids/StoryIds.h"
+#include "render/Seen.h"
+#include "render/Sprite.h"
 #include "sound/Sounds.h"
 #include "support/ExpectLog.h"
 
@@ -50,6 +52,19 @@ TEST_F(ScenePlayer, WaitsForItsLevelAlsoWhenItIsSkipped) {
     wait(3);
     EXPECT_EQ(game().whiteboard.valueOf("Bench_State"), 1);
     EXPECT_TRUE(over());
+}
+
+// Otherwise its first moments would be black.
+TEST_F(ScenePlayer, ReadsTheLevelsPlaceBeforeItsTurnComes) {
+    everyFrameIsSeen = true;
+    set(CURRENT_LEVEL, 1);
+    play(R"({"TimerDelayConfigs": [100], "StartLevelConfigs": [1],
+        "Connections": [{"TypeIndexOut": 1, "TypeIndexIn": 11}]})");
+    AssetManager& assets = game().assetManager;
+    driver.waitFor("what is being read", [&] { return !assets.awaitsPictures(); });
+    engine.worker.neverHoldUp();
+    EXPECT_NE(assets.store().load<Sprite>("backgrounds/lagoon-middle")->texture()->id(), 0u);
+    everyFrameIsSeen = false;
 }
 
 TEST_F(ScenePlayer, EndsClipsThatGoOnForEverOnceNothingElseHappens) {

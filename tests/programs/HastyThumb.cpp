@@ -1,0 +1,80 @@
+#include "programs/HastyThumb.h"
+
+#include "game/GameStage.h"
+
+#include "Board.h"
+#include "LevelPlayer.h"
+#include "level/LevelManager.h"
+
+Quorb::Board& HastyThumb::board() const { return *m_stage.levelManager().board(); }
+
+// Moves never run out.
+Slot* HastyThumb::choose() {
+    LevelPlayer(m_stage.driver).waitForBoard();
+    if (board().IsGameFinished()) return nullptr;
+    board().turns().setTurnsLeft(50);
+    if (m_played != &board()) {
+        m_played = board();
+        m_chooser.emplace(board());
+    }
+    return m_chooser->choose();
+}
+
+std::optional<int> HastyThumb::tapTwice() {
+    const Slot* const best = choose();
+    if (!best) return std::nullopt;
+    return movesOf(best->m_coord, best->m_coord);
+}
+
+std::optional<int> HastyThumb::tapAnother() {
+    Slot* const best = choose();
+    const std::optional<Vec2> other = best ? otherGroup(*best) : std::nullopt;
+    if (!other) return std::nullopt;
+    return movesOf(best->m_coord, *other);
+}
+
+// In columns that the first one leaves alone: it stays where the player has seen it.
+std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
+    const auto groupOf = [](Slot& slot) {
+        const bool isFree =
+            slot.m_filledWith && slot.m_filledWith->isBall() && !slot.isCovered() && !slot.isBlockingClick();
+        return isFree ? slot.checkAndQuorb1() : std::vector<Slot*>();
+    };
+    std::vector<Vec2> others;
+    const std::vector<Slot*> popped = groupOf(first);
+    if (popped.size() < 2) return std::nullopt;
+    const auto isAside = [&](const Slot* slot) {
+        return std::ranges::none_of(
+            popped, [&](const Slot* gone) { return std::abs(gone->x() - slot->x()) < 2; });
+    };
+    for (Slot* slot : board().grid().slots())
+        if (const std::vector<Slot*> group = groupOf(*slot);
+            group.size() > 1 && std::ranges::all_of(group, isAside))
+            others.push_back(slot->m_coord);
+    if (others.empty()) return std::nullopt;
+    return others[static_cast<std::size_t>(m_chance.range(0, static_cast<int>(others.size())))];
+}
+
+int HastyThumb::movesOf(Vec2 first, Vec2 second) {
+    const int before = board().turns().turnsMade();
+    tap(first);
+    tap(second);
+    m_stage.driver.wait(0.5);
+    LevelPlayer(m_stage.driver).waitForBoard();
+    return board().turns().turnsMade() - before;
+}
+
+// From one tap to the next a thumb takes 0.14 to 0.4 seconds.
+void HastyThumb::tap(Vec2 cell) {
+    constexpr float strays = 1.2f;  // millimetres
+    constexpr Seconds stays = 0.08;
+    Driver& driver = m_stage.driver;
+    const Camera& camera = *driver.need("LevelCamera").get<Camera>();
+    const glm::vec2 place(camera.worldToScreen(
+        m_stage.levelManager().boardView()->drawParams().boardToLocalSpace(cell.x, cell.y, 0)));
+    const glm::vec2 beside(m_chance.range(-strays, strays), m_chance.range(-strays, strays));
+    driver.engine().input.press(place + beside * driver.engine().presses.millimetre(), 1);
+    driver.wait(stays);
+    driver.engine().input.release(1);
+    driver.wait(m_chance.range(0.06f, 0.32f));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Board.h"
+#include "base/Random.h"
+#include "run/GreedyPlayer.h"
+
+class GameStage;
+
+// A thumb that taps once more before anybody can have seen what its first tap has done, and strays a little each time. It plays
+// the level that is on the screen.
+class HastyThumb {
+public:
+    HastyThumb(GameStage& stage, std::uint32_t seed) : m_stage(stage), m_chance(seed) {}
+
+    // How many moves two taps took; none once there is nothing to tap any more.
+    std::optional<int> tapTwice();    // both at one place
+    std::optional<int> tapAnother();  // the second on another group, as whoever plays quickly does
+
+private:
+    [[nodiscard]] Quorb::Board& board() const;
+    [[nodiscard]] Slot* choose();
+    [[nodiscard]] std::optional<Vec2> otherGroup(Slot& first);
+    int movesOf(Vec2 first, Vec2 second);
+    void tap(Vec2 cell);
+
+    GameStage& m_stage;
+    LooseRandom m_chance;
+    Ref<Quorb::Board> m_played;
+    std::optional<GreedyPlayer> m_chooser;
+};
