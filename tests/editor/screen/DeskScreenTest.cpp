@@ -194,7 +194,7 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
 
 TEST_F(DeskScreenTest, AnEmptyHandHoldsNothingUntilAKindIsChosen) {
     person.press("Crate");
-    const auto held = [&] { return person.need("Things/Hand/Picture").children().size(); };
+    const auto held = [&] { return person.need("Hand").find("Picture")->children().size(); };
     EXPECT_GT(held(), 0u);
     person.pressKey(Key::escape);
     EXPECT_EQ(held(), 0u);

@@ -97,6 +97,8 @@ TEST_F(EventsPanelTest, WhileTheSeaIsOpenItsMapIsAPressAway) {
 TEST_F(EventsPanelTest, WhoHasWonAllLevelsIsToldWhatIsLeft) {
     come(game().levels.GetMaxLevelID() + 1, 210010, 1'798'524'000);
     open();
+    game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN).ForceComplete();
+    driver.wait(0.2);
     driver.picture("none");
     ASSERT_TRUE(shown("EventsNone"));
     press("PlayOnButton");
