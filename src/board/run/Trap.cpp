@@ -23,13 +23,20 @@ bool isCollected(EPieceType tile, const LevelVariation& board) {  // for a goal,
            }));
 }
 
-std::string lackOf(const Level& level) {
-    std::vector<std::string> lacks;
-    for (const Goal& goal : outOfReach(level)) {
+std::string inWords(const std::vector<Goal>& goals) {
+    std::vector<std::string> words;
+    for (const Goal& goal : goals) {
         const GoalKind* const kind = goalKindOf(goal.type);
-        lacks.push_back(fmt::format("{} ({})", kind ? kind->name : enumName(goal.type), goal.count));
+        words.push_back(fmt::format("{} ({})", kind ? kind->name : enumName(goal.type), goal.count));
     }
-    return fmt::format("{}", fmt::join(lacks, ", "));
+    return fmt::format("{}", fmt::join(words, ", "));
+}
+
+// A variation is played as the level that some players have instead.
+Level alone(const LevelVariation& board) {
+    Level level;
+    static_cast<LevelVariation&>(level) = board;
+    return level;
 }
 
 }  // namespace
@@ -38,8 +45,7 @@ std::string trapIn(const LevelVariation& board) {
     if (!board.goals) return {};
     if (board.goals->size() > mostGoals)
         return fmt::format("it has {} goals, and players see {}", board.goals->size(), mostGoals);
-    Level first;
-    static_cast<LevelVariation&>(first) = board;
+    const Level first = alone(board);
     const std::pair<std::string_view, Level> others[] = {
         {"second", withEasierTiles(first)}, {"hard", withHarderTiles(first)}};
     for (const auto& [tile, colour] : tileColours)
@@ -47,16 +53,25 @@ std::string trapIn(const LevelVariation& board) {
             for (const auto& [name, set] : others)
                 if (supplyOf(tile, set) < supplyOf(tile, first))
                     return fmt::format("no {} tiles to collect in its {} set", colour, name);
-    if (const std::string lack = lackOf(first); !lack.empty())
+    if (const std::string lack = inWords(outOfReach(first)); !lack.empty())
         return "nobody can win it. Missing at the end: " + lack;
     const auto chances = [](const Level& set) {
         return std::tie(set.initChance, set.emitChance, set.maxChance);
     };
     for (const auto& [name, set] : others)
         if (chances(set) != chances(first))
-            if (const std::string lack = lackOf(set); !lack.empty())
+            if (const std::string lack = inWords(outOfReach(set)); !lack.empty())
                 return fmt::format("nobody can win it with its {} set. Missing at the end: {}", name, lack);
     return {};
+}
+
+std::string hardshipIn(const LevelVariation& board, int number) {
+    constexpr int games = 30;
+    const std::string lack = inWords(missingAfter(games, alone(board), number));
+    return lack.empty()
+               ? lack
+               : fmt::format("With {} moves a casual player won none of {} games. Missing at the end: {}",
+                     board.turnsMax, games, lack);
 }
 
 Level publishableLevel(std::string_view text, std::string_view name) {

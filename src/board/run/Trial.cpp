@@ -77,12 +77,16 @@ Level withHarderTiles(Level level) {
     return level;
 }
 
+std::vector<Goal> missingAfter(int games, const Level& level, int number) {
+    Trial trial;
+    if (level.seed > 0) trial = tryLevel(level, number, level.seed);  // the only one that players get
+    for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, number, seed);
+    return trial.won() ? std::vector<Goal>() : trial.missing;
+}
+
 std::vector<Goal> outOfReach(Level level) {
     constexpr int plenty = 300, games = 5;  // of moves; a game may get stuck by bad luck
     constexpr int lateLevel = 100;          // all is unlocked there
     level.turnsMax = plenty;
-    Trial trial;
-    if (level.seed > 0) trial = tryLevel(level, lateLevel, level.seed);  // the only one that players get
-    for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, lateLevel, seed);
-    return trial.won() ? std::vector<Goal>() : trial.missing;
+    return missingAfter(games, level, lateLevel);
 }

@@ -36,5 +36,7 @@ Level withEasierTiles(Level level);
 // As those get it to whom it would be too easy.
 Level withHarderTiles(Level level);
 
+// What a casual player misses at the end of the last of so many games when he wins none. Empty as soon as he wins one.
+std::vector<Goal> missingAfter(int games, const Level& level, int number);
 // What a level asks for although its board and its drops never give it, so that nobody can win. Empty for a sound one.
 std::vector<Goal> outOfReach(Level level);

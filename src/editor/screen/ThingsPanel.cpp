@@ -73,14 +73,17 @@ void ThingsPanel::showHand() {
     const bool empty = m_tools.GetSelectedTool().empty();
     for (std::size_t i = 0; i < m_buttons.size(); ++i)
         m_buttons[i]->find("Chosen")->setActive(!empty && i == m_family);
+    SceneObject &picture = m_desk.part("Things/Hand/Picture"), &holder = m_desk.part("Things/Hand/Kinds");
+    Desk::clear(picture);
+    Desk::clear(holder);
+    m_desk.write("Things/Hand/Name", empty ? "An empty hand" : std::string(family.name));
+    m_desk.write("Things/Hand/Use", "");
+    if (empty) return;
     const EPieceType held = tools::stringToEPieceType(kinds[m_lastKinds[m_family]]).type;
     if (held != UNKNOWN)
-        m_desk.showPiece(m_desk.part("Things/Hand/Picture"), held);
+        m_desk.showPiece(picture, held);
     else
-        m_desk.showTool(m_desk.part("Things/Hand/Picture"), family);
-    m_desk.write("Things/Hand/Name", empty ? "An empty hand" : std::string(family.name));
-    SceneObject& holder = m_desk.part("Things/Hand/Kinds");
-    Desk::clear(holder);
+        m_desk.showTool(picture, family);
     const bool map = isPinmap(tools::stringToEPieceType(kinds.front()).type);
     m_desk.write(
         "Things/Hand/Use", map ? fmt::format("{} pins: keys 1 to 7", m_pins) : std::string(family.use));

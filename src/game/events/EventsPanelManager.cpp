@@ -141,9 +141,12 @@ void EventsPanelManager::refresh(const EventRow& row, UIType state) {
     if (!strip) return;
     const GameEvent& event = m_events->getGameEvent(row.type);
     const bool active = state == ACTIVE_NOT_PLACED || state == ACTIVE_PLACED;
-    const bool hasPlace =
-        row.strip.place != WhiteboardPredefinedId::NONE && (state == ACTIVE_PLACED || state == FINISHED);
-    const bool view = offerOf(row.type).value_or(Offer()).view != nullptr;
+    const Offer offer = offerOf(row.type).value_or(Offer());
+    const bool listed = state != FINISHED || !offer.listed || offer.listed();
+    const bool ranks = row.strip.place != WhiteboardPredefinedId::NONE;
+    const int place = ranks ? m_game.whiteboard.valueOf(row.strip.place) : 0;
+    const bool hasPlace = ranks && (state == ACTIVE_PLACED || (state == FINISHED && listed && place > 0));
+    const bool view = offer.view && listed;
     const std::pair<std::string_view, bool> parts[] = {
         {"TextInfo01", state != ACTIVE_NOT_PLACED},
         {"TextInfo02", state == ACTIVE_NOT_PLACED},
@@ -156,7 +159,7 @@ void EventsPanelManager::refresh(const EventRow& row, UIType state) {
     };
     for (const auto& [part, shown] : parts) showPart(*strip, part, shown);
     if (!hasPlace) return;
-    writePart(*strip, "PositionNumber", std::to_string(m_game.whiteboard.valueOf(row.strip.place)));
+    writePart(*strip, "PositionNumber", std::to_string(place));
     writePart(*strip, "PointsNumber", withThousands(event.getCurrentValue()));
 }
 

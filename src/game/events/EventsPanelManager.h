@@ -19,10 +19,11 @@ public:
 
     // What the feature that plays an event does for its strip. The first two follow when the popup is closed.
     struct Offer {
-        std::function<void()> play = {};  // none: levels
-        std::function<void()> view = {};  // its list or its map, if it has one
-        std::function<void()> info = {};  // none: its guide
-        std::function<bool()> open = {};  // none: to everybody
+        std::function<void()> play = {};    // none: levels
+        std::function<void()> view = {};    // its list or its map, if it has one
+        std::function<void()> info = {};    // none: its guide
+        std::function<bool()> open = {};    // none: to everybody
+        std::function<bool()> listed = {};  // whether its list has a place for him in the end; none: it does
     };
     void offer(EventType type, Offer offer) { m_offers[type] = std::move(offer); }
 

@@ -17,7 +17,7 @@ public:
     void begin() override;
     void onSwitchMetagame(int times);  // the island is shown again; 0: for the first time
 
-    [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const;
+    [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const override;
     // In the arena he is in the list before, and the first cup pays the chest.
     [[nodiscard]] int placementScore() const override {
         return m_row.leagues ? ListedEvent::placementScore() : 1;

@@ -26,7 +26,8 @@ void ListedEvent::begin() {
         m_row.event, {.play = [this] { m_game.hud.press(std::string(m_row.playButton)); },
                          .view = [this] { OpenLeaderBoardPopup(); },
                          .info = [this] { explain(); },
-                         .open = [this] { return isOpen(); }});
+                         .open = [this] { return isOpen(); },
+                         .listed = [this] { return isPlayerPlacedInLeaderBoard(); }});
 
     const auto mine = [this](auto what) {
         return [this, what](const GameEvent& event) {

@@ -28,6 +28,8 @@ public:
     // With so many points he comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
 
+    // Only who is in a list can look at it. A club's members all are.
+    [[nodiscard]] virtual bool isPlayerPlacedInLeaderBoard() const { return true; }
     // In the arena one has a place before one has won anything. Such a place brings nothing.
     [[nodiscard]] bool placeCounts() const;
 

@@ -68,3 +68,21 @@ TEST(Trap, IsWhateverSomePlayersCouldNeverCollect) {
         testing::ThrowsMessage<DataError>("Level 8, variation C: nobody can win it. Missing at the end: "
                                           "Pineapples (3)"));
 }
+
+TEST(Hardship, IsWhatACasualPlayerNeverWins) {
+    const auto hardship = [](int moves, std::string_view goal, int number) {
+        const std::string row = " .  .  .  .  .  .\n";
+        return hardshipIn(
+            readLevelPicture(fmt::format("moves {}\ntiles RGB\npearls\ncollect {}\nboard\n{}{}{}{}{}", moves,
+                                 goal, row, row, row, row, row),
+                "test"),
+            number);
+    };
+    EXPECT_EQ(hardship(23, "30 BALL_RED", 30), "");
+    EXPECT_THAT(hardship(2, "30 BALL_RED", 30),
+        testing::StartsWith(
+            "With 2 moves a casual player won none of 30 games. Missing at the end: Flowers ("));
+    constexpr std::string_view pearl = "1 RECHARGEABLE";
+    EXPECT_EQ(hardship(30, pearl, 30), "");
+    EXPECT_THAT(hardship(30, pearl, 2), testing::EndsWith("Rainbow pearls (1)")) << "nothing charges one yet";
+}

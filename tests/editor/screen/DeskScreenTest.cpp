@@ -192,6 +192,17 @@ TEST_F(DeskScreenTest, KeysBelongToTheFieldWhileSomebodyWrites) {
     EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
 }
 
+TEST_F(DeskScreenTest, AnEmptyHandHoldsNothingUntilAKindIsChosen) {
+    person.press("Crate");
+    const auto held = [&] { return person.need("Hand").find("Picture")->children().size(); };
+    EXPECT_GT(held(), 0u);
+    person.pressKey(Key::escape);
+    EXPECT_EQ(held(), 0u);
+    person.pressKey(Key('2'));
+    EXPECT_EQ(desk.tools().GetSelectedTool(), "STATIC_BLOCK_2");
+    EXPECT_GT(held(), 0u);
+}
+
 TEST_F(DeskScreenTest, ANumberCountsAlsoWithoutEnter) {
     person.press("New");
     person.press("Moves");
@@ -592,6 +603,31 @@ TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
     EXPECT_FALSE(person.find("ConfirmPopup")) << "nobody could publish it afterwards";
     person.press("Close");
     write("Chance 4 4", "1");
+    strike('s', {.control = true});
+    person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
+}
+
+// A digit gets lost while one types, and "How hard?" isn't pressed again.
+TEST_F(DeskScreenTest, ATesterIsAskedBeforeHeApprovesWhatHardlyAnybodyWins) {
+    person.press("OptionsButton");
+    for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
+    person.press("Close");
+    write("Search", "30");
+    strike('c', {.control = true});
+    person.press("New");
+    strike('v', {.control = true});
+    const int moves = desk.main().goals.moves;
+    write("Moves", "2");
+    strike('s', {.control = true});
+    const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
+    for (const char* flag : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"})
+        person.press(*person.need(std::to_string(made)).find(flag));
+    EXPECT_THAT(person.need("ConfirmPopup").find<Text>("Panel/Text")->text(),
+        testing::StartsWith("With 2 moves a casual player won none of 30 games. Missing at the end: "));
+    person.press("No");
+    EXPECT_EQ(levels.GetConfiguration(made)->approved, 0);
+    write("Moves", std::to_string(moves));
     strike('s', {.control = true});
     person.press(*person.need(std::to_string(made)).find("ToggleApproved"));
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);

@@ -93,6 +93,54 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     EXPECT_EQ(startedAgainAt(lost), lost);
 }
 
+// The device is started again each time, and no server answers.
+TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
+    constexpr std::int64_t minute = 60'000, told = 1'800'000'000'000;
+    constexpr int hour = 60, day = 24 * hour, month = 30 * day, year = 365 * day;
+    constexpr int lost = -20 * year;  // its battery was empty
+    struct Start {
+        int after;          // the server's word, in minutes
+        int device, clock;  // how far its date and the game's clock are ahead then
+    };
+    struct Case {
+        std::string_view device;
+        int ahead;  // when the server spoke
+        std::vector<Start> starts;
+    };
+    const Case cases[] = {
+        {"is right", 0, {{8 * hour, 0, 0}, {month, 0, 0}}},
+        {"stays a day ahead", day, {{8 * hour, day, 0}, {month, day, 0}}},
+        {"stays a day behind", -day, {{8 * hour, -day, 0}, {month, -day, 0}}},
+        {"was ahead and is right again", 5 * day, {{8 * hour, 0, 0}, {3 * day, 0, 0}, {9 * day, 0, 0}}},
+        {"was a little ahead", hour / 2, {{hour / 4, 0, -hour / 4}, {day, 0, -hour / 2}}},
+        {"was ahead, lost its date and is right again", day, {{8 * hour, lost, -8 * hour}, {2 * day, 0, 0}}},
+        {"was behind, lost its date and is right again", -day, {{hour, lost, -hour}, {2 * day, 0, 0}}},
+        {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
+        {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
+        {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
+        // The same as if more days had passed, or fewer.
+        {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
+        {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
+    };
+    for (const auto& [device, ahead, starts] : cases) {
+        const TemporaryFolder player;
+        const auto start = [&]() -> MonotonicTimer& {
+            auto& game = scene.create("game").add<MonotonicTimer>();
+            game.Init(player.path(), reports);
+            return game;
+        };
+        clock.setUtc(told + ahead * minute);
+        start().onServerUTCRecieved(told);
+        for (const Start& later : starts) {
+            const std::int64_t now = told + later.after * minute;
+            clock.restartDevice(1000);
+            clock.setUtc(now + later.device * minute);
+            EXPECT_EQ((start().GetCurrentDateTime() - now) / minute, later.clock)
+                << device << ", after " << later.after << " minutes";
+        }
+    }
+}
+
 // States hold seconds in an int, which has no room for more.
 TEST_F(TimeTest, NoClockGoesOnBeyondDecember2037) {
     constexpr int december2037 = 2'143'238'400, january2038 = december2037 + 31 * 86'400;

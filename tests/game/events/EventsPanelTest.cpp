@@ -7,6 +7,7 @@
 #include "events/GameEventsManager.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/ids/LeagueIds.h"
 #include "player/ids/StoryIds.h"
 #include "quests/QuestsManager.h"
 
@@ -91,6 +92,38 @@ TEST_F(EventsPanelTest, WhileTheSeaIsOpenItsMapIsAPressAway) {
     EXPECT_TRUE(in("VesperSeaEvent(Clone)", "PlayButtonFirst"));
     press("ViewRunning");
     EXPECT_TRUE(shown("VesperSeaMap(Clone)"));
+}
+
+TEST_F(EventsPanelTest, WhoHasWonAllLevelsIsToldWhatIsLeft) {
+    come(game().levels.GetMaxLevelID() + 1, 210010, 1'798'524'000);
+    open();
+    game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN).ForceComplete();
+    driver.wait(0.2);
+    driver.picture("none");
+    ASSERT_TRUE(shown("EventsNone"));
+    press("PlayOnButton");
+    driver.wait(1);
+    EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
+}
+
+// Who never came into the list has none to look at.
+TEST_F(EventsPanelTest, ALeagueThatIsOverShowsItsListToWhoIsInIt) {
+    constexpr int begins = 1'798'524'000, hour = 3600;
+    Protocol::ReplyLeaderboardsSchedule calendar;
+    calendar.schedule0.emplace().push_back({0, begins, begins + hour});
+    game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
+    come(30, 210010, begins + 60);
+    come(30, 210010, begins + 2 * hour);
+    for (const int place : {0, 7}) {
+        set(BOOSTER_EVENT_PLACEMENT, place > 0);
+        set(BOOSTER_EVENT_LEADERBOARD_PLACE, place);
+        open();
+        driver.picture(place > 0 ? "seventh" : "without a place");
+        EXPECT_TRUE(in("BoosterLeagueEvent(Clone)", "TextFinished"));
+        EXPECT_EQ(in("BoosterLeagueEvent(Clone)", "Stats"), place > 0);
+        EXPECT_EQ(in("BoosterLeagueEvent(Clone)", "ViewButton"), place > 0);
+        game().feature<QuestsManager>()->HideQuestPopup();
+    }
 }
 
 }  // namespace
