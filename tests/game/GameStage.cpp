@@ -22,7 +22,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     if (!options.player.empty()) copyFolder(options.player, folder);
     if (options.fetched)
         for (const auto& pack : std::filesystem::recursive_directory_iterator(programFolder() / "server"))
-            if (pack.is_regular_file())
+            if (pack.path().extension() == ".uab")
                 std::filesystem::create_symlink(pack.path(), folder / pack.path().filename());
     setResourceFolder(programFolder() / "resources");
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");

@@ -18,7 +18,7 @@ void takeBuiltPacks(const Path& server, const Path& writable) try {
     std::error_code none;
     for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {
         const Path own = writable / built.path().filename();
-        if (!built.is_regular_file() || isCopy(own, built)) continue;
+        if (!built.is_regular_file() || built.path().extension() != ".uab" || isCopy(own, built)) continue;
         if (const std::optional<Bytes> pack = readFile(built); pack && replaceFile(own, *pack))
             std::filesystem::last_write_time(own, built.last_write_time(), none);
     }
