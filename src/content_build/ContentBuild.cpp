@@ -12,6 +12,7 @@
 #include "Progress.h"
 #include "QuestTable.h"
 #include "SceneScripts.h"
+#include "SheetFaults.h"
 #include "Sounds.h"
 #include "Sources.h"
 #include "TemplateFaults.h"
@@ -47,14 +48,6 @@ Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(
 std::string keyInPack(const std::string& key) {
     constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
     return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
-}
-
-// All texts that could be a key: what stands in quotes and has a slash.
-std::set<std::string> namesIn(const Bytes& content) {
-    std::set<std::string> names;
-    for (std::string& text : split(textOf(content), '"'))
-        if (text.find('/') != text.npos) names.insert(std::move(text));
-    return names;
 }
 
 Level winnableLevel(std::string_view picture, const std::string& file) {
@@ -168,6 +161,7 @@ void ContentBuild::addPictures() {
                 std::string(page->type(key)), {}, std::make_shared<PackedEntry>(page->packed(key)), picture};
     }
     for (const auto& [key, drawing] : m_previews) m_entries[key] = m_entries.at(drawing);
+    addTravelling(drawings);
 }
 
 void ContentBuild::addTemplates() {
@@ -403,6 +397,8 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
         writers[pack];  // also the empty ones: the game opens them
     for (const auto& [key, entry] : m_entries)
         writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
+    for (const auto& [pack, entries] : m_travelling)
+        for (const auto& [key, entry] : entries) writers[pack].add(key, entry);
     std::map<std::string, Bytes> result;
     for (const auto& [name, writer] : writers)
         result[name] = writer.finish(
@@ -448,7 +444,7 @@ void ContentBuild::check(const Languages& languages) const {
     for (const auto& wrong : {boardFaults(*content),
              eventFaults(*content,
                  offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile))),
-             boosterFaults(*content, store, languages)})
+             boosterFaults(*content, store, languages), sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);

@@ -26,6 +26,7 @@ private:
     [[nodiscard]] std::set<std::string> namesInUse() const;
     [[nodiscard]] std::map<std::string, PackRules::Shown> shownOnIslands() const;
     void addPictures();
+    void addTravelling(const std::map<std::string, struct Drawing>& drawings);
     void removeWhatIsNoLongerMade() const;
     void addTemplates();
     void addStory(const Languages& languages);
@@ -49,6 +50,8 @@ private:
     std::map<std::string, Entry> m_entries;         // of all packs, by key
     std::vector<std::string> m_balance;             // those of them that games also fetch
     std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
-    std::map<Path, Bytes> m_files;                  // below the output folder
+    // What packs of zips hold of others, by pack and key; see Travelling.cpp.
+    std::map<std::string, std::map<std::string, std::shared_ptr<const PackedEntry>>> m_travelling;
+    std::map<Path, Bytes> m_files;                                      // below the output folder
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
 };

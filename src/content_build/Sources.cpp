@@ -3,8 +3,6 @@
 #include "data/Digest.h"
 #include "text/Text.h"
 
-#include <set>
-
 Json readJsonFile(const Path& file) {
     const std::optional<std::string> text = readTextFile(file);
     if (!text) throw DataError(file.string() + " is missing");
@@ -36,6 +34,13 @@ std::string textsOf(const std::vector<Path>& sources) {
 
 Path placeFor(std::string_view sources, std::string_view ending, const Path& cache) {
     return cache / (toHex(md5(bytesOf(sources))) + std::string(ending));
+}
+
+std::set<std::string> namesIn(const Bytes& content) {
+    std::set<std::string> names;
+    for (std::string& text : split(textOf(content), '"'))
+        if (text.find('/') != text.npos) names.insert(std::move(text));
+    return names;
 }
 
 std::vector<std::string> wordsOf(std::string_view line) {

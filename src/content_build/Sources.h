@@ -3,6 +3,8 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
+#include <set>
+
 // What all parts of the content build need to read what people write, and to keep what they make of it.
 
 Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
@@ -14,6 +16,9 @@ void writeFile(const Path& file, std::span<const std::uint8_t> content);
 std::string textsOf(const std::vector<Path>& sources);
 // The file in which the outcome of some work is kept. The same sources lead to the same place, from every checkout.
 Path placeFor(std::string_view sources, std::string_view ending, const Path& cache);
+
+// All texts that could be a key: what stands in quotes and has a slash.
+std::set<std::string> namesIn(const Bytes& content);
 
 std::vector<std::string> wordsOf(std::string_view line);  // what stands between blanks
 

@@ -85,7 +85,8 @@ std::shared_ptr<Pack> AssetStore::open(const Path& file) {
 
 std::shared_ptr<Pack> AssetStore::open(Bytes content, std::string name) {
     try {
-        return m_packs.emplace_back(Pack::open(std::move(content), std::move(name)));
+        const auto firstFile = std::ranges::find_if(m_packs, &Pack::isFile);
+        return *m_packs.insert(firstFile, Pack::open(std::move(content), std::move(name)));
     } catch (const std::exception& error) {
         logError("{}", error.what());
         return nullptr;

@@ -19,6 +19,8 @@ public:
 
     // None, and logged, when the file is missing or no pack.
     std::shared_ptr<Pack> open(const Path& file);
+    // What lies in memory came from elsewhere. It may have things with it that this program has too, perhaps in another version:
+    // others take from there only what no file has.
     std::shared_ptr<Pack> open(Bytes content, std::string name);
     // Together with what was made from it, every holder then reads none; else that lives on with its users.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
@@ -62,7 +64,7 @@ private:
     std::shared_ptr<Texture> makePicture(const Pack& pack, std::string_view key);
 
     std::unordered_map<std::type_index, Known> m_makers;
-    std::vector<std::shared_ptr<Pack>> m_packs;  // the last opened is asked first
+    std::vector<std::shared_ptr<Pack>> m_packs;  // the last one is asked first
     std::unordered_map<const Pack*, std::unordered_map<std::string, std::shared_ptr<AssetBase>>> m_made;
     Worker* m_worker;
     std::vector<std::weak_ptr<Texture>> m_pictures, m_resting;

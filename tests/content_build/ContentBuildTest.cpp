@@ -15,6 +15,7 @@
 #include "support/ExpectLog.h"
 #include "text/Font.h"
 #include "text/Text.h"
+#include "ui/Image.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -154,6 +155,49 @@ def thing(what):
     for (const auto& [picture, page] : pages)
         EXPECT_EQ(store.load<Sprite>(fmt::format("island/{}", picture))->texture()->key(),
             fmt::format("atlas/{}-0", page));
+}
+
+// Programs of all versions fetch the same offers. An older one lacks what was drawn after it; a newer one goes on with its own.
+TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
+    const ContentFolder folder{{"packs.json", R"({"packs": {"offers.uab": ["Assets/Bundles/offer/*"]},
+            "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}})"},
+        {"drawings/dots/__init__.py", dots}, {"offer/Prices.json", "[3]"}, {"templates/Plain.json", "{}"}};
+    build(folder);
+    const Bytes older = readFile(folder.output() / "content/common.uab").value();
+    folder.add("templates/offer/Shop.json", R"({"Image": {"sprite": "dots/red"}})");
+    folder.add("templates/Other.json", R"({"Image": {"sprite": "dots/red"}})");
+    build(folder);
+    const Path common = folder.output() / "content/common.uab";
+    const Bytes newer = readFile(common).value();
+    const ComponentTypes types = gameComponents();
+    for (const Bytes* program : {&older, &newer}) {
+        replaceFile(common, *program);
+        AssetStore store(types);
+        ASSERT_TRUE(store.open(common));
+        const std::shared_ptr<Pack> offers =
+            store.open(*Zip(folder.output() / "content/offer.zip").read("offers.uab"), "offers.uab");
+        const auto shop = store.loadFrom<Template>(*offers, "Assets/Bundles/offer/Shop");
+        ASSERT_TRUE(shop);
+        EXPECT_EQ(shop->get<Image>()->sprite()->texture()->key(),
+            program == &older ? "atlas/offers-0" : "atlas/dots-0");
+    }
+}
+
+TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
+    const ContentFolder folder{{"balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": -6})"},
+        {"special_offer/SpecialOffers_SpecialOffers.json",
+            R"({"SpecialOffers": [{"name": "A"} {"name": "B"}]})"}};
+    const auto faults = [&](std::initializer_list<const char*> logged) {
+        for (const char* fault : logged) expectLog(fault);
+        EXPECT_THAT(faultOf([&] { build(folder); }),
+            testing::HasSubstr(fmt::format("{} faults in the content", logged.size())));
+    };
+    faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "SpecialOffers_SpecialOffers.json"});
+    folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [
+        {"name": "A", "backOfficeID": "7", "purchaseServiceID": "sale", "finalPrice": 1, "coins": 5},
+        {"name": "B", "backOfficeID": "7", "purchaseServiceID": "sale", "finalPrice": 1, "coins": 5},
+        {"name": "C", "backOfficeID": "8", "purchaseServiceID": "sale", "finalPrice": 1, "coins": "many"}]})");
+    faults({"'WatchAD Coins' is -6", "'B' (7) has the id of another offer", "a whole number that fits"});
 }
 
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {

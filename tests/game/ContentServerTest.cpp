@@ -152,6 +152,34 @@ TEST_F(ContentServerTest, InstallsTheShippedCopyWhenMissingOrNewerButNotWhenItsV
     EXPECT_TRUE(manager.TryGetTextAssetFromZip("LevelsDescriptor.txt"));
 }
 
+TEST_F(ContentServerTest, ANewProgramNeverLeavesAPlayerWithFewerLevels) {
+    struct Case {
+        const char* what;
+        int has, hasNumber, brings, bringsNumber, left, leftNumber;
+    };
+    constexpr Case cases[] = {
+        {"more, and nobody has raised the number", 3, 12, 5, 12, 5, 12},
+        {"more than the server's later ones", 4, 14, 5, 13, 5, 14},
+        {"as many, mended", 4, 12, 4, 13, 4, 13},
+        {"as many, older than the server's", 4, 14, 4, 13, 4, 14},
+        {"fewer, in spite of its number", 5, 12, 4, 13, 5, 12},
+    };
+    ContentServices offline = services;
+    offline.server.clear();
+    for (const Case& each : cases) {
+        replaceFile(folder / "writable/levels.zip", levels(each.has));
+        replaceFile(folder / "writable/levels_version.txt", std::to_string(each.hasNumber));
+        ship("levels.zip", levels(each.brings));
+        ship("levels_version.txt", std::to_string(each.bringsNumber));
+        ZipDataManager manager(offline, levelsZip());
+        manager.CheckUpdate();
+        EXPECT_EQ(manager.TryGetTextAssetFromZip("LevelsDescriptor.txt")->size(),
+            static_cast<std::size_t>(each.left) * 6)
+            << each.what;
+        EXPECT_EQ(installed("levels_version.txt"), std::to_string(each.leftNumber)) << each.what;
+    }
+}
+
 TEST_F(ContentServerTest, WhatCantBeReachedIsReplaced) {
     for (const char* file : {"levels.zip", "levels_version.txt"})
         std::filesystem::create_symlink(file, folder / "writable" / file);  // leads to itself
@@ -229,6 +257,57 @@ TEST_F(ContentServerTest, DownloadedBalanceReplacesTheOldOneAsAWhole) {
     registered.clear();
     check();  // withdrawn: the built-in balance holds
     EXPECT_TRUE(registered.empty());
+}
+
+TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTheProgram) {
+    DynamicBallanceLoader::Files registered;
+    int changes = 0;
+    const auto start = [&] {
+        registered.clear();
+        changes = 0;
+        DynamicBallanceLoader loader(
+            services, [&](DynamicBallanceLoader::Files fresh) { registered = std::move(fresh); },
+            [](const std::string&, const Bytes& content) { return textOf(content) != "of a newer program"; });
+        loader.OnChange.connect([&] { ++changes; });
+        loader.check();
+        const std::size_t atOnce = registered.size();
+        for (int i = 0; i < 5 && loader.checking(); ++i) frame();  // not for ever: the server may say nothing
+        return atOnce;
+    };
+    const auto publish = [&](const std::string& number, std::string_view text) {
+        serve("/DynamicBalance_version.txt", number);
+        serve("/DynamicBalance.zip", balancePack("Assets/Bundles/CostData.json", text));
+    };
+    const auto price = [&] {
+        const auto found = registered.find("Assets/Bundles/CostData.json");
+        return found == registered.end() ? "" : std::string(textOf(found->second));
+    };
+    publish("0.0.1151", "100");
+    EXPECT_EQ(start(), 0u);
+    EXPECT_EQ(price(), "100");
+    EXPECT_EQ(changes, 1);
+    publish("0.0.1152", "of a newer program");
+    start();
+    EXPECT_EQ(price(), "100") << "what he had";
+
+    files["/DynamicBalance_version.txt"].hang = true;
+    EXPECT_EQ(start(), 1u) << "nobody plays with other prices while the server says nothing";
+    EXPECT_EQ(changes, 0);
+    files.clear();
+    start();
+    EXPECT_EQ(price(), "") << "taken back";
+    EXPECT_EQ(changes, 1);
+    files["/DynamicBalance_version.txt"].hang = true;
+    EXPECT_EQ(start(), 0u) << "also without a connection";
+
+    publish("0.0.1153", "120");
+    start();
+    ship("DynamicBalance_version.txt", "0.0.1154");
+    // The program had stopped while another pack took its place.
+    std::filesystem::rename(folder / "writable/DynamicBalance", folder / "writable/DynamicBalance_old");
+    files["/DynamicBalance_version.txt"].hang = true;
+    EXPECT_EQ(start(), 0u) << "a newer program";
+    EXPECT_FALSE(std::filesystem::exists(folder / "writable/DynamicBalance"));
 }
 
 TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {

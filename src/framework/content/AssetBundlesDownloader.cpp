@@ -31,7 +31,8 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
                     const bool wasBusy = IsBusy();
                     OnDownloadComplete(file, name);
                     // Without a connection nobody knows whether it could be had.
-                    if (wasBusy && Error() && m_services.online()) FailedPacks(m_services).add(place);
+                    if (wasBusy && Error() && m_services.online())
+                        FailedPacks(m_services).add(place, file.FailedCrcCheck() || file.isMissing());
                 }));
     }
     for (const auto& file : m_fileDownloader) file->Start();

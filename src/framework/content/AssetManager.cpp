@@ -2,6 +2,7 @@
 
 #include "base/FreeMemory.h"
 #include "base/Log.h"
+#include "content/BalanceFaults.h"
 #include "content/CanvasSetup.h"
 #include "content/FailedPacks.h"
 #include "content/Islands.h"
@@ -59,8 +60,8 @@ bool canBeMade(AssetStore& store, Bytes content) {
 ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
     ZipDataManager::Settings settings = specialOfferZip();
     settings.VerifiyFunc = [isComplete = settings.VerifiyFunc, areSound = std::move(areSound)](
-                               const Zip& fresh, const ZipDataManager& installed) {
-        return isComplete(fresh, installed) && areSound(fresh.read("special_offers.uab").value());
+                               const Zip& zip) {
+        return isComplete(zip) && areSound(zip.read("special_offers.uab").value());
     };
     return settings;
 }
@@ -122,28 +123,36 @@ bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
     return pack && pack->has(key);
 }
 
+// Throws DataError when the game can't use the downloaded one.
+std::string AssetManager::balanceInPlaceOf(const std::string& key, std::string_view downloaded) {
+    if (!key.ends_with(".json")) return std::string(downloaded);
+    std::string text = inPlaceOf(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", downloaded);
+    if (const std::vector<std::string> faults = balanceFaults(key, text); !faults.empty())
+        throw DataError("downloaded balance: " + faults.front());
+    return text;
+}
+
+bool AssetManager::canUse(const std::string& key, const Bytes& downloaded) {
+    try {
+        (void)balanceInPlaceOf(key, textOf(downloaded));
+        return true;
+    } catch (const DataError& error) {
+        logWarning("{}", error.what());
+        return false;
+    }
+}
+
 void AssetManager::SetDynamicAssets(std::map<std::string, Bytes> files) {
-    const auto complete = [this](const std::string& key, Bytes& content) {
-        if (!key.ends_with(".json")) return true;
+    m_dynamicAssets.clear();
+    for (const auto& [key, downloaded] : files) {
         try {
-            const std::string text =
-                inPlaceOf(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", textOf(content));
-            content.assign(text.begin(), text.end());
-            return true;
+            const std::string text = balanceInPlaceOf(key, textOf(downloaded));
+            m_dynamicAssets[key].assign(text.begin(), text.end());
         } catch (const DataError& error) {
             logWarning("{}", error.what());
-            return false;
+            report("Downloaded balance {0} can't be used, the built-in one holds", key);
         }
-    };
-    for (auto file = files.begin(); file != files.end();) {
-        if (complete(file->first, file->second)) {
-            ++file;
-            continue;
-        }
-        report("Downloaded balance {0} can't be used, the built-in one holds", file->first);
-        file = files.erase(file);
     }
-    m_dynamicAssets = std::move(files);
 }
 
 std::string AssetManager::GetDynamicTextAsset(const std::string& key) {
@@ -156,6 +165,13 @@ const std::vector<SpecialOffer>& AssetManager::specialOffersBalance() {
     if (!m_specialOffersBalance) {
         const auto text = specialOffers.TryGetTextAssetFromZip("SpecialOffers_SpecialOffers.json");
         if (text) m_specialOffersBalance = offersFrom(*text);
+        if (m_specialOffersBalance)
+            std::erase_if(m_specialOffersBalance->SpecialOffers, [this](const SpecialOffer& offer) {
+                const std::string fault =
+                    offerFault(offer, [this](std::string_view key) { return hasTemplate(key); });
+                if (!fault.empty()) logWarning("offer {}: {}", offer.backOfficeID, fault);
+                return !fault.empty();
+            });
     }
     static const std::vector<SpecialOffer> none;
     return m_specialOffersBalance ? m_specialOffersBalance->SpecialOffers : none;
@@ -172,9 +188,16 @@ std::string AssetManager::instanceName(std::string_view key) {
     return plain.substr(plain.rfind('/') + 1) + "(Clone)";
 }
 
+// Whose template travels with the offers.
+static bool isOffered(std::string_view key) { return key.starts_with("Assets/Bundles/specialOffers/"); }
+
+bool AssetManager::hasTemplate(std::string_view key) {
+    const Pack* pack = opened(isOffered(key) ? m_specialOffer : m_common);
+    return pack && pack->has(AssetStore::plainKey(key));
+}
+
 SceneObject* AssetManager::instantiate(std::string_view key, SceneObject* parent) {
-    const bool offered = key.starts_with("Assets/Bundles/specialOffers/");
-    const Asset<Template> found = offered ? LoadSpecialOfferAsset(key) : LoadCommonAsset(key);
+    const Asset<Template> found = isOffered(key) ? LoadSpecialOfferAsset(key) : LoadCommonAsset(key);
     return found ? &m_scene.instantiate(*found, parent) : nullptr;
 }
 
@@ -291,7 +314,8 @@ void AssetManager::UnloadIslandBundles() {
 
 void AssetManager::OnReload() {
     popups().ClearOpenPopups();
-    m_specialOffersBalance.reset();  // newer ones may have come
+    m_specialOffersBalance.reset();
+    specialOffers.useNewest();
     for (Bundle* bundle :
         {&m_common, &m_balance, &m_reloadableMeta, &m_specialOffer, &m_decorations, &m_items, &m_itemsEA})
         close(*bundle, false);

@@ -44,8 +44,9 @@ public:
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    // One that hasn't the form of the built-in text is reported, and that one holds.
+    // One that the game can't use is reported, and the built-in text holds.
     void SetDynamicAssets(std::map<std::string, Bytes> files);
+    [[nodiscard]] bool canUse(const std::string& key, const Bytes& downloaded);
 
     // Popups. One that is open already is not opened again: none. Their canvas is shown by the mode's camera.
     SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
@@ -95,7 +96,8 @@ public:
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
-    [[nodiscard]] const std::vector<SpecialOffer>& specialOffersBalance();  // none while it can't be read
+    // Those that this program can show and sell; none while they can't be read.
+    [[nodiscard]] const std::vector<SpecialOffer>& specialOffersBalance();
 
     void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
 
@@ -123,6 +125,8 @@ private:
         return "Assets/Bundles/metagameitems_ea/" + std::string(name);
     }
     Pack* opened(Bundle& bundle);
+    [[nodiscard]] std::string balanceInPlaceOf(const std::string& key, std::string_view downloaded);
+    [[nodiscard]] bool hasTemplate(std::string_view key);  // that `instantiate` would make
     void close(Bundle& bundle, bool withWhatWasMade);
     void report(std::string_view message, std::string_view key) const;
     [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere

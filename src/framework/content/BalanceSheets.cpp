@@ -115,10 +115,7 @@ bool isOneOf(std::span<const std::string_view> names, std::string_view name) {
     return std::ranges::find(names, name) != names.end();
 }
 
-bool hasCost(std::string_view item) {
-    const auto costs = [&](const PurchaseManager::Sold& sold) { return sold.cost == item; };
-    return isOneOf(withCosts, item) || std::ranges::any_of(PurchaseManager::soldItems(), costs);
-}
+bool hasCost(std::string_view item) { return isOneOf(itemsWithCosts(), item); }
 
 template <class Model>
 Json jsonOf(const Model& model) {
@@ -157,6 +154,20 @@ BankPrice readPack(const std::string& line, std::size_t id) {
 }
 
 }  // namespace
+
+std::vector<std::string_view> itemsWithCosts() {
+    std::vector<std::string_view> items(std::begin(withCosts), std::end(withCosts));
+    for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems()) items.push_back(sold.cost);
+    return items;
+}
+
+std::vector<std::pair<std::string_view, int>> endLevelRewardKeys() {
+    std::vector<std::pair<std::string_view, int>> keys;
+    for (const EndLevelReward& reward : endLevelRewards)
+        for (const int key : {reward.coins, reward.coinsToo, reward.stars})
+            if (key != 0) keys.emplace_back(reward.item, key);
+    return keys;
+}
 
 BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
     const Sheet sheet(text, "Item");

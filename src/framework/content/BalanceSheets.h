@@ -54,5 +54,10 @@ struct VesperSeaVesperSeaChallengesBallanceParser {
     static VesperSeaChallengesBallanceData Parse(std::string_view sheet);
 };
 
+// What the game looks for in that sheet. A row that misspells it is no row of the game's.
+[[nodiscard]] std::vector<std::string_view> itemsWithCosts();
+// With the keys of `RewardData` that their rows set.
+[[nodiscard]] std::vector<std::pair<std::string_view, int>> endLevelRewardKeys();
+
 // All files that a folder of sheets makes.
 BalanceFiles convertBalance(const Path& folder);

@@ -24,6 +24,29 @@ VersionInt versionOrZero(std::string_view text, const VersionInt& shipped) {
     return known ? *version : VersionInt();
 }
 
+struct BalanceFile {
+    Path path;
+    std::string key;
+    Bytes content;
+};
+
+// Those that lie in an unpacked pack. What lies outside all of its folders isn't meant for the game.
+std::vector<BalanceFile> filesIn(const Path& folder) {
+    std::vector<BalanceFile> files;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
+        const std::string name = entry.path().lexically_relative(folder).generic_string();
+        const std::size_t key = name.find("Assets");
+        if (!entry.is_regular_file() || name.find('/') == name.npos) continue;
+        std::optional<Bytes> content = readFile(entry.path());
+        if (!content) continue;
+        scrambleFile(name, *content);
+        files.push_back({entry.path(), key == name.npos ? name : name.substr(key), std::move(*content)});
+    }
+    if (error) logError("{}: {}", folder.string(), error.message());
+    return files;
+}
+
 }  // namespace
 
 std::optional<VersionInt> VersionInt::fromText(std::string_view text) {
@@ -66,9 +89,10 @@ Bytes packFromStoredForm(std::span<const std::uint8_t> stored) {
     return zip;
 }
 
-DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take)
-    : m_services(std::move(services)), m_take(std::move(take)) {
+DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take, Judge canUse)
+    : m_services(std::move(services)), m_take(std::move(take)), m_canUse(std::move(canUse)) {
     dropOlderThanTheProgram();
+    endSwap();
 }
 
 std::optional<std::string> DynamicBallanceLoader::ReadDynamicBallanceVersionInWritableDirectory() const {
@@ -86,11 +110,22 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// A new program brings a newer balance than the one that was downloaded for the old program.
+// A new program brings a newer balance than the one that was downloaded for the old program. A pack that has lost its number may
+// be just as old.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
-    if (installedVersion() >= shippedVersion()) return;
-    removeAll(GetUnzipedPath());
-    removeAll(versionFile());
+    if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
+    drop();
+}
+
+void DynamicBallanceLoader::drop() {
+    for (const Path& each : {versionFile(), GetUnzipedPath(), oldFolder()}) removeAll(each);
+}
+
+// The program may have stopped while a pack took the place of another.
+void DynamicBallanceLoader::endSwap() {
+    std::error_code error;
+    if (!isThere(GetUnzipedPath()) && isThere(oldFolder()))
+        std::filesystem::rename(oldFolder(), GetUnzipedPath(), error);
 }
 
 void DynamicBallanceLoader::check() {
@@ -101,73 +136,81 @@ void DynamicBallanceLoader::check() {
     m_services.callInADay(m_dynamicBalanceID, DYNAMIC_BALANCE_IDLE, [self = Ref(this)] {
         if (self) self->check();
     });
+    updateBallance();  // now: features that are built in this frame read it
     m_check = m_services.routines.start(ask(), this);
 }
 
 Routine DynamicBallanceLoader::ask() {
-    if (!m_services.server.empty()) {
-        const std::shared_ptr<WebCall> version =
-            m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance_version.txt"));
-        co_await finished(version);
-        if (version->notFound()) co_return;  // withdrawn: the built-in balance holds
-        if (!version->ok())
-            logInfo("<DynamicBallanceLoader> onVersionDownloadCompleted error: {}", version->error());
-        if (version->ok() && versionOrZero(version->text(), shippedVersion()) > installedVersion()) {
-            logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
-            const std::shared_ptr<WebCall> pack =
-                m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance.zip"));
-            co_await finished(pack);
-            if (pack->ok())
-                install(pack->body(), version->text());
-            else
-                logInfo("<DynamicBallanceLoader> onZipDownloadCompleted error: {}", pack->error());
-        }
+    if (m_services.server.empty()) co_return;
+    const std::shared_ptr<WebCall> version =
+        m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance_version.txt"));
+    co_await finished(version);
+    if (version->notFound()) {
+        takeBack();
+        co_return;
     }
-    updateBallance();
+    if (!version->ok())
+        logInfo("<DynamicBallanceLoader> onVersionDownloadCompleted error: {}", version->error());
+    if (!version->ok() || versionOrZero(version->text(), shippedVersion()) <= installedVersion()) co_return;
+    logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
+    const std::shared_ptr<WebCall> pack =
+        m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance.zip"));
+    co_await finished(pack);
+    if (!pack->ok()) {
+        logInfo("<DynamicBallanceLoader> onZipDownloadCompleted error: {}", pack->error());
+    } else if (install(pack->body(), version->text())) {
+        updateBallance();
+        OnChange();
+    }
 }
 
-void DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::string_view version) const {
+// For later starts too, which may be without a connection.
+void DynamicBallanceLoader::takeBack() {
+    if (!isThere(GetUnzipedPath())) return;
+    drop();
+    m_take({});
+    OnChange();
+}
+
+bool DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::string_view version) const {
     try {
         unpack(stored);
-        replaceFile(versionFile(), version);
+        replaceFile(versionFile(), version);  // without it the same pack is fetched once more
+        return true;
     } catch (const std::exception& error) {
         logWarning("{}", error.what());
         m_services.crashes.reportException(error.what());
+        return false;
     }
 }
 
 // Unpacks beside and swaps: a broken pack or a full disk leaves the old balance as it was.
 void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
     const Path fresh = m_services.writable / "DynamicBalance_new";
-    const Path old = m_services.writable / "DynamicBalance_old";
     removeAll(fresh);
-    removeAll(old);
+    removeAll(oldFolder());
     if (!Zip(packFromStoredForm(stored), "DynamicBalance.zip").unpack(fresh)) {
         removeAll(fresh);
         throw DataError("DynamicBalance.zip: can't be unpacked here");
     }
-    if (isThere(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), old);
+    keepWhatCanBeUsed(fresh);
+    if (isThere(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), oldFolder());
     std::filesystem::rename(fresh, GetUnzipedPath());
-    removeAll(old);
+    removeAll(oldFolder());
+}
+
+// The server has one pack for all programs. Where a file of it is of no use to this one, what the game had before stays.
+void DynamicBallanceLoader::keepWhatCanBeUsed(const Path& fresh) const {
+    for (const BalanceFile& file : filesIn(fresh)) {
+        if (!m_canUse || m_canUse(file.key, file.content)) continue;
+        const std::optional<Bytes> before = readFile(GetUnzipedPath() / file.path.lexically_relative(fresh));
+        if (!before || !replaceFile(file.path, *before)) removeAll(file.path);
+    }
 }
 
 void DynamicBallanceLoader::updateBallance() const {
-    const Path folder = GetUnzipedPath();
-    const Path old = m_services.writable / "DynamicBalance_old";
-    std::error_code error;
-    if (!isThere(folder) && isThere(old))  // the program stopped inside the swap
-        std::filesystem::rename(old, folder, error);
-    if (!isThere(folder)) return;
+    if (!isThere(GetUnzipedPath())) return;
     Files files;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
-        const std::string name = entry.path().lexically_relative(folder).generic_string();
-        const std::size_t key = name.find("Assets");
-        if (!entry.is_regular_file() || name.find('/') == name.npos) continue;
-        std::optional<Bytes> content = readFile(entry.path());
-        if (!content) continue;
-        scrambleFile(name, *content);
-        files[key == name.npos ? name : name.substr(key)] = std::move(*content);
-    }
-    if (error) logError("{}: {}", folder.string(), error.message());
+    for (BalanceFile& file : filesIn(GetUnzipedPath())) files[file.key] = std::move(file.content);
     m_take(std::move(files));
 }

@@ -11,7 +11,8 @@ struct VersionInt {
 
 // Balance files that came after the program did. Each takes the place of the built-in text of the same key.
 //
-// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole.
+// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole. What it had
+// last holds from the start on, however long the server takes to answer. Once the server has no pack any more, nor has the game.
 class DynamicBallanceLoader : public Tracked {
 public:
     // Of the balance that ships with the program, where no file beside it says another.
@@ -20,25 +21,35 @@ public:
     // Takes all files at once, each under its key.
     using Files = std::map<std::string, Bytes>;
     using Register = std::function<void(Files)>;
-    DynamicBallanceLoader(ContentServices services, Register take);
+    // Whether this program can use what has come under a key.
+    using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
+    // Throws away here and now what is older than the program. So it comes before whoever reads texts.
+    DynamicBallanceLoader(ContentServices services, Register take, Judge canUse = {});
 
     void check();  // now, and again every day
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
     [[nodiscard]] Path GetUnzipedPath() const { return m_services.writable / "DynamicBalance"; }
     [[nodiscard]] std::optional<std::string> ReadDynamicBallanceVersionInWritableDirectory() const;
+    Event<> OnChange;  // another pack has come, or the last one is gone
 
 private:
     Routine ask();
     void dropOlderThanTheProgram();
-    void install(std::span<const std::uint8_t> stored, std::string_view version) const;
+    void endSwap();
+    void drop();
+    void takeBack();
+    bool install(std::span<const std::uint8_t> stored, std::string_view version) const;
     void unpack(std::span<const std::uint8_t> stored) const;
+    void keepWhatCanBeUsed(const Path& fresh) const;
     void updateBallance() const;
     [[nodiscard]] VersionInt shippedVersion() const;
     [[nodiscard]] VersionInt installedVersion() const;
+    [[nodiscard]] Path oldFolder() const { return m_services.writable / "DynamicBalance_old"; }
     [[nodiscard]] Path versionFile() const { return m_services.writable / "DynamicBalance_version.txt"; }
 
     ContentServices m_services;
     Register m_take;
+    Judge m_canUse;
     RoutineId m_check = RoutineId::none;
 };
 

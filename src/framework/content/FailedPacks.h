@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/ContentServices.h"
+#include "data/Record.h"
 
 #include <map>
 
@@ -9,11 +10,19 @@
 class FailedPacks {
 public:
     explicit FailedPacks(const ContentServices& services);  // of earlier runs, too
-    [[nodiscard]] bool contains(const std::string& place) const { return m_times.contains(place); }
-    bool add(const std::string& place);
+    [[nodiscard]] bool contains(const std::string& place) const { return m_failures.contains(place); }
+    // The server has no such pack, or another one than the program needs. Where it only failed to send it, whoever needs the pack
+    // to go on playing may ask again at any time.
+    [[nodiscard]] bool isOfNoUse(const std::string& place) const;
+    bool add(const std::string& place, bool isOfNoUse);
     bool save() const;  // false on a full disk
 
 private:
+    struct Failure {
+        std::int64_t time = 0;  // in milliseconds since 1970
+        bool isOfNoUse = false;
+        RECORD(Failure, time, isOfNoUse)
+    };
     const ContentServices& m_services;
-    std::map<std::string, std::int64_t> m_times;  // in milliseconds since 1970
+    std::map<std::string, Failure> m_failures;
 };

@@ -52,6 +52,7 @@ void FileDownloaderAsync::ended(WebCall& call) {
             m_url, m_crc, crc, call.body().size()));
         m_services.crashes.reportException("FileDownloaderAsync faied to load file");
     }
+    m_missing = call.notFound();
     logInfo("onError() {}", m_url);
     if (m_retries-- > 0) return Start();
     m_failed = true;

@@ -17,6 +17,7 @@ public:
 
     [[nodiscard]] bool IsFailed() const { return m_failed; }
     [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // at least once
+    [[nodiscard]] bool isMissing() const { return m_missing; }         // on the server
     [[nodiscard]] float ProgressInPercents() const {
         return m_request ? m_request->percent() : m_complete ? 100.f : 0.f;
     }
@@ -33,5 +34,5 @@ private:
     std::shared_ptr<WebCall> m_request;
     Seconds m_started = 0;
     Bytes m_data;
-    bool m_failed = false, m_failedCrc = false, m_complete = false;
+    bool m_failed = false, m_failedCrc = false, m_missing = false, m_complete = false;
 };

@@ -39,20 +39,39 @@ void readValue(const RecordReader& reader, const Json& json, Written& written) {
 }
 
 struct Document {
-    std::vector<Written> SpecialOffers;
+    std::vector<Json> SpecialOffers;
     RECORD(Document, SpecialOffers)
 };
 
 }  // namespace
 
-std::optional<SpecialOffersBallanceData> offersFrom(std::string_view text) {
+std::optional<SpecialOffersBallanceData> offersFrom(std::string_view text, std::vector<std::string>* unread) {
+    constexpr RecordStyle written{.anyCase = true};
+    SpecialOffersBallanceData offers;
+    const auto add = [&](const Json& each) {
+        try {
+            offers.SpecialOffers.push_back(recordFrom<Written>(each, "offers", written).offer);
+        } catch (const DataError& error) {
+            if (unread) unread->push_back(fmt::format("{}: {}", error.what(), each.dump()));
+        }
+    };
     try {
-        SpecialOffersBallanceData offers;
-        for (Written& each : readRecord<Document>(text, "offers", {.anyCase = true}).SpecialOffers)
-            offers.SpecialOffers.push_back(std::move(each.offer));
+        for (const Json& each : readRecord<Document>(text, "offers", written).SpecialOffers) add(each);
         return offers;
     } catch (const DataError& error) {
         logError("Failed to load manifest from text:{}, message:{}", text, error.what());
         return std::nullopt;
     }
+}
+
+std::string offerFault(const SpecialOffer& offer, const std::function<bool(std::string_view key)>& has) {
+    const auto isNothing = [](const auto& good) { return good.second < 1; };
+    if (offer.purchaseServiceID.empty()) return "has no product of the store";
+    if (offer.backOfficeID.empty()) return "has no back-office id";
+    if (!(offer.finalPrice > 0)) return "costs nothing";
+    if (offer.coins < 0 || std::ranges::any_of(offer.bonusItems, isNothing)) return "gives less than nothing";
+    if (offer.coins == 0 && offer.bonusItems.empty()) return "gives nothing";
+    if (!offer.offerUI.empty() && !has(offer.offerUI))
+        return "is shown by a missing template, " + offer.offerUI;
+    return {};
 }

@@ -1,6 +1,7 @@
 #include "content/ZipDataManager.h"
 
 #include "base/Log.h"
+#include "content/SpecialOfferText.h"
 #include "data/CredibleVersion.h"
 #include "data/Digest.h"
 #include "data/Json.h"
@@ -17,15 +18,22 @@ int ZipDataManager::ReadVersionInWritableDirectory() const {
         versionFrom(readTextFile(m_services.writable / m_settings.VersionPath)), shippedVersion());
 }
 
+int ZipDataManager::versionInUse() const {
+    return m_opened ? m_openedVersion : ReadVersionInWritableDirectory();
+}
+
 int ZipDataManager::shippedVersion() const {
     return versionFrom(readTextFile(m_services.shipped / m_settings.VersionPath));
 }
 
 std::optional<Bytes> ZipDataManager::TryGetFileStreamBufferFromZip(const std::string& member) const {
     const Path zip = m_services.writable / m_settings.ZipPath;
-    if (!isThere(zip)) return std::nullopt;
+    if (!m_opened && !isThere(zip)) return std::nullopt;
     try {
-        if (!m_opened) m_opened = std::make_shared<const Zip>(zip);
+        if (!m_opened) {
+            m_opened = std::make_shared<const Zip>(zip);
+            m_openedVersion = ReadVersionInWritableDirectory();
+        }
         return m_opened->read(member);
     } catch (const DataError& error) {
         logError("{}", error.what());
@@ -41,7 +49,7 @@ std::optional<std::string> ZipDataManager::TryGetTextAssetFromZip(const std::str
 // The zip first: should the program stop between the two files, the worst is that the same zip is fetched once more.
 bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
     const int before = ReadVersionInWritableDirectory();
-    m_opened = nullptr;
+    if (!m_settings.holdsForARun) m_opened = nullptr;
     if (!replaceFile(m_services.writable / m_settings.ZipPath, zip)) return false;
     m_prevVersion = before;
     return replaceFile(m_services.writable / m_settings.VersionPath, std::to_string(version));
@@ -56,24 +64,42 @@ void ZipDataManager::installShippedIfMissing() {
         logError("{}: missing from the program's own content", m_settings.ZipPath);
 }
 
+// What came from the server may have a greater number than what a newer program brings, and yet less in it. The number never
+// goes down, or the same zip would come from the server again.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
-    const int shipped = shippedVersion();
-    if (shipped > ReadVersionInWritableDirectory() || !installedIsWhole())
-        if (const std::optional<Bytes> zip = readFile(m_services.shipped / m_settings.ZipPath))
-            install(*zip, shipped);
+    const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),
+                               own = readFile(m_services.writable / m_settings.ZipPath);
+    if (!shipped) return;
+    const int brings = shippedVersion(), has = ReadVersionInWritableDirectory();
+    if (!own || !isWhole(*own, *shipped)) {
+        install(*shipped, brings);
+        return;
+    }
+    const std::weak_ordering amount = compareAmounts(*shipped, *own);
+    if (amount > 0 || (amount == 0 && brings > has)) install(*shipped, std::max(brings, has));
+}
+
+std::weak_ordering ZipDataManager::compareAmounts(const Bytes& one, const Bytes& other) const {
+    if (!m_settings.amount || one == other) return std::weak_ordering::equivalent;
+    const auto amountIn = [this](const Bytes& zip) -> std::size_t {
+        try {
+            return m_settings.amount(Zip(zip, m_settings.ZipPath));
+        } catch (const DataError&) {
+            return 0;
+        }
+    };
+    return amountIn(one) <=> amountIn(other);
 }
 
 // The shipped one would only be installed again. Another program brings other content, and checks anew.
-bool ZipDataManager::installedIsWhole() const {
-    const std::optional<Bytes> zip = readFile(m_services.writable / m_settings.ZipPath),
-                               shipped = readFile(m_services.shipped / m_settings.ZipPath);
-    if (!zip || zip == shipped) return zip.has_value();
-    if (m_settings.checkedPath.empty()) return mayReplace(*zip);
+bool ZipDataManager::isWhole(const Bytes& own, const Bytes& shipped) const {
+    if (own == shipped) return true;
+    if (m_settings.checkedPath.empty()) return isUsable(own);
     const Path checked = m_services.writable / m_settings.checkedPath;
-    const std::string both = fmt::format("{} {}", crc32(*zip), crc32(shipped.value_or(Bytes())));
+    const std::string both = fmt::format("{} {}", crc32(own), crc32(shipped));
     if (readTextFile(checked) == both) return true;
-    if (!mayReplace(*zip)) return false;
+    if (!isUsable(own)) return false;
     replaceFile(checked, both);
     return true;
 }
@@ -119,7 +145,8 @@ Routine ZipDataManager::check() {
 void ZipDataManager::take(const WebCall& zip, int version) {
     const std::string name = fmt::format("<{}> onDataDownloadCompleted", m_settings.logName);
     if (!zip.ok()) return report(fmt::format("{} with Error: {} v{}", name, zip.error(), version));
-    if (!mayReplace(zip.body()))
+    const Bytes installed = readFile(m_services.writable / m_settings.ZipPath).value_or(Bytes());
+    if (!isUsable(zip.body()) || compareAmounts(zip.body(), installed) < 0)
         return report(
             fmt::format("{} : Validation of downloaded {} failed v{}", name, m_settings.ZipPath, version));
     if (!install(zip.body(), version)) return;
@@ -127,9 +154,9 @@ void ZipDataManager::take(const WebCall& zip, int version) {
     OnDownloadEnd();
 }
 
-bool ZipDataManager::mayReplace(const Bytes& zip) const {
+bool ZipDataManager::isUsable(const Bytes& zip) const {
     try {
-        return m_settings.VerifiyFunc(Zip(zip, m_settings.ZipPath), *this);
+        return m_settings.VerifiyFunc(Zip(zip, m_settings.ZipPath));
     } catch (const DataError& error) {
         logWarning("{}", error.what());
         return false;
@@ -163,8 +190,9 @@ void checkLevels(const Zip& zip) {
 }  // namespace
 
 ZipDataManager::Settings levelsZip() {
-    const auto lines = [](const std::optional<Bytes>& descriptor) {
-        return descriptor ? splitLines(textOf(*descriptor)).size() : 0;
+    constexpr auto countLevels = [](const Zip& zip) {
+        const std::optional<Bytes> list = zip.read(std::string(LEVEL_DESCRIPTOR));
+        return list ? splitLines(textOf(*list)).size() : 0;
     };
     return {.ZipPath = "levels.zip",
         .VersionPath = "levels_version.txt",
@@ -173,13 +201,12 @@ ZipDataManager::Settings levelsZip() {
         .job = -6,
         .dueKey = "LOAD_LEVELS_IDLE",
         .checkedPath = "levels_checked.txt",
-        // Levels are never taken away from a player: the fresh list is at least as long as the installed one.
-        .VerifiyFunc = [lines](const Zip& fresh, const ZipDataManager& installed) {
-            checkLevels(fresh);
-            const std::string descriptor(LEVEL_DESCRIPTOR);
-            const std::size_t count = lines(fresh.read(descriptor));
-            return count > 0 && count >= lines(installed.TryGetFileStreamBufferFromZip(descriptor));
-        }};
+        .VerifiyFunc =
+            [countLevels](const Zip& zip) {
+                checkLevels(zip);
+                return countLevels(zip) > 0;
+            },
+        .amount = countLevels};
 }
 
 ZipDataManager::Settings specialOfferZip() {
@@ -189,10 +216,14 @@ ZipDataManager::Settings specialOfferZip() {
         .logName = "LoadZipAsync",
         .job = -8,
         .dueKey = "LOAD_SPECIAL_OFFER_IDLE",
-        .VerifiyFunc = [](const Zip& fresh, const ZipDataManager&) {
-            return std::ranges::all_of(
-                std::array{"special_offers.uab", "SpecialOffers_GameEventsSchedule.json",
-                    "SpecialOffers_SpecialOffers.json"},
-                [&](const char* member) { return fresh.read(member).has_value(); });
-        }};
+        .VerifiyFunc =
+            [](const Zip& zip) {
+                const std::optional<Bytes> pack = zip.read("special_offers.uab"),
+                                           schedule = zip.read("SpecialOffers_GameEventsSchedule.json"),
+                                           offers = zip.read("SpecialOffers_SpecialOffers.json");
+                if (!pack || !schedule || !offers) return false;
+                parseJson(textOf(*schedule), "SpecialOffers_GameEventsSchedule.json");
+                return offersFrom(textOf(*offers)).has_value();
+            },
+        .holdsForARun = true};
 }

@@ -3,11 +3,13 @@
 #include "content/ContentServices.h"
 #include "packs/Zip.h"
 
+#include <compare>
+
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program. It is installed when it is newer than the installed one, or when that is missing or
-// damaged. Once at every start and then once a day the content server is asked; a newer zip replaces the installed one only when it is whole and valid. Whatever goes
-// wrong, the old content stays.
+// A copy ships with the program. It is installed when it is newer than the installed one or has more in it, and when that is missing
+// or damaged. Once at every start and then once a day the content server is asked; a newer zip replaces the installed one only
+// when it is whole and valid. Whatever goes wrong, the old content stays, and nobody ever has less of it than before.
 class ZipDataManager : public Tracked {
 public:
     struct Settings {
@@ -19,8 +21,12 @@ public:
         std::string dueKey;
         // Remembers which zip was found whole, where finding that out would hold up each start; else none.
         std::string checkedPath = {};
-        // Whether a zip is whole and may take the place of the installed one.
-        std::function<bool(const Zip& fresh, const ZipDataManager& installed)> VerifiyFunc;
+        // Whether a zip is whole and the game can use it.
+        std::function<bool(const Zip& zip)> VerifiyFunc;
+        // How much is in it. None: all zips are worth the same, and the number alone decides.
+        std::function<std::size_t(const Zip& zip)> amount = {};
+        // What a run has begun to read it reads to its end, since its members belong together: newer ones wait for the next start.
+        bool holdsForARun = false;
     };
     ZipDataManager(ContentServices services, Settings settings);
 
@@ -29,6 +35,8 @@ public:
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
+    [[nodiscard]] int versionInUse() const;                    // of what is read now
+    void useNewest() { m_opened = nullptr; }                   // as at a start
     // Before the last replacement; 0 before any.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
@@ -42,9 +50,10 @@ public:
 private:
     Routine check();
     void take(const WebCall& zip, int version);
-    [[nodiscard]] bool mayReplace(const Bytes& zip) const;
+    [[nodiscard]] bool isUsable(const Bytes& zip) const;
+    [[nodiscard]] bool isWhole(const Bytes& own, const Bytes& shipped) const;
+    [[nodiscard]] std::weak_ordering compareAmounts(const Bytes& one, const Bytes& other) const;
     void installShippedIfNewer();
-    [[nodiscard]] bool installedIsWhole() const;
     bool install(std::span<const std::uint8_t> zip, int version);
     void finish();
     void report(const std::string& text) const;
@@ -53,6 +62,7 @@ private:
     ContentServices m_services;
     Settings m_settings;
     mutable std::shared_ptr<const Zip> m_opened;  // opening it takes longer than reading a level
+    mutable int m_openedVersion = -1;
     RoutineId m_check = RoutineId::none;
     int m_prevVersion = 0;
     bool m_isDone = false;

@@ -57,10 +57,10 @@ void LocalStore::readOrders() {
     }
 }
 
+// Also of what isn't sold any more.
 void LocalStore::tell(const Order& order) {
     const auto product = std::ranges::find(m_products, order.product, &StoreProduct::id);
-    if (product == m_products.end()) return;  // no longer sold: it waits until it is again
-    StoreProduct purchase = *product;
+    StoreProduct purchase = product == m_products.end() ? StoreProduct{order.product, {}} : *product;
     purchase.transactionId = order.id;
     purchase.receipt = writeRecord(order);
     OnPurchased(purchase);

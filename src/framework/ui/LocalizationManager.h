@@ -29,6 +29,7 @@ public:
     [[nodiscard]] std::string GetLocalizationText(std::string_view text) const;
     [[nodiscard]] bool IsLocalized(std::string_view text) const;
     void SetCurrentLanguage(int lang);  // what is unknown or current already changes nothing
+    void takeNewTexts() { load(); }     // others have come, or are gone; what is shown already stays as it is
     [[nodiscard]] int GetCurrentSystemLanguage() const;
     [[nodiscard]] std::vector<int> SupportedLanguages() const;  // that the player may choose
 
@@ -44,13 +45,22 @@ public:
     Event<> OnLanguageChanged;
 
 private:
+    // A table finds the lines that were made with it, and no others: so both come from one place.
+    struct Texts {
+        std::vector<std::string> lines;
+        std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i
+        Texts() = default;
+        Texts(std::string_view text, std::string_view table);
+        [[nodiscard]] const std::string* find(std::int32_t hash) const;
+    };
     void load();
+    [[nodiscard]] Texts downloadedTexts() const;
     [[nodiscard]] const std::string* find(std::string_view text) const;
 
     Sources m_sources;
     std::string m_currentLanguage;
-    std::vector<std::string> m_texts;
-    std::vector<std::int32_t> m_localizationIndeces;  // ascending; the text of entry i is line i
+    Texts m_downloaded,
+        m_builtIn;  // what the first ones lack, as texts of another version do, the others have
 };
 
 // The one way in which code asks for a text.

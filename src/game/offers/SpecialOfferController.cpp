@@ -15,6 +15,7 @@
 #include "player/ids/ShopIds.h"
 #include "purchases/PurchaseService.h"
 #include "reminders/NotificationsManager.h"
+#include "saved_games/WhiteboardMirror.h"
 #include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
@@ -28,8 +29,7 @@ constexpr std::string_view anyOffer = "ButtonSale", happyHourButton = "ButtonSal
 
 SpecialOfferController::SpecialOfferController(Heart& game)
     : m_game(game), m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
-    if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) !=
-        game.assetManager.specialOffers.ReadVersionInWritableDirectory())
+    if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) != game.assetManager.specialOffers.versionInUse())
         OfferCache(game.engine.writable, game.whiteboard).ClearCache();  // there are new ones
     const auto changes = [&](WhiteboardPredefinedId id, auto handler) {
         game.whiteboard.GetData(id)->OnValueChange.connect(*this,
@@ -65,6 +65,9 @@ void SpecialOfferController::begin() {
     for (Event<GameEvent&>* changed :
         {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
         changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
+    // The number of the offers that he saw last comes with the other state, and tells nothing of this device.
+    m_game.feature<WhiteboardMirror>()->OnReplace.connect(
+        *this, [this](Whiteboard&) { OfferCache(m_game.engine.writable, m_game.whiteboard).ClearCache(); });
     auto& purchases = *m_game.feature<PurchaseService>();
     purchases.happyHour = [this] { return happyHour(); };
     purchases.Granted.connect(this, &SpecialOfferController::granted);

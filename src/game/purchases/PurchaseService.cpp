@@ -56,6 +56,7 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
         if (isPaidLater) m_game.whiteboard.SetKeyValue(later, m_game.clock.getTotalSecondsNow());
         if (isNeverPaid) m_game.whiteboard.RemoveData(later);
         const bool isOver = !isPaidLater && endRequest(product.id);
+        if (isOver) forgetGoods(product.id);
         if (isPaidLater || isNeverPaid || isOver) m_game.SaveWhiteboardData();
         onPurcaseFailure(&product, reason);
     });
@@ -83,7 +84,8 @@ void PurchaseService::begin() {
         for (const auto& [key, entry] : m_game.whiteboard.GetItems())
             if (key.starts_with(anyOrder) && !next.HaveData(key))
                 next.SetKeyValue(key, holdsOpen(key) ? open : entry->Value());
-            else if (key.starts_with(anyPromise) || key.starts_with(anyRequest) || key.starts_with(anyLater))
+            else if (key.starts_with(anyPromise) || key.starts_with(anyRequest) ||
+                     key.starts_with(anyLater) || key.starts_with(anyGoods))
                 next.SetKeyValue(key, entry->Value());
     });
     m_game.islandMoments.shown.connect(*this, [this](int) {
@@ -201,13 +203,19 @@ int PurchaseService::greatestHappyHourPercent() const {
 // ---- Buying ------------------------------------------------------------------------------------------------------
 
 void PurchaseService::BuyProduct(const std::string& id) {
+    const BankPrice* const listed = findListed(id);
+    BuyProduct(listed ? *listed : BankPrice(id, ""));
+}
+
+void PurchaseService::BuyProduct(const BankPrice& shown) {
+    const std::string id = shown.id;
     if (!m_initialized) return onPurcaseFailure(nullptr, PurchaseFailureReason::PurchasingUnavailable);
     const auto product = std::ranges::find(store().products(), id, &StoreProduct::id);
     if (product == store().products().end())
         return onPurcaseFailure(nullptr, PurchaseFailureReason::ProductUnavailable);
-    const BankPrice wanted = findProduct(*product);
-    OnCheckout(wanted);
-    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(wanted));
+    OnCheckout(shown);
+    noteGoods(shown);
+    m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(shown));
     m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
     storeAnswers(id);  // the order before doesn't shorten the time for this one
@@ -222,6 +230,30 @@ void PurchaseService::storeAnswers(const std::string& product) {
     if (asked == m_unanswered.end()) return;
     m_game.engine.tweens.cancel(asked->second);
     m_unanswered.erase(asked);
+}
+
+void PurchaseService::noteGoods(const BankPrice& ordered) {
+    for (const BankPrice::Payout& each : notedGoods(ordered.id))
+        m_game.whiteboard.RemoveData(goodsOf(ordered.id) + each.subtype);
+    for (const BankPrice::Payout& each : ordered.payouts)
+        m_game.whiteboard.SetKeyValue(goodsOf(ordered.id) + each.subtype, static_cast<int>(each.quantity));
+}
+
+std::vector<BankPrice::Payout> PurchaseService::notedGoods(const std::string& product) const {
+    const std::string before = goodsOf(product);
+    std::vector<BankPrice::Payout> goods;
+    for (const auto& [key, entry] : m_game.whiteboard.GetItems())
+        if (key.starts_with(before))
+            goods.push_back({key.substr(before.size()), static_cast<double>(entry->Value())});
+    return goods;
+}
+
+void PurchaseService::forgetGoods(const std::string& product) {
+    const auto isOnItsWay = [&](const Purchase& each) {
+        return each.product.id == product && each.stage != Purchase::toBeConfirmed;
+    };
+    if (m_game.whiteboard.valueOf(requestsOf(product)) < 1 && std::ranges::none_of(m_purchases, isOnItsWay))
+        noteGoods(BankPrice(product, ""));
 }
 
 bool PurchaseService::endRequest(const std::string& product) {
@@ -249,7 +281,7 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
         return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
     replaceFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME, offer.backOfficeID);
-    BuyProduct(offer.purchaseServiceID);
+    BuyProduct(convertOfferToBankPrice(offer));
 }
 
 void PurchaseService::onPurcaseFailure(const StoreProduct* product, PurchaseFailureReason reason) {
@@ -280,18 +312,27 @@ std::string PurchaseService::OrderId(const std::string& transactionId, std::stri
 }
 
 // Offers may share a product of the store; which one was bought is what was asked for last.
-BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
-    const bool offered = product.id.find("sale") != product.id.npos;
+const BankPrice* PurchaseService::findListed(const std::string& id) const {
+    const bool offered = id.find("sale") != id.npos;
     std::string offer = m_purchaseSpecialOfferBackOfficeID;
     if (offered && offer.empty())
         offer = readTextFile(m_game.engine.writable / SPECIAL_OFFER_ID_FILE_NAME).value_or("");
-    for (const BankPrice& each : m_products)
-        if (each.id == product.id && (!offered || each.offerBackOfficeID == offer)) return each;
-    BankPrice made;
-    made.id = product.id;
-    made.payouts = product.payouts;
+    const auto found = std::ranges::find_if(m_products, [&](const BankPrice& each) {
+        return each.id == id && (!offered || each.offerBackOfficeID == offer);
+    });
+    return found == m_products.end() ? nullptr : &*found;
+}
+
+BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
+    const std::vector<BankPrice::Payout> ordered = notedGoods(product.id);
+    const BankPrice* const listed = findListed(product.id);
+    if (listed && ordered.empty()) return *listed;
+    BankPrice made = listed ? *listed : BankPrice(product.id, "");
+    made.payouts = ordered.empty() ? product.payouts : ordered;
+    made.gold = 0;
     made.SetGoldFromPayout();
     made.SetBackofficeIDFromPayout();
+    if (!listed) made.offerFinalPrice = static_cast<float>(product.price);
     return made;
 }
 
@@ -315,6 +356,11 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     const std::string order = OrderId(product.transactionId, product.receipt);
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
     Purchase purchase{product, findProduct(product), order};
+    if (purchase.productDesc.goods().empty() && !isSettled(m_game.whiteboard.valueOf(keyOf(order)))) {
+        // It was ordered on another device, and isn't on sale any more. It stays open until somebody knows what it was.
+        m_game.engine.crashes.reportException("Purchase of unknown goods: " + product.id);
+        return;
+    }
     const WhiteboardEntry entry = m_game.whiteboard.GetData(keyOf(order));
     purchase.reportedBefore = entry->Value() == open;
     purchase.placedHere = entry->Value() == unknown && endRequest(product.id);
@@ -418,6 +464,7 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         else
             settle(found->orderId);
         found->stage = Purchase::toBeConfirmed;
+        forgetGoods(product.id);
         m_game.SaveWhiteboardData();
         if (due)
             OnTransaction({product, sold, reply.TransactionId.value_or(""), reply.InternalId.value_or(""),

@@ -17,6 +17,8 @@
 // not have heard: so what is paid stays known for as long as the store might tell of it again. While the server says nothing, it
 // is asked again now and then. What it has counted before is paid out where the answer to that got lost, and for an order that
 // was placed here; any other one has had its goods on another device.
+//
+// What arrives is what the player saw when he ordered it. Its list may have changed meanwhile, or know nothing of it any more.
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
@@ -28,7 +30,8 @@ public:
 
     // Whether there are a store and a server that would judge the purchase.
     [[nodiscard]] bool canBuy() const;
-    void BuyProduct(const std::string& id);
+    void BuyProduct(const std::string& id);  // as it is listed
+    void BuyProduct(const BankPrice& shown);
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
     Event<const BankPrice&> Purchased;  // all is saved
@@ -75,10 +78,13 @@ private:
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
-                                *anyRequest = "ASKED_STORE_FOR_", *anyLater = "PAID_LATER_";
+                                *anyRequest = "ASKED_STORE_FOR_", *anyLater = "PAID_LATER_",
+                                *anyGoods = "GOODS_OF_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
     // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
+    // Before the name of each good that the player saw when he ordered it last.
+    static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
     // How often the store was asked for it and hasn't answered yet, perhaps because the program was ended.
     static std::string requestsOf(const std::string& product) { return anyRequest + product; }
     // When the store said last that an offer's payment is on its way. Until its goods come, or that takes too long, it isn't
@@ -86,12 +92,16 @@ private:
     static std::string laterOf(const std::string& offer) { return anyLater + offer; }
     [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
     void storeAnswers(const std::string& product);
+    void noteGoods(const BankPrice& ordered);
+    [[nodiscard]] std::vector<BankPrice::Payout> notedGoods(const std::string& product) const;
+    void forgetGoods(const std::string& product);  // unless another order for it is on its way
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
     void readLocalisedPricesFromfile();
     void saveLocalisedPricesToFile();
     void processPurchase(const StoreProduct& product);
+    [[nodiscard]] const BankPrice* findListed(const std::string& id) const;
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
     void settle(const std::string& orderId);
     void forgetOldOrders();

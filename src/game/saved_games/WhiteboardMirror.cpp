@@ -61,8 +61,8 @@ void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;
     m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
-    m_game.whiteboard.GetData(SPECIALOFFERPACKVERSION)
-        ->SetValue(assets.specialOffers.ReadVersionInWritableDirectory());
+    // Of the offers that the player sees: by this number the next start knows that there are others.
+    m_game.whiteboard.GetData(SPECIALOFFERPACKVERSION)->SetValue(assets.specialOffers.versionInUse());
     nextCopy.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
     m_game.server.sendRequest(std::exchange(nextCopy, {}));
 }

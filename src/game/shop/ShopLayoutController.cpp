@@ -45,7 +45,10 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop, const
     m_bankList = balanceFrom<std::vector<BankPrice>>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"))
                      .value_or(std::vector<BankPrice>());
-    for (BankPrice& product : m_bankList) product.AddRewards();
+    for (BankPrice& product : m_bankList) {
+        product.AddRewards();
+        product.SetBackofficeIDToPayout();
+    }
     m_purchases.Purchased.connect(this, &ShopLayoutController::OnPurchaseComplete);
     m_purchases.PurchaseFailed.connect(this, &ShopLayoutController::OnPurchaseFailed);
     m_purchases.InitializeNew();  // there may have been no connection at the start
@@ -167,7 +170,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
     if (offer)
         m_purchases.BuySpecialOffer(*offer);
     else
-        m_purchases.BuyProduct(product.id);
+        m_purchases.BuyProduct(product);
 }
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {

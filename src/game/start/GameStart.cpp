@@ -63,8 +63,10 @@ void GameStart::LoadResources() {
     if (missing.empty() || !m_game.ConnectionChecker_.isConnected()) return openIsland();
     const AssetBundlesConfig& config = m_assets.AssetBundlesCfg();
     const FailedPacks failed(m_assets.services());
-    const auto hasFailed = [&](const std::string& pack) { return failed.contains(config.RootFolder + pack); };
-    if (std::ranges::any_of(missing, hasFailed) || !failed.save()) return openIsland();
+    const auto isOfNoUse = [&](const std::string& pack) {
+        return failed.isOfNoUse(config.RootFolder + pack);
+    };
+    if (std::ranges::any_of(missing, isOfNoUse) || !failed.save()) return openIsland();
     AssetBundlesDownloader& downloader = m_assets.GetDownloader();
     downloader.Start(config, missing);
     downloader.OnDone.connect(this, &GameStart::openIsland);

@@ -41,11 +41,7 @@ void Loader::start() {
     scene().shared<DeviceServices>().facebookManager->Init();
     scene().shared<DeviceServices>().googleManager->Init(
         m_game->whiteboard.valueOf(PGS_PERMISSION_GRANTED) == 1);
-    m_dynamicBallance = std::make_unique<DynamicBallanceLoader>(
-        m_parts->assetManager->services(), [this](DynamicBallanceLoader::Files files) {
-            m_parts->assetManager->SetDynamicAssets(std::move(files));
-        });
-    m_dynamicBallance->check();
+    m_parts->dynamicBallance->check();
     screen.OnVersionCheckSuccede.connect(*this, [this] {
         askServer();
         m_start->PreLoadResources();

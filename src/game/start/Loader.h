@@ -3,7 +3,6 @@
 #include "Feature.h"
 #include "scene/ComponentType.h"
 
-class DynamicBallanceLoader;
 class Engine;
 class Game;
 class GameStart;
@@ -33,7 +32,6 @@ private:
 
     Engine* m_engine = nullptr;
     std::unique_ptr<ProgramParts> m_parts;
-    std::unique_ptr<DynamicBallanceLoader> m_dynamicBallance;
     std::span<const FeatureType> m_features;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<GameStart> m_start;

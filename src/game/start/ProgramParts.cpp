@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "GameComponents.h"
 #include "content/AssetManager.h"
+#include "content/DynamicBallanceLoader.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
 #include "player/QuestTimeController.h"
@@ -50,6 +51,13 @@ std::unique_ptr<AssetManager> openContent(Engine& engine) {
     return assets;
 }
 
+std::unique_ptr<DynamicBallanceLoader> openBalance(AssetManager& assets) {
+    return std::make_unique<DynamicBallanceLoader>(
+        assets.services(),
+        [&assets](DynamicBallanceLoader::Files files) { assets.SetDynamicAssets(std::move(files)); },
+        [&assets](const std::string& key, const Bytes& content) { return assets.canUse(key, content); });
+}
+
 std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
     const Settings& settings = engine.settings;
     return std::make_unique<ServerConnect>(engine.web, engine.worker, engine.routines, engine.clock,
@@ -60,9 +68,10 @@ std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
 
 ProgramParts::ProgramParts(Engine& engine, SceneObject& object)
     : assetManager(openContent(engine)),
+      dynamicBallance(openBalance(*assetManager)),
       localization(std::make_unique<LocalizationManager>(
           LocalizationManager::Sources{.writableFolder = engine.writable,
-              .downloadedFolder = engine.writable / "DynamicBalance",
+              .downloadedFolder = dynamicBallance->GetUnzipedPath(),
               .device = engine.device.language(),
               .balanceText =
                   [assets = assetManager.get()](
@@ -78,6 +87,7 @@ ProgramParts::ProgramParts(Engine& engine, SceneObject& object)
     };
     writeItsWay();
     localization->OnLanguageChanged.connect(*this, writeItsWay);
+    dynamicBallance->OnChange.connect(*this, [this] { localization->takeNewTexts(); });
 }
 
 ProgramParts::~ProgramParts() = default;

@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 
+class DynamicBallanceLoader;
 class LocalizationManager;
 
 // What a program with the game in it has once, however many games come and go: its content, its clock, its language, the way to
@@ -12,6 +13,7 @@ public:
     ~ProgramParts() override;
 
     const std::unique_ptr<AssetManager> assetManager;
+    const std::unique_ptr<DynamicBallanceLoader> dynamicBallance;
     const std::unique_ptr<LocalizationManager> localization;
     const Ref<MonotonicTimer> clock;
     const std::unique_ptr<Quorb::ServerConnect> server;

@@ -2,6 +2,7 @@
 #include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
 
+#include "content/BalanceFaults.h"
 #include "content/BalanceSheets.h"
 #include "content/SpecialOfferText.h"
 #include "level/LevelPicture.h"
@@ -182,6 +183,34 @@ TEST(SpecialOffers, AreReadInAllTheirForms) {
     EXPECT_FALSE(offersFrom("{"));
 }
 
+// A pack may be newer than the program that reads it.
+TEST(SpecialOffers, OneThatCannotBeReadOrSoldCostsNoOther) {
+    std::vector<std::string> unread;
+    const auto offers = offersFrom(
+        R"({"SpecialOffers": [{"name": "A", "bonusItems": {"LATER_GOODS": 1}}, {"name": "B"}]})", &unread);
+    ASSERT_TRUE(offers && offers->SpecialOffers.size() == 1);
+    EXPECT_EQ(offers->SpecialOffers.front().name, "B");
+    EXPECT_THAT(unread, ElementsAre(HasSubstr("LATER_GOODS")));
+
+    const SpecialOffer good{
+        .offerUI = "shown", .purchaseServiceID = "sale", .backOfficeID = "7", .finalPrice = 1, .coins = 100};
+    const auto faultOf = [&](const std::function<void(SpecialOffer&)>& change) {
+        SpecialOffer offer = good;
+        change(offer);
+        return offerFault(offer, [](std::string_view key) { return key == "shown"; });
+    };
+    EXPECT_EQ(faultOf([](SpecialOffer&) {}), "");
+    const std::pair<std::function<void(SpecialOffer&)>, const char*> faults[] = {
+        {[](SpecialOffer& it) { it.purchaseServiceID = ""; }, "no product"},
+        {[](SpecialOffer& it) { it.backOfficeID = ""; }, "no back-office id"},
+        {[](SpecialOffer& it) { it.finalPrice = 0; }, "costs nothing"},
+        {[](SpecialOffer& it) { it.coins = -100; }, "less than nothing"},
+        {[](SpecialOffer& it) { it.bonusItems[PICKAXE_COUNT] = 0; }, "less than nothing"},
+        {[](SpecialOffer& it) { it.coins = 0; }, "gives nothing"},
+        {[](SpecialOffer& it) { it.offerUI = "newer"; }, "missing template, newer"}};
+    for (const auto& [change, fault] : faults) EXPECT_THAT(faultOf(change), HasSubstr(fault));
+}
+
 TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
     const auto segments =
         BOSegmentsParser::Parse("Segment id\tSegment description\tLast dep. Days ago Min\tLast dep. Days ago "
@@ -225,6 +254,37 @@ TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
              BallanceData::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL}) {
         EXPECT_GT(costs.ballanceValues.at(step), last) << step;
         last = costs.ballanceValues.at(step);
+    }
+}
+
+// A slip of the pen in a sheet, or in what a server brings: each would reach every player.
+TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
+    const auto faultsOf = [](const std::string& name, const Json& file) {
+        return balanceFaults("Assets/Bundles/" + name, file.dump());
+    };
+    for (const auto& [name, file] : files) EXPECT_THAT(faultsOf(name, file), ElementsAre()) << name;
+    struct Slip {
+        const char *file, *place, *value;  // none: it is missing
+        const char* fault;
+    };
+    constexpr Slip slips[] = {
+        {"CostData.json", "/ballanceValues/Additional 5 moves", nullptr, "'Additional 5 moves' has no price"},
+        {"CostData.json", "/ballanceValues/Pickaxe", "-250", "'Pickaxe' is -250"},
+        {"CostData.json", "/ballanceValues/Pickaxe", "0", "'Pickaxe' has no price"},
+        {"CostData.json", "/ballanceValues", "[]", "ballanceValues"},
+        {"BalanceRewardData.json", "/rewardValues/1001", nullptr, "'Hard Victory' pays nothing"},
+        {"SpecialRewards.json", "/SpecialRewards/Game update/COINS", "-100", "'COINS' is -100"},
+        {"BalanceBank.json", "/0/offerFinalPrice", "0", "has no price"},
+        {"BalanceBank.json", "/0/gold", "0", "brings nothing"},
+    };
+    for (const auto& [name, place, value, fault] : slips) {
+        Json file = files.at(name);
+        const Json::json_pointer at(place);
+        if (value)
+            file[at] = Json::parse(value);
+        else
+            file[at.parent_pointer()].erase(at.back());
+        EXPECT_THAT(faultsOf(name, file), ElementsAre(HasSubstr(fault))) << place;
     }
 }
 

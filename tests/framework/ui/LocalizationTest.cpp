@@ -19,7 +19,8 @@ protected:
     }
     void TearDown() override { setResourceFolder("resources"); }
 
-    void write(const std::map<std::string, std::pair<std::string, std::string>>& texts) const {
+    using TextsByKey = std::map<std::string, std::pair<std::string, std::string>>;
+    void write(const TextsByKey& texts) const {
         std::map<std::int32_t, std::pair<std::string, std::string>> sorted;
         for (const auto& [key, lines] : texts)
             sorted[static_cast<std::int32_t>(murmur3(bytesOf(key), 564))] = lines;
@@ -34,6 +35,18 @@ protected:
         replaceFile(folder / "Language/LocalizationHash", table.written());
         replaceFile(folder / "Language/Ru Text", russian);
         replaceFile(folder / "Language/Fr Text", french);
+    }
+    // As they lie in an unpacked pack: made of other texts than those of the program, so that its table has other places.
+    void download(const TextsByKey& texts) {
+        write(texts);
+        const Path downloaded = folder / "none/Assets/Resources/Language";
+        std::filesystem::create_directories(downloaded);
+        replaceFile(
+            downloaded / "LocalizationHash.bytes", readFile(folder / "Language/LocalizationHash").value());
+        std::string french = readTextFile(folder / "Language/Fr Text").value();
+        for (char& c : french) c = static_cast<char>(c ^ 0x5A);
+        replaceFile(downloaded / "Fr Text.txt", french);
+        SetUp();
     }
     LocalizationManager::Sources sources(SystemLanguage device) const {
         return {
@@ -53,6 +66,25 @@ TEST_F(LocalizationTest, ShowsTheKeyWhereThereIsNoTranslation) {
     EXPECT_EQ(L::t("Play"), "Играть");  // the first manager answers
     EXPECT_EQ(french.GetLocalizationText("Lives<br>{0}"), "Lives\n{0}");
     EXPECT_FALSE(french.IsLocalized("Lives<br>{0}"));
+}
+
+// A server has one pack for programs of all versions.
+TEST_F(LocalizationTest, TextsAndTheirTableComeFromOnePlace) {
+    const auto saysOf = [&](std::string_view text) {
+        return LocalizationManager(sources(SystemLanguage::French)).GetLocalizationText(text);
+    };
+    download({{"A", {"", "Un"}}, {"B", {"", "Deux"}}, {"Play", {"", "Joue"}}, {"Z", {"", "Zut"}}});
+    EXPECT_EQ(saysOf("Play"), "Joue");
+    EXPECT_EQ(saysOf("Z"), "Zut");
+    const Path downloaded = folder / "none/Assets/Resources/Language";
+    const Bytes table = readFile(downloaded / "LocalizationHash.bytes").value();
+    replaceFile(downloaded / "LocalizationHash.bytes", std::span(table).first(8));
+    EXPECT_EQ(saysOf("Play"), "Jouer") << "a table that was made with other lines";
+    removeAll(downloaded / "LocalizationHash.bytes");
+    EXPECT_EQ(saysOf("Play"), "Jouer") << "none at all";
+    download({{"B", {"", "Deux"}}});
+    EXPECT_EQ(saysOf("Play"), "Jouer") << "another version says it in other words";
+    EXPECT_EQ(saysOf("B"), "Deux");
 }
 
 TEST_F(LocalizationTest, RemembersTheChosenLanguage) {

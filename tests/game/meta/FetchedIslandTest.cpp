@@ -37,7 +37,7 @@ public:
         const std::scoped_lock lock(m_mutex);
         m_cut = std::move(pack);
     }
-    std::atomic<bool> hangs = false;
+    std::atomic<bool> hangs = false, isOfAnotherVersion = false;
     std::vector<std::string> takeRequests() {
         const std::scoped_lock lock(m_mutex);
         std::ranges::sort(m_asked);
@@ -54,7 +54,7 @@ private:
         if (hangs) return {.hang = true};
         const std::scoped_lock lock(m_mutex);
         m_asked.push_back(name);
-        return {.body = *pack, .cutOff = name == m_cut};
+        return {.body = isOfAnotherVersion ? "another island" : *pack, .cutOff = name == m_cut};
     }
 
     std::mutex m_mutex;
@@ -210,20 +210,35 @@ TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack)
         EXPECT_EQ(server.takeRequests(), (std::vector{half, missing}));
         EXPECT_TRUE(stage.island().GetMetagameItem("PlankWalk"));
     }
-    server.cutOff(missing);
-    {
+    const auto startsOn = [&](int island) {
         GameStage stage(options(true));
+        EXPECT_EQ(stage.island().ActiveIsland(), island);
+        keep(stage);
+        return server.takeRequests();
+    };
+    const TemporaryFolder before;
+    copyFolder(options(true).player, before / "player");
+    server.cutOff(missing);
+    startsOn(2);
+    server.cutOff("");
+    EXPECT_EQ(startsOn(3), std::vector{missing}) << "the server had failed once, and that is over";
+
+    GameStageOptions asBefore = options(true);
+    asBefore.player = before / "player";
+    server.isOfAnotherVersion = true;
+    {
+        GameStage stage(asBefore);
         EXPECT_EQ(stage.island().ActiveIsland(), 2);
         keep(stage);
     }
-    server.cutOff("");
     server.takeRequests();
     GameStage stage(options(true));
     EXPECT_EQ(stage.island().ActiveIsland(), 2);
     playALevel(stage, 1);
     EXPECT_EQ(server.takeRequests(), std::vector<std::string>()) << "not again on that day by itself";
+    server.isOfAnotherVersion = false;
     doAQuest(stage);
-    EXPECT_EQ(server.takeRequests(), std::vector{missing});
+    EXPECT_EQ(server.takeRequests(), (std::vector{half, missing}));
 }
 
 // His other device has a newer program. This one can't fetch the island, or has never heard of it.

@@ -4,6 +4,7 @@
 #include "support/ExpectLog.h"
 #include "support/GameServer.h"
 
+#include "content/AssetManager.h"
 #include "net/ServerConnect.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
@@ -62,6 +63,10 @@ protected:
         }
         GameStage stage;
         PurchaseService& service() { return *stage.game().feature<PurchaseService>(); }
+        [[nodiscard]] SpecialOffer offer(std::string_view id) {
+            return *std::ranges::find(
+                stage.game().assetManager.specialOffersBalance(), id, &SpecialOffer::backOfficeID);
+        }
         [[nodiscard]] std::string openOrders() const {
             return readTextFile(stage.engine.writable / "open-orders.json").value_or("[]");
         }
@@ -108,14 +113,10 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
         shop.stage.driver.waitFor(
             "the events", [&] { return shop.service().GetHappyHourGold(0, "gold_4.99") == inHappyHour; });
         if (sold.coins == inHappyHour) shop.service().happyHour = [] { return true; };
-        if (counted) {
-            SpecialOffer offer;
-            offer.purchaseServiceID = sold.product;
-            offer.backOfficeID = sold.offer;
-            shop.service().BuySpecialOffer(offer);
-        } else {
+        if (counted)
+            shop.service().BuySpecialOffer(shop.offer(sold.offer));
+        else
             shop.service().BuyProduct(sold.product);
-        }
         const auto cut = [&](bool paid) -> Cut& {
             copyFolder(files, cuts.emplace_back().files->path());
             cuts.back().judged = judged;
@@ -370,10 +371,7 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
 // As the one for who has run out of coins, some days later.
 TEST_F(PurchaseTest, AnOfferThatComesBackIsSoldAgain) {
     Shop shop(*this, {});
-    SpecialOffer offer;
-    offer.purchaseServiceID = "sale_700002_2.99";
-    offer.backOfficeID = "700002";
-    offer.buy_times = 1;
+    const SpecialOffer offer = shop.offer("700002");
     for (int times = 1; times <= 2; ++times) {
         shop.service().BuySpecialOffer(offer);
         shop.stage.driver.waitFor(

@@ -1,0 +1,86 @@
+#include "content/BalanceFaults.h"
+
+#include "content/BalanceData.h"
+#include "content/BalanceSheets.h"
+#include "content/BankPrice.h"
+
+#include <algorithm>
+
+namespace {
+
+using Faults = std::vector<std::string>;
+
+void findFaults(const BallanceData& costs, Faults& faults) {
+    for (const std::string_view item : itemsWithCosts())
+        if (const auto cost = costs.ballanceValues.find(item);
+            cost == costs.ballanceValues.end() || cost->second == 0)
+            faults.push_back(fmt::format("'{}' has no price", item));
+}
+
+void findFaults(const RewardData& rewards, Faults& faults) {
+    for (const auto& [item, key] : endLevelRewardKeys())
+        if (!rewards.rewardValues.contains(key)) faults.push_back(fmt::format("'{}' pays nothing", item));
+}
+
+void findFaults(const std::vector<BankPrice>& products, Faults& faults) {
+    for (const BankPrice& each : products) {
+        BankPrice product = each;
+        product.AddRewards();
+        if (!(product.offerFinalPrice > 0)) faults.push_back(fmt::format("{} has no price", product.id));
+        if (product.goods().empty()) faults.push_back(fmt::format("{} brings nothing", product.id));
+    }
+}
+
+void findFaults(const auto&, Faults&) {}
+
+template <class Model>
+void read(std::string_view text, std::string_view file, Faults& faults) {
+    findFaults(readRecord<Model>(text, file), faults);
+}
+
+// What is paid and earned, which is never less than nothing.
+struct Values {
+    std::string_view file;
+    void (*read)(std::string_view text, std::string_view file, Faults& faults);
+};
+constexpr Values texts[] = {
+    {"CostData.json", read<BallanceData>},
+    {"BalanceRewardData.json", read<RewardData>},
+    {"BalanceBank.json", read<std::vector<BankPrice>>},
+    {"SpecialRewards.json", read<SpecialRewardData>},
+    {"DayRewardData.json", read<DayRewardData>},
+    {"LoyaltySystemBalanceData.json", read<LoyaltyRewardData>},
+    {"ClubCostBallance.json", read<ClubCostBallanceData>},
+    {"AmountsByLevel.json", read<Json>},
+    {"WatchAdLevel.json", read<FileMap<std::string, int>>},
+    {"RewardGoldPopup.json", read<FileMap<std::string, int>>},
+    {"LiveInside.json", read<FileMap<std::string, int>>},
+    {"InfiniteLives.json", read<FileMap<std::string, int>>},
+    {"Quest/QuestData/json/WatchAdRewards.json", read<Json>},
+};
+
+void findNegative(const Json& json, const std::string& name, Faults& faults) {
+    if (json.is_number() && json.get<double>() < 0)
+        faults.push_back(fmt::format("'{}' is {}", name, json.dump()));
+    if (json.is_structured())
+        for (const auto& each : json.items())
+            findNegative(each.value(), json.is_array() ? name : each.key(), faults);
+}
+
+}  // namespace
+
+std::vector<std::string> balanceFaults(std::string_view key, std::string_view text) {
+    constexpr std::string_view folder = "Assets/Bundles/";
+    const std::string_view file = key.starts_with(folder) ? key.substr(folder.size()) : key;
+    const auto* values = std::ranges::find(texts, file, &Values::file);
+    if (values == std::end(texts)) return {};
+    Faults faults;
+    try {
+        findNegative(parseJson(text, file), "", faults);
+        values->read(text, file, faults);
+    } catch (const DataError& error) {
+        return {error.what()};
+    }
+    for (std::string& fault : faults) fault = fmt::format("{}: {}", file, fault);
+    return faults;
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Why the game couldn't use a balance text; nothing when it can. The content build refuses such a text, and the game one that a
+// server brings. `key` is the one by which the game asks for it.
+std::vector<std::string> balanceFaults(std::string_view key, std::string_view text);
