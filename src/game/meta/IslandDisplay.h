@@ -6,8 +6,8 @@ class DifficultySwitch;
 class Heart;
 class LTAnimationsController;
 
-// What lies over the island: what the player has, and buttons. Popups hide it by requests; it is there again when the last one
-// is taken back.
+// What lies over the island: what the player has, and buttons. Popups hide it by requests; it is
+// there again when the last one is taken back.
 class IslandDisplay : public Tracked {
 public:
     explicit IslandDisplay(Heart& game);

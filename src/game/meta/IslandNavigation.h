@@ -4,8 +4,8 @@
 #include "scene/ComponentType.h"
 #include "time/Worker.h"
 
-// Ground of the island on which one can walk, or something that stands in the way: flat, or as a roof too steep to climb.
-// It takes part while it is active.
+// Ground of the island on which one can walk, or something that stands in the way: flat, or as a
+// roof too steep to climb. It takes part while it is active.
 class NavigationSource : public Component {
 public:
     std::vector<glm::vec2> outline;  // on the object's own ground, without dents

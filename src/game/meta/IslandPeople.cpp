@@ -13,7 +13,8 @@ namespace {
 // What the whiteboard holds of a character, each under this and its name.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
-// Those who live on an island from the start. They move in once; from then on their place is the player's state.
+// Those who live on an island from the start. They move in once; from then on their place is the
+// player's state.
 constexpr std::string_view inhabitedKey = "Inhabited_";
 struct Inhabitant {
     const char* name;

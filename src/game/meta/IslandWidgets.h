@@ -3,8 +3,8 @@
 #include "clips/Animation.h"
 #include "scene/Values.h"
 
-// On a button that stands for an area: it can be pressed once the story has opened that area. Its look begins as that of a
-// closed one.
+// On a button that stands for an area: it can be pressed once the story has opened that area. Its
+// look begins as that of a closed one.
 class OpenAreaController : public Component {
 public:
     int AreaOpen = 0;

@@ -9,16 +9,17 @@ class MetaGame;
 
 // One of those who live on the island: walks to places, plays clips, and says when that is done.
 //
-// A walk or a clip that ends in one frame is reported in the next, the character stops in the one after that, and soon
-// it is idle again. Clips come by name from the character's own folder when they are first asked for.
+// A walk or a clip that ends in one frame is reported in the next, the character stops in the one
+// after that, and soon it is idle again. Clips come by name from the character's own folder when
+// they are first asked for.
 class MetaCharacterController : public Component {
 public:
     Event<MetaCharacterController&> OnStepCompleted;
 
     void MoveTo(const glm::vec3& target);  // as near as one can get
     void Play();                           // in place
-    // Plays so many times, for ever with 0, and is done when the last time begins to fade. A speed of 0 keeps the old one.
-    // False when there is no such clip.
+    // Plays so many times, for ever with 0, and is done when the last time begins to fade. A speed
+    // of 0 keeps the old one. False when there is no such clip.
     bool SetAnimation(std::string_view animation, int repeat, float speed, Seconds blendTime);
     void MakeIdle();
     void RestartIdleAnimClip() { SetAnimation("Idle", 0, 1, 0); }

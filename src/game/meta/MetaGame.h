@@ -18,8 +18,8 @@ inline std::string characterTemplate(const std::string& name) {
     return "Assets/Bundles/Regions/metaResources/Characters/" + name;
 }
 
-// The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the island's
-// managers through here.
+// The island: the screen between levels, its display, and whoever lives on it. Everybody else
+// reaches the island's managers through here.
 class MetaGame : public Island {
 public:
     MetaGame(Heart& game, int startIsland);
@@ -55,7 +55,8 @@ public:
     // What others ask for
     std::function<bool()> PlaysScene;  // its player says so
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    // Whoever keeps the quests says so, as well as near whom the story has left the player; Derov where he isn't there.
+    // Whoever keeps the quests says so, as well as near whom the story has left the player; Derov
+    // where he isn't there.
     std::function<bool()> NeedsFirstCinema;
     std::function<std::string()> CameraCharacter;
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {

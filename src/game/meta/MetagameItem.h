@@ -6,10 +6,11 @@
 
 #include <fmt/format.h>
 
-// Something on the island that changes as the story goes on: a ruin, later a house in one of three styles.
+// Something on the island that changes as the story goes on: a ruin, later a house in one of three
+// styles.
 //
-// It holds no state. What it looks like follows from two values of the whiteboard, and it changes inside the call that writes
-// one of them.
+// It holds no state. What it looks like follows from two values of the whiteboard, and it changes
+// inside the call that writes one of them.
 class MetagameItem : public Component {
 public:
     std::string MetagameItemID;
@@ -17,7 +18,8 @@ public:
     std::vector<std::string> AssetNames;  // templates of those looks
     bool Passing = false;                 // only for as long as a scene plays: a night, fog
 
-    // Where the whiteboard has how far a thing is mended, which of its looks is chosen, and which are paid for.
+    // Where the whiteboard has how far a thing is mended, which of its looks is chosen, and which
+    // are paid for.
     [[nodiscard]] static std::string stateKey(const std::string& id) { return id + "_State"; }
     [[nodiscard]] static std::string skinKey(const std::string& id) { return id + "_Skin"; }
     [[nodiscard]] static std::string purchaseKey(const std::string& id, int skin) {
@@ -30,7 +32,8 @@ public:
     [[nodiscard]] bool hasLook() const;  // else there is nothing of it yet
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
-    // Shows another skin that may not be the player's yet, and is therefore saved nowhere; none: its own again.
+    // Shows another skin that may not be the player's yet, and is therefore saved nowhere; none:
+    // its own again.
     void tryOn(std::optional<int> skin);
 
     void prepare();  // with its look, while its region still sleeps

@@ -82,7 +82,7 @@ int MouseClickSelector::skinOf(const MetagameItem& item) const {
     return Heart::of(scene())->whiteboard.valueOf(MetagameItem::skinKey(item.MetagameItemID));
 }
 
-// ---- Fingers ---------------------------------------------------------------------------------------------------------
+// ---- Fingers ------------------------------------------------------------------------------------
 
 void MouseClickSelector::pointerDown(const PressEvent& press) {
     if (m_metagame->IsPlayingQuest() || m_timerAsset) return;
@@ -144,7 +144,7 @@ void MouseClickSelector::playAnimation(std::string_view clip) {
     if (animation->has("idle")) animation->queueCrossFade("idle", 0.3);
 }
 
-// ---- The badge that fills while the finger stays -----------------------------------------------------------------------
+// ---- The badge that fills while the finger stays ------------------------------------------------
 
 void MouseClickSelector::initiateCanvasTimer() {
     m_metagame->display().AllowUserInput(false);
@@ -179,7 +179,7 @@ void MouseClickSelector::callOnLongPress() {
     m_pressed = nullptr;
 }
 
-// ---- The choice ------------------------------------------------------------------------------------------------------
+// ---- The choice ---------------------------------------------------------------------------------
 
 void MouseClickSelector::showPopUp() {
     if (!m_selectedMetagameItem) return;
@@ -292,7 +292,7 @@ bool MouseClickSelector::applySelectionClick() {
     return true;
 }
 
-// ---- Areas that are still closed ---------------------------------------------------------------------------------------
+// ---- Areas that are still closed ----------------------------------------------------------------
 
 // Each area's things and ground lie in its region. The first region is where everybody lands.
 bool MouseClickSelector::isOpen(const SceneObject& touched) const {
@@ -314,7 +314,7 @@ void MouseClickSelector::showPopupAreaExplorationTip(const PressEvent& press) {
         holder->add<WorldToCameraPositon>().WorldPosTarget = press.world;
 }
 
-// ---- What can be touched -----------------------------------------------------------------------------------------------
+// ---- What can be touched ------------------------------------------------------------------------
 
 void PictureCollider::wake() {
     const auto* picture = object().get<SpriteRenderer>();

@@ -7,12 +7,13 @@ class BoxCollider;
 class MetaGame;
 class MetagameItem;
 
-// Answers touches on the island's things. A tap squashes what it meets; a long one on something that is built opens the
-// choice of its skins, which shows each at once and asks gold for those that the player doesn't have yet; one on an area
-// that isn't open yet says so.
+// Answers touches on the island's things. A tap squashes what it meets; a long one on something
+// that is built opens the choice of its skins, which shows each at once and asks gold for those
+// that the player doesn't have yet; one on an area that isn't open yet says so.
 class MouseClickSelector : public Component, public HandlesDown, public HandlesUp {
 public:
-    // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came down, 4 it went up.
+    // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came
+    // down, 4 it went up.
     std::function<void(SceneObject* canvas, int step)> TutorialSkinSelectionHandler;
     // Of the island's things the one with the dearest look that the player could buy now.
     [[nodiscard]] const MetagameItem* withLookToBuy() const;

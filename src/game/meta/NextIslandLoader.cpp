@@ -24,7 +24,7 @@ void LoadingProgressView::show(float part) const {
     if (m_progress_text) m_progress_text->setText(fmt::format("{}%", static_cast<int>(part * 100)));
 }
 
-// ---- Loading ---------------------------------------------------------------------------------------------------------
+// ---- Loading ------------------------------------------------------------------------------------
 
 struct NextIslandLoader::Step {
     float progress;
@@ -107,7 +107,7 @@ void NextIslandLoader::complete() {
     if (m_onComplete) std::exchange(m_onComplete, {})();
 }
 
-// ---- Fetching --------------------------------------------------------------------------------------------------------
+// ---- Fetching -----------------------------------------------------------------------------------
 
 void NextIslandDownloader::Init(
     int island_number, std::function<void()> onSuccess, std::function<void()> onFailed) {

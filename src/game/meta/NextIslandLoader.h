@@ -21,8 +21,8 @@ private:
     Ref<Text> m_progress_text;
 };
 
-// Takes the player to another island, behind its popup: one step a frame, so that the bar keeps moving. Lives on an
-// object of its own, which ends with it.
+// Takes the player to another island, behind its popup: one step a frame, so that the bar keeps
+// moving. Lives on an object of its own, which ends with it.
 class NextIslandLoader : public Component {
 public:
     void InitLoader(

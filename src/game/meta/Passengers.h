@@ -6,8 +6,8 @@
 
 class MetaCharacterController;
 
-// Part of something that comes to its place from elsewhere, or leaves it: whoever stands on its decks there is seen going along. He
-// himself is there all the time.
+// Part of something that comes to its place from elsewhere, or leaves it: whoever stands on its
+// decks there is seen going along. He himself is there all the time.
 class Passengers : public Component {
 public:
     bool awaited = false;  // what carries them waits at its place until somebody is in it

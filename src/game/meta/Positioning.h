@@ -5,7 +5,8 @@
 
 #include <optional>
 
-// For whoever lays out an island: its object follows the mouse over the ground while A is held, and turns with it while Q is.
+// For whoever lays out an island: its object follows the mouse over the ground while A is held, and
+// turns with it while Q is.
 class PropPositioning : public Component {
 protected:
     void frame() override;

@@ -3,8 +3,9 @@
 #include "Feature.h"
 #include "scene/Template.h"
 
-// Reads what the player may open at any moment while he only looks at the island, one template after the other, and keeps
-// it: what a press opens is there at once. Until then each is read when it is needed.
+// Reads what the player may open at any moment while he only looks at the island, one template
+// after the other, and keeps it: what a press opens is there at once. Until then each is read when
+// it is needed.
 class ReadAhead : public Feature {
 public:
     explicit ReadAhead(Heart& game);

@@ -20,7 +20,8 @@ float chance(const glm::vec2& of) {
     return glm::fract((mixed.x + mixed.y) * mixed.z);
 }
 
-// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger ones that are paler.
+// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger
+// ones that are paler.
 struct Crests {
     float size, strength;
     glm::vec2 from;

@@ -4,7 +4,8 @@
 #include "scene/Component.h"
 #include "scene/SceneObject.h"
 
-// A button that a feature has put on the shelf. It is hidden until it is shown, and its template is read only then.
+// A button that a feature has put on the shelf. It is hidden until it is shown, and its template is
+// read only then.
 class ShelfButton {
 public:
     // What it says besides its picture. What isn't given isn't there.
@@ -34,8 +35,9 @@ private:
     class Shelf* m_shelf = nullptr;
 };
 
-// The buttons at the left edge of the island's display, which features add from templates of their own: they extend
-// `kit/ShelfButton`. They stand in their order, three below one another; who is hidden leaves no gap.
+// The buttons at the left edge of the island's display, which features add from templates of their
+// own: they extend `kit/ShelfButton`. They stand in their order, three below one another; who is
+// hidden leaves no gap.
 class Shelf : public Feature {
 public:
     explicit Shelf(Heart& game) : m_game(game) {}

@@ -9,8 +9,8 @@ class AssetManager;
 class SceneObject;
 class Tracked;
 
-// The popup in which the player chooses how a thing on the island looks. A quest opens it when the thing is built, a long press
-// later on. It has a place for each look, of which one is on.
+// The popup in which the player chooses how a thing on the island looks. A quest opens it when the
+// thing is built, a long press later on. It has a place for each look, of which one is on.
 namespace SkinChoice {
 
 inline constexpr std::string_view popup = "Assets/Bundles/Quest/CanvasChangeItem";

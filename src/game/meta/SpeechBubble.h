@@ -4,7 +4,8 @@
 
 class AssetManager;
 
-// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone with its owner.
+// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone
+// with its owner.
 class SpeechBubble {
 public:
     enum class Tail { towardsHim, right, left };
@@ -26,8 +27,8 @@ private:
     glm::vec3 m_offset{0, 0, 0};
 };
 
-// Where a character's bubbles hang, from his place, when he stands in the left or the right half of the screen. Who has none
-// takes the usual ones.
+// Where a character's bubbles hang, from his place, when he stands in the left or the right half of
+// the screen. Who has none takes the usual ones.
 class BubbleCharacterController : public Component {
 public:
     glm::vec3 LeftBubbleOffset3Dots{0, 0, 0}, RightBubbleOffset3Dots{0, 0, 0}, LeftBubbleOffsetDlg{0, 0, 0},

@@ -26,8 +26,8 @@ private:
     float curBlinkTime = 0, curBlinkDelay = 0;
 };
 
-// Gives the mesh beside it a chance number as the red of its colour, for shaders that flicker. In a template it stands after
-// what builds the mesh.
+// Gives the mesh beside it a chance number as the red of its colour, for shaders that flicker. In a
+// template it stands after what builds the mesh.
 class WispAnimation2 : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -8,8 +8,8 @@ class Heart;
 class KeyBoardPluginComponent;
 struct KeyBoardPluginComponentEvents;
 
-// Asks for a name, on a screen that its owner has opened. Which one it is says the key: "UserNamePopup", "SealNamePopup" or
-// "FlowerNamePopup".
+// Asks for a name, on a screen that its owner has opened. Which one it is says the key:
+// "UserNamePopup", "SealNamePopup" or "FlowerNamePopup".
 class InsertNamePopup : public Tracked {
 public:
     InsertNamePopup(Heart& game, SceneObject& ui, std::string character, bool openFromSettingsMenu);

@@ -26,7 +26,8 @@ void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
 }  // namespace QuestLessons
 
-// On the quest button, until it is pressed or hidden. The first time it says what for, and nothing else can be pressed.
+// On the quest button, until it is pressed or hidden. The first time it says what for, and nothing
+// else can be pressed.
 class ClickOnQuestBtnTutorial : public Component {
 public:
     bool saysWhatFor = false;
@@ -50,9 +51,10 @@ private:
     Ref<ClickButton> m_btnV;
 };
 
-// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. Whoever
-// has plenty of coins later on is shown what else he could change, once a week at most. It waits until nothing else is on the
-// screen, and whoever does something else, or nothing, is held up no longer.
+// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the
+// player finds his way. Whoever has plenty of coins later on is shown what else he could change,
+// once a week at most. It waits until nothing else is on the screen, and whoever does something
+// else, or nothing, is held up no longer.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);
@@ -80,8 +82,8 @@ private:
     Ref<SceneObject> m_hand, m_popup;
 };
 
-// The way over the map to the second island: the map's button, then the first area there. Whoever closes the map is shown the
-// button again.
+// The way over the map to the second island: the map's button, then the first area there. Whoever
+// closes the map is shown the button again.
 class AreasMapTutorial : public Component {
 public:
     Event<> OnComplete;

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// A quest mends something in one step or several; each costs stars and plays a scene. Its id says where it belongs:
-// 120030 is the third one of area 1, chapter 2.
+// A quest mends something in one step or several; each costs stars and plays a scene. Its id says
+// where it belongs: 120030 is the third one of area 1, chapter 2.
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
     int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none

@@ -155,7 +155,7 @@ void QuestPopupCtrl::fill(SceneObject& bar, int from, int to, int all) const {
         [from] { return static_cast<float>(from); }, showParts);
 }
 
-// ---- Cards -------------------------------------------------------------------------------------------------------
+// ---- Cards --------------------------------------------------------------------------------------
 
 SceneObject* QuestPopupCtrl::cardOf(int quest) const {
     return m_questsStripUI ? m_questsStripUI->find(std::to_string(quest)) : nullptr;
@@ -207,7 +207,8 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     };
     showPictureOf(m_assetManager, fmt::format("Assets/Bundles/Quest/questPreviews/Area{}", quest.Area),
         card.findBelow("Outdoors"));
-    // Pictures of another island's things aren't there: then the island itself is shown, or what one sees of the thing from afar.
+    // Pictures of another island's things aren't there: then the island itself is shown, or what
+    // one sees of the thing from afar.
     const int where = QuestIDToIsland(quest.Id);
     const bool here =
         where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;
@@ -287,7 +288,7 @@ void QuestPopupCtrl::AddChildQuestToPanel(int quest, int place) {
     lightFirst();
 }
 
-// ---- What has ended ----------------------------------------------------------------------------------------------
+// ---- What has ended -----------------------------------------------------------------------------
 
 void QuestPopupCtrl::seeOff(int quest) {
     SceneObject* const card = cardOf(quest);

@@ -11,8 +11,8 @@ struct Quest;
 
 enum class QuestCloseReason { Other = 0, Info = 50, View = 51, Play = 52 };
 
-// The open quests of the chapter, a card for each: what it changes, what it costs, and a button that starts it. What has just
-// ended is ticked off first, and makes room for what it opens.
+// The open quests of the chapter, a card for each: what it changes, what it costs, and a button
+// that starts it. What has just ended is ticked off first, and makes room for what it opens.
 class QuestPopupCtrl : public IPopup {
 public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);
@@ -21,7 +21,8 @@ public:
     void goToQuestTab() { turnTo(Page::quests); }
     // How long each page has been seen, in milliseconds: quests, events, things.
     std::array<std::int64_t, 3> shownFor();
-    // The stars fly from the counter to the quest's button, then it begins. Nobody gets in their way: buttons and pages rest.
+    // The stars fly from the counter to the quest's button, then it begins. Nobody gets in their
+    // way: buttons and pages rest.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
 private:

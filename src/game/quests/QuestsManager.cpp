@@ -56,7 +56,7 @@ void QuestsManager::begin() {
 
 MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
 
-// ---- The popup ---------------------------------------------------------------------------------------------------
+// ---- The popup ----------------------------------------------------------------------------------
 
 void QuestsManager::onIslandShown() {
     SetAutoOpenPopupID(PopupID::None);
@@ -85,7 +85,8 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
            !IsQuestFinishedOrAllStepsCmpleted(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP);
 }
 
-// It opens by itself at first; but the very first time the player learns where it is, once he can pay for what is there.
+// It opens by itself at first; but the very first time the player learns where it is, once he can
+// pay for what is there.
 void QuestsManager::inviteToQuests() {
     if (learnsOfQuests())
         pointAtQuestButton();
@@ -98,7 +99,8 @@ bool QuestsManager::learnsOfQuests() const {
            GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1 && m_whiteboard.valueOf(STARS) > 0;
 }
 
-// The quests no longer open by themselves. Until the player has looked for them once, a star is reason enough to show where.
+// The quests no longer open by themselves. Until the player has looked for them once, a star is
+// reason enough to show where.
 bool QuestsManager::findsTheWayAlone() const {
     return GetCurrentStepOfQuest(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP) == ALL_STEPS_FINISHED &&
            m_whiteboard.valueOf(STARS) > 0;
@@ -159,7 +161,7 @@ void QuestsManager::openGuide(std::string_view head, std::function<void()> close
     if (SceneObject* text = guide ? guide->findBelow(head) : nullptr) text->setActive(true);
 }
 
-// ---- A step: its stars, its scene, its end -----------------------------------------------------------------------
+// ---- A step: its stars, its scene, its end ------------------------------------------------------
 
 void QuestsManager::ClickOnQuest(int id) {
     const bool enough = canPay(id);
@@ -269,7 +271,7 @@ void QuestsManager::OpenNextChapter() {
     if (CheckIfOpenQuestPopupIsNeeded()) SetAutoOpenPopupID(PopupID::Quest);
 }
 
-// ---- Scenes ------------------------------------------------------------------------------------------------------
+// ---- Scenes -------------------------------------------------------------------------------------
 
 void QuestsManager::serveScenes() {
     SceneServices& scenes = *m_game.feature<SceneServices>();

@@ -12,8 +12,8 @@ enum class QuestCloseReason;
 
 // The way through the story: from a press on an open quest to its scene, and on to the next.
 //
-// A step's stars are taken in the very save that notes it as done. So whoever is cut off in the middle of a scene finds his
-// stars, and the quest where it was.
+// A step's stars are taken in the very save that notes it as done. So whoever is cut off in the
+// middle of a scene finds his stars, and the quest where it was.
 class QuestsManager : public Feature, public StoryProgress {
 public:
     static constexpr int FIRST_CINEMA_QUEST_ID = 100000, FIRST_QUEST_OF_THE_GAME = 110010;
@@ -29,7 +29,8 @@ public:
     Event<QuestPopupCtrl&> OnQuestPopup;  // it is open; others fill their pages
     // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.
     std::function<bool()> DailyTasksUnlocked;
-    // For the statistics: a step lies in the popup, begins with so many dialogs to come, and the popup closes.
+    // For the statistics: a step lies in the popup, begins with so many dialogs to come, and the
+    // popup closes.
     Event<int, int> OnQuestStepShown;
     Event<int, int, int> OnQuestStepStarted;
     Event<QuestCloseReason, const std::array<std::int64_t, 3>&> OnQuestWindowClosed;

@@ -3,7 +3,8 @@
 #include "Feature.h"
 #include "quests/Quest.h"
 
-// The player's place in the story: which quests of the current chapter are open, and at which step each of them is.
+// The player's place in the story: which quests of the current chapter are open, and at which step
+// each of them is.
 class StoryProgress {
 public:
     // A step beyond the last one: its end is still to be seen, or all is over.

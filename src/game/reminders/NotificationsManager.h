@@ -8,8 +8,9 @@
 
 class DeviceNotifications;
 
-// Plans what the device tells a player who is away, and plans anew whenever something of it changes. Of each group at most
-// one comes in half a day. While the game runs, each is withdrawn shortly before its time.
+// Plans what the device tells a player who is away, and plans anew whenever something of it
+// changes. Of each group at most one comes in half a day. While the game runs, each is withdrawn
+// shortly before its time.
 //
 // Features join with what they have to remind of:
 //

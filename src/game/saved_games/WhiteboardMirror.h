@@ -6,10 +6,12 @@
 
 class WhiteboardSyncUIController;
 
-// Keeps a copy of the player's state on the game's server, so that it outlives this device. When the server has another
-// one, the player decides which holds; what the server forces is taken as it comes.
+// Keeps a copy of the player's state on the game's server, so that it outlives this device. When
+// the server has another one, the player decides which holds; what the server forces is taken as it
+// comes.
 //
-// The answer to both is a new state in the file. From then on nothing else is saved, and the game is built anew from it.
+// The answer to both is a new state in the file. From then on nothing else is saved, and the game
+// is built anew from it.
 class WhiteboardMirror : public Feature {
 public:
     explicit WhiteboardMirror(Heart& game);

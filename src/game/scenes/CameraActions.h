@@ -10,7 +10,8 @@ protected:
     void flyTo(const glm::vec3& target, Seconds time);
 };
 
-// Moves the camera to a thing on the island. Another part of the island is too far away for that: there it jumps.
+// Moves the camera to a thing on the island. Another part of the island is too far away for that:
+// there it jumps.
 class CameraAction final : public CameraMove {
 public:
     CameraAction(CinemaPlayer& player, const CameraActionConfig& config, int id)

@@ -52,7 +52,9 @@ void CharacterAnimationAction::begin(MetaCharacterController& character, bool is
         const float pace =
             GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
         m_walk.emplace(m_player, character, Cfg, isNew, pace);
-        return;  // in the next frame all that begins with it has begun: the camera flies, the screen gets dark
+        // in the next frame all that begins with it has begun: the camera flies, the screen gets
+        // dark
+        return;
     }
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
     if (Cfg.Active[0]) {
@@ -80,7 +82,8 @@ void CharacterAnimationAction::doSkip() {
     complete();
 }
 
-// At once, since the step's end is saved in this very call; and once more when the ground has changed with the things on it.
+// At once, since the step's end is saved in this very call; and once more when the ground has
+// changed with the things on it.
 void CharacterAnimationAction::JumpToDest() {
     if (!m_charController) return;
     m_charController->SetStartPosition(Cfg.Position[1], Cfg.Rotation[1]);
@@ -142,7 +145,8 @@ void CharacterAnimationAction::watchWalk() {
         put("didn't arrive on time", "CinemaError Character didn't arrive on time:");
 }
 
-// A clip may go on for as long as anything else happens. Where all that is left are such clips, nothing would ever end them.
+// A clip may go on for as long as anything else happens. Where all that is left are such clips,
+// nothing would ever end them.
 void CharacterAnimationAction::watchClip() {
     const float scale = m_player.scene().clock().timeScale();
     m_sinceStarted = m_player.onlyClipsPlay() ? m_sinceStarted + m_player.watched() : 0;

@@ -10,17 +10,18 @@ class MetaGame;
 
 enum class Darkness { none, falls, whole };
 
-// What one node of a scene does: a class for each type of node, an object for each node that has started.
+// What one node of a scene does: a class for each type of node, an object for each node that has
+// started.
 //
-// It must end, whatever is missing or goes wrong: nothing is saved while a scene plays. Whoever finds nothing to wait for is
-// over at once.
+// It must end, whatever is missing or goes wrong: nothing is saved while a scene plays. Whoever
+// finds nothing to wait for is over at once.
 class IQuestAction : public Tracked {
 public:
     IQuestAction(CinemaPlayer& player, int id) : m_player(player), m_id(id) {}
 
     virtual void doWork() = 0;
-    // The whole scene is being skipped: instead of `doWork`, or in the middle of it. Leaves everything as it would be
-    // afterwards; only what the player has to answer stays.
+    // The whole scene is being skipped: instead of `doWork`, or in the middle of it. Leaves
+    // everything as it would be afterwards; only what the player has to answer stays.
     virtual void doSkip() { complete(); }
     virtual void frame() {}          // while it works
     virtual void freeResources() {}  // it is over; what it has opened goes by itself

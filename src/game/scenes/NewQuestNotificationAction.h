@@ -5,7 +5,8 @@
 
 class LTAnimation;
 
-// Tells what there will be to do next. It waits for its turn in the player's queue, which also says when it goes.
+// Tells what there will be to do next. It waits for its turn in the player's queue, which also says
+// when it goes.
 class NewQuestNotificationAction final : public IQuestAction {
 public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)

@@ -14,7 +14,8 @@ public:
     void fliesTo(const glm::vec3& middle) { m_goal = middle; }
     [[nodiscard]] bool flies() const;
 
-    // Whether any part of somebody who stands there is in the picture: now, or with 1 where the camera is flying to.
+    // Whether any part of somebody who stands there is in the picture: now, or with 1 where the
+    // camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
     // What one sees at the same point of the picture, when it lies so high.
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;

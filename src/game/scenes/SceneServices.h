@@ -10,8 +10,8 @@
 
 struct InventoryConfig;
 
-// What scenes need of features that stand above them: each of those fills in its own when it begins. A scene passes over
-// what nobody has filled in.
+// What scenes need of features that stand above them: each of those fills in its own when it
+// begins. A scene passes over what nobody has filled in.
 //
 //     game.feature<SceneServices>()->payGold = [this](int coins, auto done) { ... };
 //

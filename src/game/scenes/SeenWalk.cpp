@@ -38,7 +38,7 @@ SeenWalk::~SeenWalk() {
     if (m_who) body().setLocalScale(m_size);
 }
 
-// ---- What the player sees ----------------------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 bool SeenWalk::sees(const glm::vec3& place) const {
     return m_player.picture() && m_player.picture()->shows(place) && !m_player.isDark();
@@ -48,8 +48,8 @@ bool SeenWalk::willSee(const glm::vec3& place) const {
     return m_player.picture() && m_player.picture()->shows(place, 1);
 }
 
-// The camera is going to leave the old place before it comes to the new one, or the screen is going to be dark. Nor does anybody
-// want to see a long way whose beginning gets out of the picture.
+// The camera is going to leave the old place before it comes to the new one, or the screen is going
+// to be dark. Nor does anybody want to see a long way whose beginning gets out of the picture.
 bool SeenWalk::nobodyWillLook() const {
     constexpr int moments = 12;
     if (m_player.getsDark()) return true;
@@ -66,7 +66,7 @@ bool SeenWalk::nobodyWillLook() const {
     return false;
 }
 
-// ---- The way -----------------------------------------------------------------------------------------------------------
+// ---- The way ------------------------------------------------------------------------------------
 
 glm::vec3 SeenWalk::sameAtHeight(const glm::vec3& place, float height) const {
     return m_player.picture() ? m_player.picture()->sameAtHeight(place, height) : place;
@@ -97,8 +97,9 @@ const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
     return nearest;
 }
 
-// To something much higher than `from`, from the ground there: over its stairs, else in a hop from what one sees before it, for
-// what is higher lies somewhere else. None where there is no such ground.
+// To something much higher than `from`, from the ground there: over its stairs, else in a hop from
+// what one sees before it, for what is higher lies somewhere else. None where there is no such
+// ground.
 SeenWalk::Way SeenWalk::wayUp(const glm::vec3& high, const glm::vec3& from) const {
     constexpr float muchHigher = 1, reach = 2.5f;
     if (!m_ground || high.y - from.y < muchHigher) return {};
@@ -157,7 +158,8 @@ bool SeenWalk::leapsFar(const Way& way) {
         way, [](const Leg& leg) { return leg.kind == Leg::Kind::hops && leg.length() > farthest; });
 }
 
-// The shortest one from outside the picture, and not in step with anybody. None where all ground that leads there is seen.
+// The shortest one from outside the picture, and not in step with anybody. None where all ground
+// that leads there is seen.
 SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     constexpr float reach = 0.5f, hopsCost = 4;
     Way best;
@@ -227,8 +229,8 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
-// Where no way leads from or to the outside, one may begin once the camera has moved on. Else there is always the thing beside
-// which he stands.
+// Where no way leads from or to the outside, one may begin once the camera has moved on. Else there
+// is always the thing beside which he stands.
 void SeenWalk::setOut() {
     constexpr Seconds untilNextLook = 0.2;
     if (m_waited < m_looksAgain) return;
@@ -272,7 +274,7 @@ void SeenWalk::passUnseen() {
     }
 }
 
-// ---- Frame by frame ----------------------------------------------------------------------------------------------------
+// ---- Frame by frame -----------------------------------------------------------------------------
 
 bool SeenWalk::arrives(Seconds time) {
     if (!m_who) return true;

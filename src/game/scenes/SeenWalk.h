@@ -6,7 +6,8 @@
 class CinemaPlayer;
 class Stairs;
 
-// How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
+// How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in
+// the picture.
 //
 // Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a
 // deck or down from a cliff. Who flies goes straight through the air. What nobody sees takes no

@@ -112,7 +112,7 @@ void TechnicalNodesAction::doSkip() {
         doWork();
 }
 
-// ---- Steps -----------------------------------------------------------------------------------------------------------
+// ---- Steps --------------------------------------------------------------------------------------
 
 void TechnicalNodesAction::showPicture(std::string_view asset) {
     SceneObject* picture = openUI(asset);
@@ -165,7 +165,7 @@ void TechnicalNodesAction::takeInHand(std::string_view thingAndPerson) {
     complete();
 }
 
-// ---- Rewards ---------------------------------------------------------------------------------------------------------
+// ---- Rewards ------------------------------------------------------------------------------------
 
 void TechnicalNodesAction::giveGold(int coins) {
     if (const auto& pay = game().feature<SceneServices>()->payGold) return pay(coins, done());

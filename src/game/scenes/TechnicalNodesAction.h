@@ -6,11 +6,11 @@
 #include <memory>
 #include <optional>
 
-// A named step for which there is no node of its own: something is shown, given or asked. What the player gets or has to answer
-// comes in any case, also when the scene is skipped.
+// A named step for which there is no node of its own: something is shown, given or asked. What the
+// player gets or has to answer comes in any case, also when the scene is skipped.
 //
-// "music scene-tender" and "sound light" play these. "hand Ladle Derov" gives it into her hand; "take Cup Derov"
-// gives her one of her own.
+// "music scene-tender" and "sound light" play these. "hand Ladle Derov" gives it into her hand;
+// "take Cup Derov" gives her one of her own.
 class TechnicalNodesAction final : public IQuestAction {
 public:
     TechnicalNodesAction(CinemaPlayer& player, const std::string& step, int id)

@@ -3,7 +3,8 @@
 #include "Feature.h"
 #include "ui/OwnedPopup.h"
 
-// Asks for a rating after the win of a chosen level, once on each of them, until the player has been to the store.
+// Asks for a rating after the win of a chosen level, once on each of them, until the player has
+// been to the store.
 class RateUsController : public Feature {
 public:
     explicit RateUsController(Heart& game);

@@ -15,10 +15,11 @@ struct WatchAdRewards {
 
 enum class AdSource { Undefined, QuestsWindow, NoMoreLivesWindow, ClubLivesTab, ClubMessageTab };
 
-// Videos that a player may watch for coins or a life: a few within some hours, and none for a while after a purchase.
+// Videos that a player may watch for coins or a life: a few within some hours, and none for a while
+// after a purchase.
 //
-// Coins are written down in the moment in which they are earned. The player takes them from a popup; who never gets there
-// has them at the next start.
+// Coins are written down in the moment in which they are earned. The player takes them from a
+// popup; who never gets there has them at the next start.
 class WatchAdsManager : public Feature {
 public:
     explicit WatchAdsManager(Heart& game);
