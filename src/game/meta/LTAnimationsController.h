@@ -16,8 +16,9 @@ public:
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
 
-    void addoneTimeAnimations(LTAnimation& animation);  // joins in once, as soon as it can be seen
-    void onUIActivationChange();                        // the display comes or goes: the rest begins anew
+    // plays once with the others, as soon as it can be seen
+    void addoneTimeAnimations(LTAnimation& animation);
+    void onUIActivationChange();  // the display comes or goes: no glint stays half-way
 
 private:
     void startHighlightButtonsTimer();

@@ -9,12 +9,13 @@
 class PaperPuppet : public Component {
 public:
     Ref<SceneObject> puppet;                    // holds all of the pictures
-    std::vector<Ref<SceneObject>> front, back;  // those that are seen from one side only
+    std::vector<Ref<SceneObject>> front, back;  // the parts that are seen from one side only
 
     RECORD(PaperPuppet, puppet, front, back)
 
-    void lookAt(const glm::vec3& place);  // to the left or right; who has his back to the viewer keeps it
-    void showFace(std::string face) { m_face = std::move(face); }  // whatever the clip shows; "" for that
+    // turns left or right; somebody who has his back to the viewer keeps it so
+    void lookAt(const glm::vec3& place);
+    void showFace(std::string face) { m_face = std::move(face); }  // instead of the clip's; "" for the clip's
 
 protected:
     void start() override;
@@ -30,7 +31,7 @@ private:
 
     Ref<SceneObject> m_viewer;
     View m_shown, m_next;
-    Seconds m_steady = 0;  // for so long one has been the next
+    Seconds m_steady = 0;  // how long `m_next` has stayed the same
     float m_width = 1;
     std::string m_face;
 };

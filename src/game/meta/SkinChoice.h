@@ -16,7 +16,7 @@ namespace SkinChoice {
 inline constexpr std::string_view popup = "Assets/Bundles/Quest/CanvasChangeItem";
 inline constexpr int places = 3;
 
-ItemsSelectionSkins readTable(AssetManager& assets);  // an empty one, and logged, when it is broken
+ItemsSelectionSkins readTable(AssetManager& assets);  // empty when the file is broken, which is logged
 
 SceneObject* placeOf(const SceneObject& popup, int skin);
 void listen(const SceneObject& popup, const Tracked& owner, const std::function<void(int skin)>& chosen);

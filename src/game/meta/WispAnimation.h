@@ -21,7 +21,7 @@ protected:
 private:
     void moveEyelids(float frame);
     glm::vec3 glow_startPos{}, body_startPos{}, eyes_startPos{}, eyes_startScale{1, 1, 1};
-    float offset = 0;  // no two of them move alike
+    float offset = 0;  // so that no two of them move alike
     bool blink = false;
     float curBlinkTime = 0, curBlinkDelay = 0;
 };
