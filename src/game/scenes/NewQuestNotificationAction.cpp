@@ -34,8 +34,8 @@ LTAnimation* NewQuestNotificationAction::motion(std::string_view id) const {
     return nullptr;
 }
 
-// Motions are given their time, and not asked whether they are over: whoever waits for an answer
-// may wait for ever.
+// The action waits for as long as a motion takes, and not for its end, which might never be
+// reported.
 Seconds NewQuestNotificationAction::lengthOf(const LTAnimation* motion) {
     return motion ? Seconds{motion->delay} + motion->duration : 0;
 }

@@ -12,7 +12,8 @@ class NewQuestNotificationAction;
 // dialog that it belongs to; one that belongs to none goes as soon as it has been seen.
 class NotificationQueue {
 public:
-    void AddNewNotificationToShowList(NewQuestNotificationAction& one);  // once, however often it asks
+    // adds it once, however often it asks
+    void AddNewNotificationToShowList(NewQuestNotificationAction& one);
     void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
     void HideActiveQuestNotifications(std::span<const int> ofLine);  // the player has read on
     void ResetActiveQuestNotificationId() { m_active = nullptr; }    // the next one may come

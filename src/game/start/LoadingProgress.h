@@ -21,7 +21,7 @@ public:
     std::vector<std::function<void()>> OnUpdate;
 
     Event<> OnVersionCheckSuccede;
-    // Nothing goes on before the store's version is known to be no newer, or doesn't answer.
+    // The start waits until the store's version is known to be no newer, or can't be asked for.
     void SetNewVersionCheckLogic(const ContentServices& services, const std::string& appVersion);
     void SetBundleDownloader(AssetBundlesDownloader& downloader);
 

@@ -80,8 +80,8 @@ void WatchAdsManager::fillLater(const Window& window) {
     });
 }
 
-// Its end is kept under this key: a timer that ran before goes on. One that had longer to go than
-// it lasts was begun by a clock that ran ahead.
+// The timer's end is kept under the key `ends`, so that a timer that ran before goes on. One that
+// would have longer to go than it lasts was begun by a clock that ran ahead, and starts anew.
 void WatchAdsManager::setTimer(int job, const char* ends, int seconds, std::function<void()> then) {
     Jobs* jobs = Jobs::Instance(m_game.engine.scene);
     if (!jobs) return;
