@@ -104,7 +104,7 @@ public:
     Event<> saved;  // the file holds the player's state as it is now
     // The player has got a step further, for the statistics: the step, and what it was about.
     Event<std::string_view, std::string_view> progressMade;
-    // for the statistics: what the player has pressed or changed in the settings
+    // What the player has pressed or changed in the settings, for the statistics.
     Event<std::string_view> settingsUsed;
 
     // Null until the feature is built.
@@ -170,10 +170,10 @@ public:
 // throws the game away, with all its handlers, tweens and timed calls; `begin` then tells the
 // service of the next game. Its constructor takes the `Program&`.
 //
-// To events, a service lives as long as the game that it was told of last: `event.connect(this,
-// ...)` ends with that game, even if the event goes on. So between two games, as before the first,
-// nothing reaches a service, and it reaches into no game. In `begin` it asks for what it may have
-// missed.
+// A service takes part in events as long as the game lasts that it was told of last: what it has
+// connected by `event.connect(this, ...)` ends with that game, even if the event goes on. So
+// between two games, as before the first, nothing reaches a service, and it reaches into no game.
+// In `begin` it asks for what it may have missed.
 class Service {
 public:
     virtual ~Service() = default;

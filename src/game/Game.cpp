@@ -130,8 +130,7 @@ void Game::Init() {
     }
     using enum FeatureType::Built;
     {
-        // All that an unfinished level of the last run costs is saved at once, or nothing of it
-        // yet.
+        // What an unfinished level of the last run costs is saved all at once, never in part.
         const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
@@ -254,6 +253,6 @@ void Game::askToQuit() {
     SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
         {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
     if (!question) return;
-    SetCanvasRenderCamera(*question);  // on top of everything, also where no camera shows the island
+    SetCanvasRenderCamera(*question);  // on top of whatever else is on the screen
     m_island->ForceHideMetaUI();
 }

@@ -5,7 +5,7 @@
 #include <deque>
 #include <functional>
 
-// A moment that waits for its listeners: whoever needs time keeps `goOn` and calls it once when he
+// A moment that waits for its listeners: one that needs time keeps `goOn` and calls it once when it
 // is done. They are asked one after the other; a listener whose owner is gone is skipped.
 class HeldMoment {
 public:

@@ -28,6 +28,6 @@ public:
 
     // Whether a scene of the story plays. Nothing is saved meanwhile.
     [[nodiscard]] virtual bool IsPlayingQuest() const = 0;
-    // the game can't be left before it has played
+    // The game can't be left before the first scene has played.
     [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;
 };

@@ -10,7 +10,7 @@ struct IslandMoments {
     RankedEvent<int> shown;  // how many times it has been shown by now
     Event<> hidden;
     Event<> anotherShown;                     // the player has travelled, and is there
-    Event<PlayerQuorbOutcome> backFromLevel;  // also after the cavern, which leads to no island
+    Event<PlayerQuorbOutcome> backFromLevel;  // also after a level of the cavern, when no island is shown
     Event<> playerRenamed;
     Event<const std::string&, int, int> lookBought;  // the thing, the number of its new look, the price
 };

@@ -42,9 +42,8 @@ struct LevelMoments {
     HeldMoment beforeIsland;         // before a won level leads back to the island
     Event<> cleared;                 // all that was made for the level is removed; also before another try
 
-    // The rest is for whoever keeps count. Products are named by the back office's numbers.
-    // before the level; the second ones are unlimited for a while
-    Event<const BoosterMap&, const BoosterMap&> boostersChosen;
+    // All that follows is for whoever keeps count. Products are named by the back office's numbers.
+    Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // before the level; then the unlimited ones
     // More moves were bought, and these power-ups came with them.
     Event<const std::vector<EPieceType>&> goesOn;
     Event<EPieceType> powerUpMade, powerUpWentOff;

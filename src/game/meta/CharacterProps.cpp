@@ -35,7 +35,7 @@ void CharacterProps::hold(std::string_view thing) {
     m_inHand = scene().instantiate(*found, given->hand.get());
 }
 
-// The arms hold the thing after the clip has moved them.
+// Turns the arms so that they hold the thing, after the clip has moved them.
 void CharacterProps::lateFrame() {
     constexpr Seconds raising = 0.25;
     const auto step = static_cast<float>(scene().clock().frame() / raising);
@@ -173,8 +173,8 @@ void WaterRing::showWhole(bool whole) const {
             if (auto* shadow = part ? part->get<SpriteRenderer>() : nullptr) shadow->setVisible(whole);
 }
 
-// The ring follows the picture of the swimmer, who is seen elsewhere than he is while a boat takes
-// him along.
+// The ring follows the swimmer's picture: beside a boat that comes or goes, he is seen elsewhere
+// than he is.
 void WaterRing::lateFrame() {
     static const ValueName surface = "_Surface";
     if (!m_swimmer || !m_swimmer->puppet) return;

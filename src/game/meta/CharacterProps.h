@@ -56,7 +56,7 @@ struct HeldThing {
 class CharacterProps : public Component {
 public:
     void begin(std::string_view animation, Seconds length);
-    void play(Seconds time);  // the clip went on
+    void play(Seconds time);  // to be called as the clip goes on
     // Gives him a thing instead of what he held. He keeps it until he needs his hands; "" takes it
     // away.
     void hold(std::string_view thing);
@@ -80,7 +80,7 @@ private:
     std::vector<ConnProp> ConnectionProps;
     std::vector<AnimationConstrains> ConstrainsPerAnimation;
     std::vector<HeldThing> things;
-    std::vector<std::string> holdsIn, needsHandsIn;  // clips
+    std::vector<std::string> holdsIn, needsHandsIn;  // clips in which his arms hold it, or have to be free
     std::vector<PropTraceData> m_held;
     AnimationConstrains* m_activeAnimationConstrain = nullptr;
     Seconds m_animationProgress = 0, m_animationTotal = 0;
@@ -121,7 +121,7 @@ protected:
     void lateFrame() override;
 
 private:
-    Ref<SceneObject> m_transformRoot;  // whoever walks
+    Ref<SceneObject> m_transformRoot;  // the person who walks
     Ref<SpriteRenderer> m_picture;
     Colour m_colour;
 };

@@ -4,8 +4,8 @@
 #include "scene/ComponentType.h"
 #include "time/Worker.h"
 
-// Ground of the island on which people can walk, or something that stands in their way: a flat
-// shape, or one like a roof too steep to climb. It counts while it is active.
+// A piece of the island's ground: flat, so that people can walk on it, or like a roof that is too
+// steep to climb, so that it stands in their way. It counts while it is active.
 class NavigationSource : public Component {
 public:
     std::vector<glm::vec2> outline;  // on the object's own ground, without dents

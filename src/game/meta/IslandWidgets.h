@@ -10,7 +10,7 @@ public:
     int AreaOpen = 0;
     bool BLOCK_SPECIFIC_AREA = true;
     int BLOCK_AREA_NUMBER = 15;  // this area and all after it stay closed
-    // the one that shows its lock while it is closed, and the cloud beside it
+    // The area that shows its lock while it is closed, and the cloud beside it.
     int COVER_WITH_CLOUD_AREA_NUMBER = 13;
     RECORD(OpenAreaController, AreaOpen, BLOCK_SPECIFIC_AREA, BLOCK_AREA_NUMBER, COVER_WITH_CLOUD_AREA_NUMBER)
 

@@ -16,7 +16,7 @@ public:
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
 
-    // plays once with the others, as soon as it can be seen
+    // Plays one more animation with the others, once, as soon as it can be seen.
     void addoneTimeAnimations(LTAnimation& animation);
     void onUIActivationChange();  // the display comes or goes: no glint stays half-way
 

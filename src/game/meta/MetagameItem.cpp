@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view nothing = "0_Null";
 constexpr std::string_view glowTemplate = "Assets/Bundles/Hint_Meta_Effect_Ctrl";
 constexpr std::string_view ownEntrance = "comes";  // clip of a look whose parts come one by one
-// part of a look that goes round; it is mended wherever it is just then
+// Part of a look that goes round. It is mended wherever it is just then.
 constexpr std::string_view movingPart = "Mended";
 
 std::string fileName(std::string_view key) { return Path(key).stem().string(); }
@@ -159,10 +159,9 @@ float MetagameItem::PlayEntranceAnimation() {
     entrance->setName(name);
     float length = player->length("entrance");
     std::string_view way = "entrance";
-    constexpr float oneMoment =
-        // The entrance stays a moment longer, so that somebody who went away with it isn't seen
-        // again before the scene has removed him.
-        0.1f;
+    // The entrance stays a moment longer, so that somebody who went away with it isn't seen again
+    // before the scene has removed him.
+    constexpr float oneMoment = 0.1f;
     if (!m_asset) {
         m_asset = entrance;  // until the next change brings the look itself
     } else {

@@ -174,7 +174,7 @@ void MouseClickSelector::removeCanvasTimer() {
 void MouseClickSelector::callOnLongPress() {
     m_mousePressed = false;
     m_pressTime = 0;
-    // another finger has opened a popup
+    // Another finger may have opened a popup.
     if (!Heart::of(scene())->popups.IsEmpty()) return removeCanvasTimer();
     showPopUp();
     playAnimation(LONG_ANIMATION_CLIPNAME);

@@ -13,7 +13,7 @@ public:
 
     RECORD(PaperPuppet, puppet, front, back)
 
-    // turns left or right; somebody who has his back to the viewer keeps it so
+    // Turns him left or right. Somebody who has his back to the viewer keeps it so.
     void lookAt(const glm::vec3& place);
     void showFace(std::string face) { m_face = std::move(face); }  // instead of the clip's; "" for the clip's
 

@@ -16,6 +16,6 @@ private:
 
     Heart& m_game;
     std::vector<std::string> m_wanted;
-    std::vector<Asset<Template>> m_read;  // as many as have been read, from the first wanted one on
+    std::vector<Asset<Template>> m_read;  // in the order of `m_wanted`
     bool m_goesOn = false;
 };

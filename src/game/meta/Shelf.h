@@ -13,7 +13,7 @@ public:
         std::optional<int> endsAt = {};      // until when, by the game's clock
         std::optional<float> progress = {};  // how far the ring around it is filled
         int place = 0;                       // the player's place among others, on a medal
-        // the results are there: the template's word for it takes the time's place
+        // The results are there. The template's word for that takes the time's place.
         bool results = false;
         int waiting = 0;  // how much is there for the player to take
     };
@@ -63,7 +63,7 @@ private:
     void update();
     ShelfButton& place(std::string_view asset, int order);
     [[nodiscard]] static std::string_view nameOf(std::string_view asset);
-    bool make(ShelfButton& button);  // gives false if it is there already
+    bool make(ShelfButton& button);  // unless it is there; gives whether it was made
     void arrange(const ShelfButton& button);
 
     Heart& m_game;

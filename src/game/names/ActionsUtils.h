@@ -4,7 +4,7 @@
 
 class Whiteboard;
 
-// Names in what people say.
+// The names that appear in what people say.
 namespace ActionsUtils {
 // Fills in the names that the player has given: "$username$", "$sealname$", "$flowername$". Where
 // there is no name yet, the address is left out: "$username$. Two passengers." becomes "Two

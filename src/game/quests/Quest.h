@@ -17,7 +17,7 @@ struct Quest {
     std::string RewardItem, PreviewImg;
     int Island = 0;
     std::string Camera;  // person or thing near which the island is shown after it; empty: Derov
-    // picture for a player who is on another island; empty: one of the quest's island
+    // Picture for a player who is on another island; empty: a picture of the quest's island.
     std::string PreviewAfar;
     bool NoSupperSkip = false;
 

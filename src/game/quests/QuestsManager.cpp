@@ -155,7 +155,7 @@ void QuestsManager::CreateQuestNotEnoughStarsPopup() {
 }
 void QuestsManager::openGuide(std::string_view head, std::function<void()> close) {
     HideQuestPopup(QuestCloseReason::Info);
-    // nowhere else are stars to be won
+    // Without levels there are no more stars to win.
     if (m_game.levels.NoMoreLevels()) return island().createComingSoonPopup();
     const SceneObject* guide = m_guide.ask(m_game.assetManager, "Assets/Bundles/Quest/QuestGuide",
         {{"Button", std::move(close)}, {"PlayButton", [this] { island().PlayRegularLevels(); }}});

@@ -15,7 +15,7 @@ public:
     [[nodiscard]] bool NoMoreQuests() const { return m_noMoreQuests; }
     [[nodiscard]] const Quest* GetQuestById(int id) const;
     [[nodiscard]] int GetCurrentStepOfQuest(int id) const;  // 0: closed
-    // In the order of opening.
+    // The open quests, in the order in which they were opened.
     [[nodiscard]] const std::vector<int>& openQuests() const { return m_openedQuests; }
     [[nodiscard]] bool IsQuestFinished(int id) const { return isBeyond(id, QUEST_FINISHED); }
     [[nodiscard]] bool IsQuestFinishedOrAllStepsCmpleted(int id) const {

@@ -14,7 +14,8 @@ class DeviceNotifications;
 // Features join with what they have to remind of:
 //
 //     reminders.OnPlan.connect(*this, [this](NotificationsManager& plan) {
-//         plan.remind(plan.data().SpecialOffer, secondsLeft() - 6 * 3600, NotificationsManager::Route::direct);
+//         plan.remind(
+//             plan.data().SpecialOffer, secondsLeft() - 6 * 3600, NotificationsManager::Route::direct);
 //     });
 class NotificationsManager : public Feature {
 public:

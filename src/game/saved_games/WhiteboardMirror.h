@@ -47,7 +47,7 @@ private:
     [[nodiscard]] std::unique_ptr<Whiteboard> usable(const std::optional<Protocol::GameData>& data) const;
 
     Heart& m_game;
-    bool m_playing = false;                          // has been on the island
+    bool m_playing = false;                          // the player has been on the island
     std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
     Protocol::Text m_playerId2, m_playerId2Sig;      // sign the answer to the conflict
     std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;

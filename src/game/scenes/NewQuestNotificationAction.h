@@ -14,7 +14,7 @@ public:
     void doWork() override;
     void doSkip() override { doWork(); }  // at most it asks for its turn again
 
-    void Show();  // or is over at once, when there is nothing to tell
+    void Show();  // ends at once when there is nothing to announce
     void PlayHideAnimation();
     [[nodiscard]] bool isVisible() const { return m_phase == Phase::visible; }
     [[nodiscard]] bool hasShown() const { return m_phase != Phase::waits; }

@@ -12,7 +12,7 @@ class NewQuestNotificationAction;
 // dialog that it belongs to; one that belongs to none goes as soon as it has been seen.
 class NotificationQueue {
 public:
-    // adds it once, however often it asks
+    // Adds it once, however often it asks.
     void AddNewNotificationToShowList(NewQuestNotificationAction& one);
     void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
     void HideActiveQuestNotifications(std::span<const int> ofLine);  // the player has read on

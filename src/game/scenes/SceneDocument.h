@@ -130,7 +130,7 @@ NAMED_ENUM(SeenAs, int, WAYS_TO_BE_SEEN)
 struct CharacterAnimationConfig {
     std::array<glm::vec3, 2> Position{};
     std::array<float, 2> Rotation{};  // at the end 0: he stays as he came
-    // first: he is put there; second: he walks there, else he plays in place
+    // The first one: he is put there. The second one: he walks there; otherwise he plays in place.
     std::array<bool, 2> Active{};
     std::string CharacterName;
     std::string AnimationToPlay;

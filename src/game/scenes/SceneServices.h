@@ -26,7 +26,7 @@ struct SceneServices {
     };
     std::function<std::optional<Announced>(int quest, int playing)> announced;
 
-    // shows the coins, and gives them to the player
+    // Shows the coins, and gives them to the player.
     std::function<void(int coins, Done done)> payGold;
     std::map<std::string, std::function<void(Done done)>> steps;  // by their names, such as "Area6Tutorial"
     std::function<std::unique_ptr<IQuestAction>(CinemaPlayer&, const InventoryConfig&, int id)> inventory;

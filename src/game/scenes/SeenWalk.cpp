@@ -232,9 +232,9 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
-// Chooses his way and begins it. Where none leads from or to the outside, one may once the camera
-// has moved on. If none ever does, he comes out of the thing beside which he stands, or goes into
-// it.
+// Chooses his way and begins it. When none leads from or to the outside, he waits while the camera
+// flies: there may be one later. If there never is, he comes out of the thing beside which he
+// stands, or goes into it.
 void SeenWalk::setOut() {
     constexpr Seconds untilNextLook = 0.2;
     if (m_waited < m_looksAgain) return;
