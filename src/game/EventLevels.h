@@ -6,10 +6,13 @@
 
 class SceneObject;
 
-// Levels that are played for an event bring nothing any more once it is over. Then nothing is sold for them, and nothing taken.
-// Whoever plays the event says while they count; all others always do. `scene.shared<EventLevels>()`
+// Which kinds of levels still count. A level that is played for an event brings nothing once the
+// event is over; then nothing is sold for it, and nothing taken. Whoever runs the event says in
+// `counting` whether it goes on; all other kinds always count. The scene holds one:
+// `scene.shared<EventLevels>()`.
 //
-// Two ask: a running level, through which all passes that it takes (`LevelManager::counts`), and `OpenQuestion`s.
+// It is asked by a running level, for all that the level takes (`LevelManager::counts`), and by
+// open questions.
 struct EventLevels {
     FileMap<CoreGameType, std::function<bool()>> counting = {};
 
@@ -17,7 +20,8 @@ struct EventLevels {
         const auto found = counting.find(type);
         return found == counting.end() || found->second();
     }
-    // What a popup asks for such levels is over with them, and once it isn't `needed` any more.
+    // Ends the popup's question, by `over`, once levels of this kind no longer count or it isn't
+    // `needed` any more.
     void endQuestion(
         SceneObject& popup, CoreGameType type, std::function<void()> over,
         std::function<bool()> needed = [] { return true; }) const;

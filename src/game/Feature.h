@@ -22,7 +22,7 @@ namespace Quorb {
 class ServerConnect;
 }
 
-enum class GameMode { Metagame, Core, None };  // the island, a level
+enum class GameMode { Metagame, Core, None };  // on the island, in a level
 enum class LevelReason { Intro, User, Retry, Quest, Events };
 
 // A row of the list of features: what it is, when it is built, and how.
@@ -36,19 +36,19 @@ struct FeatureType {
     Built built;
     std::type_index type;
     std::shared_ptr<void> (*make)(class Heart& game);
-    // When all of its kind are built; none: there is nothing to do.
+    // Called once all features that are built together are there; null when there is nothing to do.
     void (*begin)(void* feature, Heart& game);
 };
 std::span<const FeatureType> allFeatures();
 
-// What was built, by its type.
+// The features that were built, each found by its type.
 class BuiltFeatures {
 public:
     void add(std::type_index type, std::shared_ptr<void> feature) {
         m_features.push_back({type, std::move(feature)});
     }
     [[nodiscard]] std::shared_ptr<void> find(std::type_index type) const;
-    void end();  // the last one first, which may still ask for the others
+    void end();  // destroys the last one first; it may still ask for the others
 
 private:
     struct Built {
@@ -68,15 +68,16 @@ struct Program {
     BuiltFeatures services;
 };
 
-// The game as its features see it: what they stand on, the tables that they fill, the moments that they hear of, and the
-// ways between the island and the levels. Where a component of a template needs it, `Heart::of(scene())` is the current
-// one.
+// The game as its features see it: what they stand on, the tables that they fill, the moments that
+// they hear of, and the ways between the island and the levels. A component of a template gets the
+// current game by `Heart::of(scene())`.
 //
-// A feature has moments of its own, too: a public `Event<...> OnWhatHappened`, which others connect to in their `begin`:
+// A feature has moments of its own, too: a public `Event<...> OnWhatHappened`, which others connect
+// to in their `begin`:
 //
 //     m_game.feature<PurchaseService>()->Purchased.connect(this, &Diary::note);
 //
-// Only who listens is built again when one comes to it.
+// So a new listener changes its own source alone.
 class Heart : public Applicant {
     std::unique_ptr<LevelMoments> m_levelMoments;
     std::unique_ptr<IslandMoments> m_islandMoments;
@@ -101,21 +102,24 @@ public:
     LevelMoments& levelMoments;  // each in a header of its own
     IslandMoments& islandMoments;
     Event<> saved;  // the file holds the player's state as it is now
-    // A step on the player's way, for the statistics; which one.
+    // The player has got a step further, for the statistics: the step, and what it was about.
     Event<std::string_view, std::string_view> progressMade;
-    Event<std::string_view> settingsUsed;  // for them too: what the player has pressed or changed there
+    // What the player has pressed or changed in the settings, for the statistics.
+    Event<std::string_view> settingsUsed;
 
-    // None until it is built.
+    // Null until the feature is built.
     template <class T>
     [[nodiscard]] T* feature() const {
         return static_cast<T*>(m_features.find(typeid(T)).get());
     }
 
-    // The one save. It waits while a scene of a quest plays, and the next one then saves everything.
+    // The one way to save. It waits while a scene of a quest plays, and the next save then holds
+    // everything.
     virtual void SaveWhiteboardData() = 0;
-    // The file holds another state than this game. Until the reload nothing is saved over it.
+    // For when the file has got another state than this game's: until the reload nothing is saved
+    // over it.
     void stopSaving() { m_savingStopped = true; }
-    // False, and the player stays where he is, when the level can't be read.
+    // When the level can't be read, this gives false and the player stays where he is.
     virtual bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
         LevelReason reason, SceneObject* levelCamera, CoreGameType type) = 0;
     virtual void BackFromLevelToMeta() = 0;
@@ -124,7 +128,7 @@ public:
 
     [[nodiscard]] GameMode Mode() const { return m_mode; }
     [[nodiscard]] bool editorMode() const { return m_editorMode; }
-    // The kind of level in which the last run ended, if it did so in one.
+    // The kind of level that was still being played when the program last ended, if any.
     [[nodiscard]] std::optional<CoreGameType> unfinishedLevel() const { return m_unfinishedLevel; }
     [[nodiscard]] bool IsIPadScreenRatio() const;
 
@@ -136,7 +140,8 @@ protected:
     ~Heart() override;
 
     void build(std::span<const FeatureType> rows);
-    // What lies behind an interface is a feature under its own type too.
+    // Keeps a part that others know only by its interface. It is found by its own type, as every
+    // feature is.
     template <class T>
     T& own(std::unique_ptr<T> part) {
         T& kept = *part;
@@ -155,22 +160,24 @@ private:
     BuiltFeatures m_features;
 };
 
-// Base of most features. What it needs of others it asks for in `begin`, when all are built.
+// Base of most features. In `begin` all features are built, so there each may ask for the others.
 class Feature : public Applicant {
 public:
     virtual void begin() {}
 };
 
-// Base of what outlives a reload, such as a queue of what is still to be sent. A reload throws the game away, with all its
-// handlers, tweens and calls at a time, and `begin` tells of the next one. Its constructor takes the `Program&`.
+// Base of features that outlive a reload, such as a queue of what is still to be sent. A reload
+// throws the game away, with all its handlers, tweens and timed calls; `begin` then tells the
+// service of the next game. Its constructor takes the `Program&`.
 //
-// For whoever calls it, a service lives as long as the game that it was told of last: `event.connect(this, ...)` ends with that
-// one, also where the event goes on. So between two games, as before the first, nothing reaches a service, and it reaches into
-// no game. What it may have missed it asks for in `begin`.
+// A service takes part in events as long as the game lasts that it was told of last: what it has
+// connected by `event.connect(this, ...)` ends with that game, even if the event goes on. So
+// between two games, as before the first, nothing reaches a service, and it reaches into no game.
+// In `begin` it asks for what it may have missed.
 class Service {
 public:
     virtual ~Service() = default;
-    void enter(Heart& game);  // with each game, when its features are built
+    void enter(Heart& game);  // called with each game, when its features are built
 
     operator const Tracked&() const;
     [[nodiscard]] LifeToken lifeToken() const { return static_cast<const Tracked&>(*this).lifeToken(); }

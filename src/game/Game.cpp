@@ -68,7 +68,7 @@ Game::Game(const Parts& parts)
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     screens.Resume();
-    m_nextCopy = engine.clock.real() + copiesApart;  // the start has kept one
+    m_nextCopy = engine.clock.real() + copiesApart;  // the start has kept a copy
     setMode(GameMode::None);
 }
 
@@ -95,7 +95,8 @@ void Game::SaveWhiteboardData() {
     if (written) saved();
 }
 
-// It goes all the way to the disk, so not at each return to the island, and on the worker.
+// Writing a copy is slow, since it goes all the way to the disk: so this happens on the worker, and
+// not at each return to the island.
 void Game::keepCopy() {
     if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
     m_nextCopy = engine.clock.real() + copiesApart;
@@ -106,7 +107,7 @@ void Game::keepCopy() {
     });
 }
 
-// ---- What there is ---------------------------------------------------------------------------------------------------
+// ---- What there is ------------------------------------------------------------------------------
 
 Island& Game::createIsland() {
     Island& island =
@@ -129,7 +130,7 @@ void Game::Init() {
     }
     using enum FeatureType::Built;
     {
-        // What the last run left unfinished costs all that it does, or nothing yet.
+        // What an unfinished level of the last run costs is saved all at once, never in part.
         const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
@@ -166,7 +167,7 @@ void Game::noteUnfinishedLevel() {
     m_unfinishedLevel = regular ? CoreGameType::Regular : CoreGameType::VesperCavern;
 }
 
-// ---- Between the island and the levels -------------------------------------------------------------------------------
+// ---- Between the island and the levels ----------------------------------------------------------
 
 void Game::setMode(GameMode mode) {
     m_mode = mode;
@@ -206,7 +207,7 @@ void Game::SwitchToMetaGame() {
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
     if (m_level) {
-        SaveWhiteboardData();  // what it has brought doesn't wait for a scene that begins now
+        SaveWhiteboardData();  // while a scene plays nothing is saved, and one may begin now
         m_level->DestroyCurrentLevel();
     }
     {
@@ -234,7 +235,8 @@ void Game::BackFromLevelToMeta() {
     islandMoments.backFromLevel(outcome);
 }
 
-// At each return to the island: the player may have got far enough meanwhile, or have changed his mind.
+// Asked at each return to the island, since the player may have got far enough meanwhile, or
+// changed his mind.
 void Game::checkNotifications() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();
@@ -251,6 +253,6 @@ void Game::askToQuit() {
     SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
         {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
     if (!question) return;
-    SetCanvasRenderCamera(*question);  // whatever else is on the screen
+    SetCanvasRenderCamera(*question);  // on top of whatever else is on the screen
     m_island->ForceHideMetaUI();
 }

@@ -6,8 +6,8 @@
 #include "player/SaveWatch.h"
 #include "ui/OwnedPopup.h"
 
-// The game: the player's state, every feature that works on it, and the switch between the island and a level. There is one
-// at a time; a reload throws it away and builds another from the file.
+// The game: the player's state, every feature that works on it, and the switch between the island
+// and a level. There is one at a time; a reload throws it away and builds another from the file.
 class Game final : public Heart {
 public:
     struct Parts {
@@ -43,7 +43,7 @@ private:
     SaveWatch m_saveWatch{clock, [this] { SaveWhiteboardData(); }};
     std::function<void()> m_reload;
     Ref<Island> m_island;
-    Ref<RunningLevel> m_level;  // from the first one on
+    Ref<RunningLevel> m_level;  // there from the first level on
     bool m_islandFeaturesBuilt = false;
     Seconds m_nextCopy = 0;
     OwnedPopup m_quitPopup;

@@ -5,7 +5,8 @@
 #include <map>
 #include <string>
 
-// The buttons of the island's display, by the names of their objects. Features say what theirs do, at any time.
+// The buttons of the island's display, by the names of their objects. Each feature says what its
+// buttons do, and may do so at any time.
 class Hud {
 public:
     template <class... Handler>

@@ -2,14 +2,16 @@
 
 #include "Feature.h"
 
-// The island as the heart of the game knows it: the screen between levels. It comes to be in three steps: it is made while
-// the game loads; its regions and its camera come when the game starts; the rest before it is first shown.
+// The island as the heart of the game knows it: the screen between levels. It is built in three
+// steps: the island itself while the game loads; its regions and its camera when the game starts;
+// the rest before it is first shown.
 class Island : public Applicant {
 public:
     static std::unique_ptr<Island> make(Heart& game, int startIsland);
 
     virtual void CreateRegionsAndCamera() = 0;
-    // Makes the next part of what is to be seen, which sleeps until `InitOnce`. Nothing is left: false.
+    // Makes the next part of what is to be seen, which sleeps until `InitOnce`. False when nothing
+    // is left to make.
     virtual bool prepareNextPart() = 0;
     virtual void InitOnce() = 0;
     virtual void SetActive(bool active) = 0;  // hides it while a level is played
@@ -24,7 +26,8 @@ public:
     virtual void EnableIdleAnimation() = 0;
     virtual void ShowWinLoseAnimation(PlayerQuorbOutcome outcome) = 0;
 
-    // A scene of the story: nothing is saved meanwhile.
+    // Whether a scene of the story plays. Nothing is saved meanwhile.
     [[nodiscard]] virtual bool IsPlayingQuest() const = 0;
-    [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;  // nobody leaves before it
+    // The game can't be left before the first scene has played.
+    [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;
 };

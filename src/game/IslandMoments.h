@@ -7,10 +7,10 @@
 
 // What happens between levels, for whoever wants to hear of it.
 struct IslandMoments {
-    RankedEvent<int> shown;  // for the how-manieth time
+    RankedEvent<int> shown;  // how many times it has been shown by now
     Event<> hidden;
     Event<> anotherShown;                     // the player has travelled, and is there
-    Event<PlayerQuorbOutcome> backFromLevel;  // after the cavern no island is shown
+    Event<PlayerQuorbOutcome> backFromLevel;  // also after a level of the cavern, when no island is shown
     Event<> playerRenamed;
-    Event<const std::string&, int, int> lookBought;  // for a thing there: which one, and what it cost
+    Event<const std::string&, int, int> lookBought;  // the thing, the number of its new look, the price
 };

@@ -29,7 +29,7 @@ constexpr Keys outOfMoves[] = {
 constexpr Keys outOfMovesArena[] = {"Assets/Bundles/popup/OutOfMoves/OutOfMovesLegendary"};
 constexpr Keys quit[] = {"Assets/Bundles/popup/Quit/QuitRegular", "Assets/Bundles/popup/Quit/QuitHard"};
 constexpr Keys quitArena[] = {"Assets/Bundles/popup/Quit/QuitLegendary"};
-// However hard a level is there, it looks like the others.
+// In the cavern hard levels look like all others.
 constexpr Keys beforeCavern[] = {"Assets/Bundles/popup/PlayPopup/playPopupRegular"};
 constexpr Keys cavernGoalsReached[] = {"Assets/Bundles/popup/AllGolasComplited"};
 constexpr Keys outOfMovesCavern[] = {"Assets/Bundles/popup/VesperCavern/OutOfMovesVesperCaverns"};

@@ -47,7 +47,8 @@ std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, C
     }
 }
 
-// Group 0 plays the level itself. How it is called tells which one it was.
+// Players of group 0 play the level itself. The ending of the level's name tells which variation it
+// was.
 std::string_view Levels::chooseVariation(Level& level) const {
     if (!level.levelVariations || level.levelVariations->empty()) return "";
     const int group = m_whiteboard.valueOf(ABC_GROUP);
@@ -56,7 +57,7 @@ std::string_view Levels::chooseVariation(Level& level) const {
     return group == 1 ? "_B" : "_C";
 }
 
-// Who plays the same run meets the same levels in the same order, also on the next day.
+// Shuffled levels keep their order while `shuffledBy` stays the same, so also on the next day.
 int Levels::getCurrentLevelID(CoreGameType type) const {
     const LevelKind& kind = kindOf(type);
     const int current = m_whiteboard.valueOf(kind.current);

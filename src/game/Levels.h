@@ -25,13 +25,14 @@ class Levels {
 public:
     Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes);
 
-    // None, reported, when it can't be read. Of its variations the player gets that of his group.
+    // Nothing when the level can't be read, which is reported. If it has variations, the player
+    // gets the one of his group.
     [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
     Event<const ReadLevel&> OnRead;
 
     [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
-    // Where it is played: the picture behind the board and the music bear the place's name.
+    // Where a level is played: the picture behind the board and the music bear the place's name.
     [[nodiscard]] static std::string_view placeOf(int levelId);
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;

@@ -4,8 +4,9 @@
 
 struct Level;
 
-// Names a value of the player: the kind of the level that was begun last, from 1 on; negative until its first move. Until then
-// it costs nothing and counts for nothing, however it ends.
+// Name of the player's value that holds the kind of the level that was begun last, counted from 1.
+// It is negative until the level's first move: until then the level costs nothing and counts for
+// nothing, however it ends.
 inline constexpr const char* levelBegun = "LEVEL_BEGUN";
 
 // A level as the heart of the game knows it.
@@ -13,10 +14,10 @@ class RunningLevel : public Tracked {
 public:
     static std::unique_ptr<RunningLevel> make(Heart& game);
 
-    // Without a camera it makes one.
+    // Makes a camera of its own when none is given.
     virtual void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) = 0;
     virtual void DestroyCurrentLevel() = 0;
     [[nodiscard]] virtual CoreGameType GameType() const = 0;
-    [[nodiscard]] virtual bool boardRests() const = 0;  // and takes taps, with nothing open over it
+    [[nodiscard]] virtual bool boardRests() const = 0;  // it also takes taps, and nothing is open over it
 };

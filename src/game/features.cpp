@@ -83,7 +83,7 @@ std::shared_ptr<void> payment(Heart& game) {
     });
 }
 
-// The last run may have ended inside a level: that costs what losing it would have.
+// The program may last have ended inside a level: that costs what losing the level would have.
 std::shared_ptr<void> lives(Heart& game) {
     const bool finished = !game.unfinishedLevel() || *game.unfinishedLevel() == CoreGameType::VesperCavern;
     return std::make_shared<LivesGenerator>(
@@ -119,14 +119,14 @@ std::shared_ptr<void> push(Heart& game) {
 
 }  // namespace
 
-// The one list, in the order in which they are built.
+// All features, in the order in which they are built.
 std::span<const FeatureType> allFeatures() {
     using enum FeatureType::Built;
     static const FeatureType rows[] = {
         service<Registration>(), feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio), feature<PaymentSystem>(always, payment),
         feature<Shelf>(withGame), feature<ReadAhead>(withGame),
-        feature<QuestsManager>(withGame),  // lives come back with each new area
+        feature<QuestsManager>(withGame),  // before the lives: they are refilled when a chapter begins
         feature<GameEventsManager>(withGame), feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns), feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),
@@ -141,7 +141,7 @@ std::span<const FeatureType> allFeatures() {
         feature<VesperCavernEventController>(withGame), feature<VesperSeaController>(withGame),
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
-        feature<ClubsManager>(withIsland),  // before a new version counts as known
+        feature<ClubsManager>(withIsland),  // while a new version still counts as new
         feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
         feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
         feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),

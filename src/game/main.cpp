@@ -21,7 +21,7 @@
 
 namespace {
 
-// Also for those who started the game without a terminal.
+// Shows a window too, for players who started the game without a terminal.
 void tellPlayer(const std::string& what) {
     logError("{}", what);
     showMessage("Quorb Island", what);
@@ -33,7 +33,8 @@ std::string ownServer() {
     return address ? address : "";
 }
 
-// A slip of the pen in them doesn't keep anybody from playing.
+// The settings of the program and of the player. A mistake in the player's doesn't keep him from
+// playing.
 Settings writtenSettings(const Path& released, bool offScreen) {
     try {
         return readPlayersSettings(playersFiles("quorb") / "settings.json", released);
@@ -49,12 +50,13 @@ Settings writtenSettings(const Path& released, bool offScreen) {
     }
 }
 
-// Who plays by himself is nobody for other people to meet: he stays away from the server that is written there.
+// A game that plays by itself is nobody for other people to meet, so it stays away from the server
+// in the settings.
 Settings playersSettings(const Path& released, bool offScreen) {
     Settings settings = writtenSettings(released, offScreen);
     const std::string server = ownServer();
     if (offScreen || !server.empty()) settings.servers["game"] = server;
-    if (!server.empty()) settings.online = true;  // it is on this machine
+    if (!server.empty()) settings.online = true;  // the server is on this machine
     return settings;
 }
 
@@ -77,7 +79,7 @@ int main(int argc, char** argv) {
         if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
-        // Who plays by himself is a new player each time.
+        // A game that plays by itself starts with a new player each time.
         const Path writable = offScreen ? beginTour(pictures, "quorb") : playersFiles("quorb");
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
@@ -92,7 +94,8 @@ int main(int argc, char** argv) {
         if (offScreen && !tour)
             logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
                 pictures.string());
-        // What happens in a normal run is of interest only when something went wrong: the terminal stays quiet.
+        // What happens in a normal run is of interest only when something went wrong: the terminal
+        // stays quiet.
         logInto(writable / "log.txt");
         setConsoleLogLevel(LogLevel::warning);
         const Settings settings = playersSettings(program / "settings.json", offScreen);

@@ -2,8 +2,9 @@
 
 #include "scene/ComponentType.h"
 
-// Lets a mark in a clip sound: it names an object below this one whose AudioSource is heard once. On the island's people only
-// while a scene plays, so that they are quiet when nobody watches them.
+// Lets marks in a clip play sounds. A mark names an object below this one, whose AudioSource is
+// heard once. The island's people have this kind, which is silent unless a scene plays: they are
+// quiet when nobody watches them.
 class AnimationEventActivator : public Component {
 public:
     void PlayAnimationEventWithObject(std::string_view audio_object);
@@ -15,7 +16,7 @@ public:
     }
 };
 
-// The same at any time.
+// The same for everything else: heard at any time.
 class AnimationEventActivatorGUI : public Component {
 public:
     void PlayAnimationEventWithObject(std::string_view audio_object);

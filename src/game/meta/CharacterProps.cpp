@@ -10,7 +10,7 @@ void AnimationConstrains::ResetActivity() {
     for (ConstrainData& row : constrains) row.activated = false;
 }
 
-// ---- What he holds ---------------------------------------------------------------------------------------------------
+// ---- What he holds ------------------------------------------------------------------------------
 
 void CharacterProps::begin(std::string_view animation, Seconds length) {
     m_animationProgress = 0;
@@ -35,7 +35,7 @@ void CharacterProps::hold(std::string_view thing) {
     m_inHand = scene().instantiate(*found, given->hand.get());
 }
 
-// After the clip has moved them.
+// Turns the arms so that they hold the thing, after the clip has moved them.
 void CharacterProps::lateFrame() {
     constexpr Seconds raising = 0.25;
     const auto step = static_cast<float>(scene().clock().frame() / raising);
@@ -59,7 +59,7 @@ SceneObject* CharacterProps::find(std::string_view prop) const {
     return found == m_held.end() ? nullptr : found->prop_object.get();
 }
 
-// What goes on with the next clip stays in his hand.
+// Things that the next clip needs as well stay in his hand.
 void CharacterProps::ConnectProps(std::string_view animation) {
     const auto belongs = [&](const ConnProp& row) { return row.anim == animation && row.bone; };
     std::erase_if(m_held, [&](const PropTraceData& held) {
@@ -105,7 +105,7 @@ void CharacterProps::constrain(ConstrainData& row, int frame) {
         held->setParent(row.prevConstrainBoneObject.get(), false);
 }
 
-// ---- How it comes and goes -------------------------------------------------------------------------------------------
+// ---- How it comes and goes ----------------------------------------------------------------------
 
 void PropFadeInOut::start() {
     if (fadeInTime + stayTime + fadeOutTime <= 0) return;
@@ -173,7 +173,8 @@ void WaterRing::showWhole(bool whole) const {
             if (auto* shadow = part ? part->get<SpriteRenderer>() : nullptr) shadow->setVisible(whole);
 }
 
-// Beside a boat that comes or goes he is seen elsewhere than he is.
+// The ring follows the swimmer's picture: beside a boat that comes or goes, he is seen elsewhere
+// than he is.
 void WaterRing::lateFrame() {
     static const ValueName surface = "_Surface";
     if (!m_swimmer || !m_swimmer->puppet) return;
@@ -184,7 +185,8 @@ void WaterRing::lateFrame() {
         if (picture) picture->values().set(surface, middle);
 }
 
-// Each has values of his own, so that all of them are still drawn at once.
+// Each shadow has values of its own instead of a material, so that all of them are still drawn at
+// once.
 static void tell(const SceneObject& shadow, ValueName name, const SceneObject& point) {
     if (auto* renderer = shadow.get<Renderer>()) renderer->values().set(name, glm::vec4(point.position(), 1));
 }

@@ -2,7 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Turns the hands of a clock to the device's local time. Until the thing of this name is mended it stands at nine.
+// Turns the hands of a clock to the device's local time. The clock stands at nine until the thing
+// named in `standsUntil` is mended.
 class ClockController : public Component {
 public:
     Ref<SceneObject> hours, minutes;

@@ -12,6 +12,7 @@ void DifficultySwitch::updateDifficulty() {
     for (std::size_t i = 0; i < objects.size(); ++i)
         if (objects[i]) {
             objects[i]->setActive(static_cast<int>(i) == difficulty);
-            showPart(*objects[i], "Level", !levels.NoMoreLevels());  // none is promised that there isn't
+            // No level is announced when none is left.
+            showPart(*objects[i], "Level", !levels.NoMoreLevels());
         }
 }

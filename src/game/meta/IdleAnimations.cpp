@@ -53,7 +53,7 @@ void IdleAnimationsCtrl::start() {
     prepare();
 }
 
-// On the worker, since the island's first frame has enough to do.
+// The rows are read on the worker, since the island's first frame has enough to do.
 void IdleAnimationsCtrl::prepare() {
     if (m_data.valid()) return;
     Heart& game = *Heart::of(scene());
@@ -132,7 +132,7 @@ void IdleAnimationsCtrl::frame() {
     if (!m_tapped.empty()) react(std::exchange(m_tapped, {}));
 }
 
-// Or is about to: bubbles of neighbours would cover each other.
+// Whether somebody speaks or is about to: bubbles of neighbours would cover each other.
 bool IdleAnimationsCtrl::somebodySpeaks() const {
     return std::ranges::any_of(*m_activeAnimations, [](const ActiveAnimationData& one) {
         return one.bubble || (one.phase == Phase::turns && one.config.Bubble_Length > 0);
@@ -168,7 +168,7 @@ void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
     }
 }
 
-// To the viewer, or nearly.
+// Turns him to the viewer, or nearly.
 void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
     const float from = m_metagame->people().GetCharacter(one.character)->object().angles().y;
     one.yaw = one.kind == Kind::idle ? static_cast<float>(-m_random.range(120, 150)) : towardsTheViewer;
@@ -199,7 +199,7 @@ void IdleAnimationsCtrl::AnimCompletedCallback(MetaCharacterController& characte
         if (m_metagame->people().GetCharacter(one.character) == &character) one.completed = true;
 }
 
-// Only who was doing something has anything to end.
+// Ends what he does, if he does anything.
 void IdleAnimationsCtrl::rest(ActiveAnimationData& one) {
     one.bubble.reset();
     MetaCharacterController* character =
@@ -216,7 +216,8 @@ void IdleAnimationsCtrl::pointerUp(const PressEvent& press) {
     if (down && !press.dragged && characterOf(press.over) == down.get()) m_tapped = down->object().name();
 }
 
-// One answer at a time; who gives one already isn't disturbed, and nobody is while Derov cheers.
+// One person at a time answers a tap. Somebody who already does isn't disturbed, and nobody answers
+// while Derov cheers.
 void IdleAnimationsCtrl::react(const std::string& character) {
     for (const ActiveAnimationData& one : *m_activeAnimations)
         if (one.kind == Kind::afterLevel || (one.kind == Kind::tap && one.character == character)) return;

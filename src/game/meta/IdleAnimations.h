@@ -16,10 +16,11 @@ struct AnimationConfig {
     int Minimum_Loops = 0, Maximum_Loops = 0;
     int Bubble_Length = 0;  // seconds; 0: says nothing
     std::string Text;
-    int Weight = 0;     // in the choice
-    bool Win = false;   // of what follows a level
-    bool Star = false;  // only after one that has paid stars
-    // From the end of one step of a quest to that of another; quest 0 was always over, and -1 never is.
+    int Weight = 0;     // the higher, the more often it is chosen
+    bool Win = false;   // for what follows a level: after a win
+    bool Star = false;  // only after a level that has paid stars
+    // It is shown from the end of the first step to the end of the second. Quest 0 counts as always
+    // over, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
     RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
         StartQuest, StartStep, EndQuest, EndStep)
@@ -40,11 +41,12 @@ struct AnimationsBalanceData {
         CharactersTapAnimations)
 };
 
-// Lets the people of the island live: each turns to the viewer now and then and does something, answers when he is tapped,
-// and Derov cheers or is sad when the player comes back from a level. While a popup is open or a scene plays all rest.
+// Lets the people of the island live: each turns to the viewer now and then and does something,
+// answers when he is tapped, and Derov cheers or is sad when the player comes back from a level.
+// While a popup is open or a scene plays, nobody does any of this.
 class IdleAnimationsCtrl : public Component, public HandlesDown, public HandlesUp {
 public:
-    // Whoever keeps the quests says so.
+    // Set by whoever keeps the quests.
     std::function<bool(int quest, int step)> IsQuestStepFinished;
 
     void ActivateWinLoseAnimation(PlayerQuorbOutcome outcome);
@@ -68,7 +70,7 @@ private:
         Phase phase = Phase::waits;
         Seconds left = 0;  // of the wait, or of the turn
         Seconds turnTime = 0;
-        float yaw = 0, turn = 0;  // where it leads, and how far that is
+        float yaw = 0, turn = 0;  // the direction in which the turn ends, and how far it goes
         std::optional<SpeechBubble> bubble = {};
         Seconds bubbleTime = 0;
         bool completed = false;

@@ -67,7 +67,7 @@ glm::vec3 IslandDisplay::GetCoinsUIPosition() const {
     return m_coinsPosition ? m_coinsPosition->position() : glm::vec3(0, 0, 0);
 }
 
-// ---- What is to be seen --------------------------------------------------------------------------------------
+// ---- What is to be seen -------------------------------------------------------------------------
 
 bool IslandDisplay::IsMetagameUIActive() const { return m_ui && m_ui->active(); }
 
@@ -119,7 +119,7 @@ void IslandDisplay::updateDifficulty() const {
     if (m_difficultySwitch) m_difficultySwitch->updateDifficulty();
 }
 
-// ---- What is pressed -----------------------------------------------------------------------------------------
+// ---- What is pressed ----------------------------------------------------------------------------
 
 void IslandDisplay::AllowUserInput(bool allow) {
     SceneObject* panel = getPanelUITransform();

@@ -6,15 +6,15 @@ class DifficultySwitch;
 class Heart;
 class LTAnimationsController;
 
-// What lies over the island: what the player has, and buttons. Popups hide it by requests; it is there again when the last one
-// is taken back.
+// The display over the island: what the player has, and buttons. Popups hide it by requests; it is
+// there again when the last request is taken back.
 class IslandDisplay : public Tracked {
 public:
     explicit IslandDisplay(Heart& game);
     ~IslandDisplay();
 
     void CreateUI(SceneObject& root);
-    void takeBackKey() const;  // from the screens before: what wakes last has it
+    void takeBackKey() const;  // from earlier screens: the one that woke last has it
     void updateDifficulty() const;
 
     void setActiveUI(bool active);
@@ -28,7 +28,7 @@ public:
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
     void UpdateMapPopupButtonVisibility(bool visible);
 
-    [[nodiscard]] bool covers(const glm::vec2& screen) const;  // something of it lies there
+    [[nodiscard]] bool covers(const glm::vec2& screen) const;  // whether any part of it lies there
     [[nodiscard]] SceneObject* getPanelUITransform() const;
     [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
     [[nodiscard]] glm::vec3 GetStarsUIPosition() const;

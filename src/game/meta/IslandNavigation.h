@@ -4,8 +4,8 @@
 #include "scene/ComponentType.h"
 #include "time/Worker.h"
 
-// Ground of the island on which one can walk, or something that stands in the way: flat, or as a roof too steep to climb.
-// It takes part while it is active.
+// A piece of the island's ground: flat, so that people can walk on it, or like a roof that is too
+// steep to climb, so that it stands in their way. It counts while it is active.
 class NavigationSource : public Component {
 public:
     std::vector<glm::vec2> outline;  // on the object's own ground, without dents
@@ -17,21 +17,23 @@ public:
     RECORD(NavigationSource, outline, radius, height)
 };
 
-// On ground high up: people get there on foot, and not in a hop.
+// Steps to ground that lies high. People take them on foot, instead of hopping up.
 class Stairs : public Component {
 public:
-    std::vector<glm::vec3> steps;  // from the lowest one, as seen from its object
+    std::vector<glm::vec3> steps;  // from the lowest up, in the object's own space
     RECORD(Stairs, steps)
 };
 
-// The island's one mesh, and all who walk on it. Lies above them in the tree.
+// The island's one mesh for walking, and all who walk on it. Its object lies above theirs in the
+// tree.
 class IslandNavigation : public Component {
 public:
     NavMesh mesh;
     NavAgents agents{mesh};
 
     void rebuild();  // from all active sources, where they have changed
-    // On the worker, while the regions still sleep: the next `rebuild` then has little left to do.
+    // Makes the mesh on the worker while the regions still sleep: the next `rebuild` then has
+    // little left to do.
     void prepare(const SceneObject& regions, Worker& worker);
 
 protected:
@@ -44,7 +46,7 @@ private:
 // Moves its object as somebody who walks.
 class NavigationAgent : public Component {
 public:
-    // Made when it is first asked for; the island must lie above then.
+    // Made when it is first asked for. By then the object must lie below the island.
     [[nodiscard]] NavAgent& agent();
 
     float speed = 2, stoppingDistance = 0.1f, radius = 0.35f;

@@ -10,10 +10,11 @@
 
 namespace {
 
-// What the whiteboard holds of a character, each under this and its name.
+// Keys for what the whiteboard holds of a character. Its name follows each.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
-// Those who live on an island from the start. They move in once; from then on their place is the player's state.
+// Says that the people who live on an island from the start have moved in. They do so once; from
+// then on their place is the player's state.
 constexpr std::string_view inhabitedKey = "Inhabited_";
 struct Inhabitant {
     const char* name;
@@ -21,7 +22,7 @@ struct Inhabitant {
     glm::vec3 place;
 };
 constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 1, {32.4f, 0, -17.2f}}};
-// Who leaves another island is found here again.
+// People who go home when they leave another island.
 constexpr Inhabitant atHome[] = {{"Stonemason", 1, {14.95f, 0, -2.4f}}};
 constexpr float towardsTheViewer = -135;
 constexpr float farthest = 1000;  // no island reaches that far
@@ -69,7 +70,7 @@ std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const 
         return std::nullopt;
     const bool placed = m_game.whiteboard.HaveData(keyFor(xKey, name));
     const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
-    // Also false for what is no number: the camera follows him there.
+    // A place that is no number fails this test as well. The camera would follow him there.
     if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
     for (const Inhabitant& one : inhabitants)
         if (name == one.name && one.island == m_island.ActiveIsland() && (placed || &one == inhabitants))
@@ -97,7 +98,7 @@ void IslandPeople::RestoreCharacters() {
     m_characterNames = balanceFrom<std::vector<std::string>>(known).value_or(std::vector<std::string>());
 
     const auto* navigation = m_island.Root()->get<IslandNavigation>();
-    const bool ground = navigation && !navigation->mesh.empty();  // else nobody can stand here
+    const bool ground = navigation && !navigation->mesh.empty();  // without it nobody can stand here
 
     std::vector<std::string> saved;
     for (const auto& [key, value] : m_game.whiteboard.GetItems())

@@ -9,14 +9,14 @@ class Heart;
 class MetaCharacterController;
 class MetaGame;
 
-// Who is on the island, by name. Where they stand is part of the player's state.
+// The people on the island, by name. Where they stand is part of the player's state.
 class IslandPeople {
 public:
     IslandPeople(Heart& game, const MetaGame& island) : m_game(game), m_island(island) {}
 
-    MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // none without a template
+    MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // null when he has no template
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
-    // None when he is on another island, or nowhere.
+    // Where somebody stands; none when he is on another island, or nowhere.
     [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
     [[nodiscard]] std::vector<glm::vec3> places() const;  // where the story has left those who are here
     void SaveCharacterToWhiteboard(const std::string& name);

@@ -3,14 +3,15 @@
 #include "clips/Animation.h"
 #include "scene/Values.h"
 
-// On a button that stands for an area: it can be pressed once the story has opened that area. Its look begins as that of a
-// closed one.
+// For the button of an area: it can be pressed once the story has opened the area. At first it
+// looks like that of a closed one.
 class OpenAreaController : public Component {
 public:
     int AreaOpen = 0;
     bool BLOCK_SPECIFIC_AREA = true;
-    int BLOCK_AREA_NUMBER = 15;             // those from here on stay closed
-    int COVER_WITH_CLOUD_AREA_NUMBER = 13;  // the one that shows its lock, and the cloud beside it
+    int BLOCK_AREA_NUMBER = 15;  // this area and all after it stay closed
+    // The area that shows its lock while it is closed, and the cloud beside it.
+    int COVER_WITH_CLOUD_AREA_NUMBER = 13;
     RECORD(OpenAreaController, AreaOpen, BLOCK_SPECIFIC_AREA, BLOCK_AREA_NUMBER, COVER_WITH_CLOUD_AREA_NUMBER)
 
 protected:
@@ -38,7 +39,7 @@ protected:
     void start() override;
 };
 
-// On an animal: it plays "walk" while something takes it elsewhere, and "idle" while it stands.
+// For an animal, which plays "walk" while something takes it elsewhere, and "idle" while it stands.
 class navmeshvelocitytowalk : public Component {
 protected:
     void start() override;

@@ -52,7 +52,7 @@ void IslandsMapPopup::Show(int activeIsland, const glm::vec3& currentCameraPos) 
     showBadges();
     SceneObject* const panel = m_map->find("PanelHolder/Panel");
     if (!panel) return;
-    // The map ends there until the story tells what lies beyond.
+    // The map ends at its unknown part until the story tells what lies beyond.
     const SceneObject* const unknown = panel->find("Unknown");
     if (unknown && unknown->activeSelf())
         panel->setSizeDelta({unknown->anchoredPosition().x, panel->sizeDelta().y});
@@ -66,7 +66,7 @@ void IslandsMapPopup::Hide() {
     m_map = nullptr;
 }
 
-// Gold is what the story has left behind.
+// The badges of areas that the story has left behind are gold.
 void IslandsMapPopup::showBadges() const {
     for (const AreaData& area : AREAS_DATA)
         if (const SceneObject* badge = m_map->findBelow(area.button_name))

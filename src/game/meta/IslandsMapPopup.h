@@ -11,7 +11,7 @@ class IslandsMapPopup : public Tracked {
 public:
     explicit IslandsMapPopup(MetaGame& metaGame) : m_metaGame(metaGame) {}
 
-    void Show(int activeIsland, const glm::vec3& currentCameraPos);  // nothing while it is open
+    void Show(int activeIsland, const glm::vec3& currentCameraPos);  // does nothing while it is open
     void Hide();
     void handleButtons(const std::string& button_name);
 

@@ -11,7 +11,7 @@ struct ItemSkin {
     std::string gold;  // its price
 };
 
-// Which skins each item has, as its file says: the place in an item's list is the skin's number.
+// Which skins each item has. A skin's number is its place in the item's list.
 class ItemsSelectionSkins {
 public:
     void LoadFromStream(ByteReader& reader);  // throws DataError, and then keeps what there was

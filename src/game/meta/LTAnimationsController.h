@@ -6,7 +6,8 @@
 class MonotonicTimer;
 class PopupsManager;
 
-// Draws the eye to the buttons of the island's display from time to time: a glint runs over them twice, then each jumps.
+// Draws the eye to the buttons of the island's display from time to time: a glint runs over them
+// twice, then each jumps.
 class LTAnimationsController : public Tracked {
 public:
     float GlowTimeSec = 0.5f;   // of one glint
@@ -15,8 +16,9 @@ public:
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
 
-    void addoneTimeAnimations(LTAnimation& animation);  // joins in once, as soon as it can be seen
-    void onUIActivationChange();                        // the display comes or goes: the rest begins anew
+    // Plays one more animation with the others, once, as soon as it can be seen.
+    void addoneTimeAnimations(LTAnimation& animation);
+    void onUIActivationChange();  // the display comes or goes: no glint stays half-way
 
 private:
     void startHighlightButtonsTimer();

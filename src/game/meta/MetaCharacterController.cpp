@@ -6,7 +6,7 @@
 #include "text/Text.h"
 
 namespace {
-constexpr int walkingPriority = 40, standingPriority = 50;  // who stands makes way
+constexpr int walkingPriority = 40, standingPriority = 50;  // those who stand make way
 constexpr int framesBeforeIdle = 3;
 constexpr Seconds idleBlend = 0.5;
 }  // namespace
@@ -21,7 +21,7 @@ void MetaCharacterController::wake() {
 }
 
 void MetaCharacterController::init() {
-    doWarpJob();  // else it would end what begins now
+    doWarpJob();  // later it would end what begins now
     if (!agent().enabled()) agent().enable(object().position());
     agent().setStopped(true);
     agent().drivesPosition = false;
@@ -76,7 +76,8 @@ bool MetaCharacterController::SetAnimation(
         m_anim->add(clip, loaded);
     }
     const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
-    m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;  // short ones end as well
+    // Clips that are shorter than the blend end as well.
+    m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
     if (m_props) m_props->begin(animation, m_anim->length(clip));
     m_anim->crossFade(clip, blendTime);

@@ -15,7 +15,8 @@ bool isShown(const SceneObject* display, std::string_view button) {
 
 }  // namespace
 
-// Ways from the island into a level. Each popup answers once, and is then forgotten from inside its answer.
+// The ways from the island into a level. Each popup answers once, and is then forgotten from inside
+// its answer.
 
 void MetaGame::Play() {
     if (m_game.levels.NoMoreLevels() && arenaIsOpen())
@@ -52,7 +53,7 @@ void MetaGame::handleIntroLevelResult(const IntroLevelPopupResultEventArg& resul
             popup->getGameType());
 }
 
-// It refills the lives itself, and stays.
+// The popup refills the lives itself and stays open, so that needs no answer here.
 void MetaGame::createOutOfLivesPopup() {
     using enum OutOfLivesPopupResultEventArg::Action;
     if (auto* popup = m_outOfLivesPopup.make<OutOfLivesPopup>(
@@ -60,7 +61,7 @@ void MetaGame::createOutOfLivesPopup() {
         popup->Show();
 }
 
-// Says what there is no more of for now, and leads to what is left.
+// Says whether levels or quests have run out for now, and leads to what is left.
 void MetaGame::createComingSoonPopup() {
     const auto ask = [this](std::string_view key, std::vector<OwnedPopup::ButtonAnswer> answers) {
         answers.push_back({"ButtonLA", [this] { m_game.hud.press(arenaButton); }});

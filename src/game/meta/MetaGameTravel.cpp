@@ -5,7 +5,7 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 
-// From one island to another, and about on one. Only one is there at a time.
+// Travel from one island to another, and about on one. Only one island is there at a time.
 
 void MetaGame::UnloadCurrentIsland() {
     Scene& scene = m_game.engine.scene;
@@ -39,6 +39,6 @@ void MetaGame::HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_posit
 
 void MetaGame::HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position) {
     m_activeIsland = islandIndex;
-    RestoreCameraLimits();  // else the old island's would keep it there
+    RestoreCameraLimits();  // those of the old island would hold the camera back
     jumpTo(new_camera_position);
 }

@@ -6,10 +6,11 @@
 
 #include <fmt/format.h>
 
-// Something on the island that changes as the story goes on: a ruin, later a house in one of three styles.
+// Something on the island that changes as the story goes on: a ruin, later a house in one of three
+// styles.
 //
-// It holds no state. What it looks like follows from two values of the whiteboard, and it changes inside the call that writes
-// one of them.
+// It holds no state. What it looks like follows from two values of the whiteboard, and it changes
+// inside the call that writes one of them.
 class MetagameItem : public Component {
 public:
     std::string MetagameItemID;
@@ -17,7 +18,8 @@ public:
     std::vector<std::string> AssetNames;  // templates of those looks
     bool Passing = false;                 // only for as long as a scene plays: a night, fog
 
-    // Where the whiteboard has how far a thing is mended, which of its looks is chosen, and which are paid for.
+    // Keys of the whiteboard for how far a thing is mended, which of its looks is chosen, and which
+    // are paid for.
     [[nodiscard]] static std::string stateKey(const std::string& id) { return id + "_State"; }
     [[nodiscard]] static std::string skinKey(const std::string& id) { return id + "_Skin"; }
     [[nodiscard]] static std::string purchaseKey(const std::string& id, int skin) {
@@ -27,17 +29,18 @@ public:
     [[nodiscard]] static int MakeAssetKey(int state, int skin) { return state | skin << 16; }
     [[nodiscard]] std::string GetAssetName(int state, int skin) const;  // empty when there is no such look
     [[nodiscard]] const std::string& CurrentAssetName() const { return m_currentAssetName; }
-    [[nodiscard]] bool hasLook() const;  // else there is nothing of it yet
+    [[nodiscard]] bool hasLook() const;  // false: there is nothing of it yet
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
-    // Shows another skin that may not be the player's yet, and is therefore saved nowhere; none: its own again.
+    // Shows another skin without saving it, since the player may not have it yet; none: shows its
+    // own again.
     void tryOn(std::optional<int> skin);
 
-    void prepare();  // with its look, while its region still sleeps
+    void prepare();  // makes its look, while its region still sleeps
     void updateVisuals();
     void Unload();  // shows nothing until the next change
     [[nodiscard]] SceneObject* FindChildTransformByName(std::string_view name) const;  // below the look
-    // Its look, which may still be on its way to its place.
+    // Its look, which may still be on its way to its place, or else the object itself.
     [[nodiscard]] const SceneObject& seen() const { return m_asset ? *m_asset : object(); }
 
     void ShowGlow();
@@ -64,7 +67,7 @@ private:
     std::vector<Ref<SceneObject>> m_glowAnim;
 };
 
-// All that can be seen at an object and below it.
+// The bounds of all that can be seen at an object and below it.
 Bounds CalculateBBox(const SceneObject& object);
 
 // A plant or a stone of the island's own pack, in its own tint.
@@ -73,7 +76,7 @@ public:
     std::string AssetName;
     Colour Color;
     bool Flip = false;
-    bool Shadow = true;  // its child of that name
+    bool Shadow = true;  // whether the look's child of that name is shown
     RECORD(MetagameDecoration, AssetName, Color, Flip, Shadow)
 
     void prepare();  // puts it there, while its region still sleeps

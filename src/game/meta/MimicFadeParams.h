@@ -3,7 +3,8 @@
 #include "render/SpriteRenderer.h"
 #include "scene/ComponentType.h"
 
-// Cross-fades two pictures: the one on top goes, the one under it comes. `Simulate` starts that, `Stop` ends it.
+// Cross-fades two pictures: the one on top goes, the one under it comes. `Simulate` starts that,
+// `Stop` ends it.
 class MimicFadeParams : public Component {
 public:
     bool Simulate = false, Stop = false;

@@ -28,10 +28,10 @@ constexpr std::string_view AreaExplorationTip = "Assets/Bundles/Quest/AreaExplor
 
 constexpr std::string_view LONG_ANIMATION_CLIPNAME = "SquashStretchBounce",
                            SHORT_ANIMATION_CLIPNAME = "SquashStretch";
-constexpr float farMove = 50;  // points of the screen: no tap any more
+constexpr float farMove = 50;  // points of the screen; a finger that moves farther doesn't tap
 constexpr Seconds longPress = 0.2, shortPress = 0.1, tipPause = 2;
 constexpr float badgeAbove = 200;
-constexpr float solidPart = 0.75f;  // of a picture: its corners are mostly air
+constexpr float solidPart = 0.75f;  // how much of a picture takes presses: its corners are mostly air
 
 bool moved(const PressEvent& press) { return glm::distance(press.from, press.at) > farMove; }
 
@@ -57,7 +57,8 @@ void MouseClickSelector::tell(int step) {
     if (TutorialSkinSelectionHandler) TutorialSkinSelectionHandler(m_ui.get(), step);
 }
 
-// None where there is nothing to choose: a worn thing, one that is half mended, or that has one look alone.
+// The looks that the player may choose for a thing. None for a worn thing, one that is half mended,
+// or one that has a single look.
 std::vector<ItemSkin> MouseClickSelector::looksOf(const MetagameItem& item) const {
     const int state = item.GetState();
     const std::string second = item.GetAssetName(state, 1);
@@ -65,7 +66,7 @@ std::vector<ItemSkin> MouseClickSelector::looksOf(const MetagameItem& item) cons
     return m_itemSelectionSkins.GetSkinsForItem(item.MetagameItemID);
 }
 
-// The thing that was pressed; where that has no looks, one that it stands on.
+// The thing that was pressed or, when that has no looks to choose, one that it stands on.
 MetagameItem* MouseClickSelector::choosableAt(const PressEvent& press) const {
     const auto hasLooks = [](const SceneObject& object) {
         const auto* item = object.getAbove<MetagameItem>();
@@ -82,7 +83,7 @@ int MouseClickSelector::skinOf(const MetagameItem& item) const {
     return Heart::of(scene())->whiteboard.valueOf(MetagameItem::skinKey(item.MetagameItemID));
 }
 
-// ---- Fingers ---------------------------------------------------------------------------------------------------------
+// ---- Fingers ------------------------------------------------------------------------------------
 
 void MouseClickSelector::pointerDown(const PressEvent& press) {
     if (m_metagame->IsPlayingQuest() || m_timerAsset) return;
@@ -144,7 +145,7 @@ void MouseClickSelector::playAnimation(std::string_view clip) {
     if (animation->has("idle")) animation->queueCrossFade("idle", 0.3);
 }
 
-// ---- The badge that fills while the finger stays -----------------------------------------------------------------------
+// ---- The badge that fills while the finger stays ------------------------------------------------
 
 void MouseClickSelector::initiateCanvasTimer() {
     m_metagame->display().AllowUserInput(false);
@@ -173,13 +174,14 @@ void MouseClickSelector::removeCanvasTimer() {
 void MouseClickSelector::callOnLongPress() {
     m_mousePressed = false;
     m_pressTime = 0;
-    if (!Heart::of(scene())->popups.IsEmpty()) return removeCanvasTimer();  // another finger opened one
+    // Another finger may have opened a popup.
+    if (!Heart::of(scene())->popups.IsEmpty()) return removeCanvasTimer();
     showPopUp();
     playAnimation(LONG_ANIMATION_CLIPNAME);
     m_pressed = nullptr;
 }
 
-// ---- The choice ------------------------------------------------------------------------------------------------------
+// ---- The choice ---------------------------------------------------------------------------------
 
 void MouseClickSelector::showPopUp() {
     if (!m_selectedMetagameItem) return;
@@ -230,7 +232,8 @@ void MouseClickSelector::handleToggleChanged(int skin) {
     m_selectedMetagameItem->ShowGlow();
 }
 
-// The price of a skin that is still to be had: beside it, and on the button that pays it.
+// Shows the price of a skin that the player doesn't have yet: beside the skin, and on the button
+// that buys it.
 void MouseClickSelector::showBuble(int skin) {
     const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
     showPart(*m_ui, "ButtonV/Price", false);
@@ -251,7 +254,8 @@ void MouseClickSelector::handleButtonClicked(const std::string& button) {
     if (button == "ButtonX" || (button == "ButtonV" && applySelectionClick())) closePopUp();
 }
 
-// The first one costs nothing, and the one that it has is the player's, however it came to be there.
+// The first skin costs nothing, and the one that a thing has is the player's, however it came to be
+// there.
 bool MouseClickSelector::isSkinAlreadyAvaliable(const MetagameItem& item, int skin) const {
     const std::string owned = MetagameItem::purchaseKey(item.MetagameItemID, skin);
     return skin == 0 || skin == skinOf(item) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;
@@ -292,7 +296,7 @@ bool MouseClickSelector::applySelectionClick() {
     return true;
 }
 
-// ---- Areas that are still closed ---------------------------------------------------------------------------------------
+// ---- Areas that are still closed ----------------------------------------------------------------
 
 // Each area's things and ground lie in its region. The first region is where everybody lands.
 bool MouseClickSelector::isOpen(const SceneObject& touched) const {
@@ -314,7 +318,7 @@ void MouseClickSelector::showPopupAreaExplorationTip(const PressEvent& press) {
         holder->add<WorldToCameraPositon>().WorldPosTarget = press.world;
 }
 
-// ---- What can be touched -----------------------------------------------------------------------------------------------
+// ---- What can be touched ------------------------------------------------------------------------
 
 void PictureCollider::wake() {
     const auto* picture = object().get<SpriteRenderer>();

@@ -7,14 +7,15 @@ class BoxCollider;
 class MetaGame;
 class MetagameItem;
 
-// Answers touches on the island's things. A tap squashes what it meets; a long one on something that is built opens the
-// choice of its skins, which shows each at once and asks gold for those that the player doesn't have yet; one on an area
-// that isn't open yet says so.
+// Answers touches on the island's things. A tap squashes what it meets. A long press on something
+// that is built opens the choice of its skins: each is shown at once, and those that the player
+// doesn't have yet cost gold. A touch on an area that isn't open yet says so.
 class MouseClickSelector : public Component, public HandlesDown, public HandlesUp {
 public:
-    // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came down, 4 it went up.
+    // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came
+    // down, 4 it went up.
     std::function<void(SceneObject* canvas, int step)> TutorialSkinSelectionHandler;
-    // Of the island's things the one with the dearest look that the player could buy now.
+    // The thing with the dearest look that the player could buy now, if there is one.
     [[nodiscard]] const MetagameItem* withLookToBuy() const;
 
     void pointerDown(const PressEvent& press) override;
@@ -66,17 +67,18 @@ protected:
     void wake() override;
 };
 
-// On a thing that leads away from here: a tap opens the map, once the player knows it.
+// For a thing that leads away from the island: a tap on it opens the map, once the player knows the
+// map.
 class MapShowActivator : public Component, public HandlesClick {
 public:
     int Island = 1;
     bool CheckAvalability = true;
     void pointerClick(const PressEvent& press) override;
-    [[nodiscard]] bool takesClicks() const override;  // as the display's buttons do
+    [[nodiscard]] bool takesClicks() const override;  // while the display's buttons do
     RECORD(MapShowActivator, Island, CheckAvalability)
 };
 
-// On a prop: a tap plays a clip of its own, and its sound.
+// For a prop: a tap on it plays its own clip, and its sound.
 class MouseClickAnimator : public Component, public HandlesClick {
 public:
     std::string TapReactionAnimation = "SquashStretch";

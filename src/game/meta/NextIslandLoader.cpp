@@ -24,7 +24,7 @@ void LoadingProgressView::show(float part) const {
     if (m_progress_text) m_progress_text->setText(fmt::format("{}%", static_cast<int>(part * 100)));
 }
 
-// ---- Loading ---------------------------------------------------------------------------------------------------------
+// ---- Loading ------------------------------------------------------------------------------------
 
 struct NextIslandLoader::Step {
     float progress;
@@ -99,7 +99,8 @@ void NextIslandLoader::showDisplay() {
     if (!m_metaGame->IsPlayingQuest()) m_metaGame->ForceShowMetaUI();
 }
 
-// What the player came for begins as the popup goes: no other one may open in between.
+// What the player came for begins as the loading popup goes, so that no other popup can open in
+// between.
 void NextIslandLoader::complete() {
     if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
     object().destroyAfter(0.05);
@@ -107,7 +108,7 @@ void NextIslandLoader::complete() {
     if (m_onComplete) std::exchange(m_onComplete, {})();
 }
 
-// ---- Fetching --------------------------------------------------------------------------------------------------------
+// ---- Fetching -----------------------------------------------------------------------------------
 
 void NextIslandDownloader::Init(
     int island_number, std::function<void()> onSuccess, std::function<void()> onFailed) {
@@ -152,7 +153,8 @@ void NextIslandDownloader::frame() {
         m_downloader->HandleDone();
     }
     m_downloader = nullptr;
-    // A full disk or a server that fails would do so again and again.
+    // Asks the player before it tries again: a full disk or a broken server would fail again and
+    // again.
     if (!assets.getMissingBundlesForIsland(m_islandNumber).empty())
         return Heart::of(scene())->ConnectionChecker_.ask(answer(), CONNECTION_LOST_POPUP_BUNDLES, true);
     remove();

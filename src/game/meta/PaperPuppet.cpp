@@ -7,7 +7,7 @@
 
 namespace {
 constexpr Seconds turnTime = 0.16;
-constexpr Seconds stillTurning = 0.1;  // whoever does passes views that nobody should see
+constexpr Seconds stillTurning = 0.1;  // somebody who turns passes views that nobody should see
 constexpr float clearly = 0.25f;       // a view stays until another one fits much better
 }  // namespace
 

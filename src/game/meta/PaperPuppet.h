@@ -3,17 +3,19 @@
 #include "scene/ComponentType.h"
 #include "time/Clock.h"
 
-// Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored. The puppet faces the
-// viewer, whichever way its object is turned, and is thin for a moment when it turns round.
+// Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored.
+// The puppet faces the viewer, whichever way its object is turned, and is thin for a moment when it
+// turns round.
 class PaperPuppet : public Component {
 public:
     Ref<SceneObject> puppet;                    // holds all of the pictures
-    std::vector<Ref<SceneObject>> front, back;  // those that are seen from one side only
+    std::vector<Ref<SceneObject>> front, back;  // the parts that are seen from one side only
 
     RECORD(PaperPuppet, puppet, front, back)
 
-    void lookAt(const glm::vec3& place);  // to the left or right; who has his back to the viewer keeps it
-    void showFace(std::string face) { m_face = std::move(face); }  // whatever the clip shows; "" for that
+    // Turns him left or right. Somebody who has his back to the viewer keeps it so.
+    void lookAt(const glm::vec3& place);
+    void showFace(std::string face) { m_face = std::move(face); }  // instead of the clip's; "" for the clip's
 
 protected:
     void start() override;
@@ -29,7 +31,7 @@ private:
 
     Ref<SceneObject> m_viewer;
     View m_shown, m_next;
-    Seconds m_steady = 0;  // for so long one has been the next
+    Seconds m_steady = 0;  // how long `m_next` has stayed the same
     float m_width = 1;
     std::string m_face;
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Away from where he stands.
+// Shows somebody away from where he stands.
 void show(const MetaCharacterController& person, const glm::mat4& motion) {
     const auto* look = person.object().get<PaperPuppet>();
     if (look && look->puppet) look->puppet->setPosition(motion * glm::vec4(person.object().position(), 1));
@@ -26,7 +26,7 @@ bool Passengers::carriesBelow(const MetaCharacterController& person) const {
     return awaited && std::ranges::any_of(m_carried, isHe) && object().position().y < m_rest[3].y + farSight;
 }
 
-// Not those who pass on the ground below.
+// People on the decks, but not those who pass on the ground below.
 std::vector<Ref<MetaCharacterController>> Passengers::thoseAboard() const {
     constexpr float room = 0.5f, step = 0.5f;
     std::vector<Ref<MetaCharacterController>> aboard;

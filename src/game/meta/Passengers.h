@@ -6,15 +6,15 @@
 
 class MetaCharacterController;
 
-// Part of something that comes to its place from elsewhere, or leaves it: whoever stands on its decks there is seen going along. He
-// himself is there all the time.
+// For a part of something that comes to its place from elsewhere, or leaves it. People who stand on
+// its decks at that place are seen going along, though they stay there all the time.
 class Passengers : public Component {
 public:
     bool awaited = false;  // what carries them waits at its place until somebody is in it
     RECORD(Passengers, awaited)
 
-    void setRest();  // where it is now, it is at its place
-    // He rides round in it, and is down where one doesn't see far.
+    void setRest();  // takes where it is now for its place
+    // Whether somebody rides round in it and is at its low end, from where one doesn't see far.
     [[nodiscard]] bool carriesBelow(const MetaCharacterController& person) const;
 
 protected:

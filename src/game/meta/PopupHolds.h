@@ -4,7 +4,7 @@
 #include "scene/Scene.h"
 #include "ui/MovingCameraBlocker.h"
 
-// What popups do to the island by being there. A template carries what it wants.
+// What popups do to the island by being there. Each template names the components that it wants.
 
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {
@@ -32,5 +32,5 @@ protected:
     }
 
 private:
-    Ref<MetaGame> m_island;  // the one that was asked
+    Ref<MetaGame> m_island;  // the island that was asked to hide it
 };

@@ -5,7 +5,8 @@
 
 #include <optional>
 
-// For whoever lays out an island: its object follows the mouse over the ground while A is held, and turns with it while Q is.
+// For whoever lays out an island: its object follows the mouse over the ground while A is held, and
+// turns with it while Q is.
 class PropPositioning : public Component {
 protected:
     void frame() override;
@@ -13,7 +14,7 @@ protected:
 
 private:
     std::optional<float> m_turnedAt;  // where the mouse was, from left to right
-    inline static float h = 0;        // the ground that was met last lies so far below 0
+    inline static float h = 0;        // how far below 0 the ground lies that was met last
 };
 
 // The same for people.

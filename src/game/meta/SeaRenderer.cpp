@@ -11,7 +11,7 @@
 
 namespace {
 
-// Places on the water, to the right and up as one sees them.
+// Directions on the water: to the right and up, as one sees them.
 constexpr glm::vec3 toTheRight{0.70711f, 0, -0.70711f}, up{1.41421f, 0, 1.41421f};
 
 float chance(const glm::vec2& of) {
@@ -20,13 +20,14 @@ float chance(const glm::vec2& of) {
     return glm::fract((mixed.x + mixed.y) * mixed.z);
 }
 
-// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger ones that are paler.
+// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger
+// ones that are paler.
 struct Crests {
     float size, strength;
     glm::vec2 from;
 };
 constexpr Crests kindsOfCrests[] = {{1.3f, 0.45f, {0, 0}}, {2.1f, 0.25f, {17, 0.6f}}};
-constexpr float thick = 0.05f;  // half of a crest
+constexpr float thick = 0.05f;  // half of a crest's thickness
 
 }  // namespace
 
@@ -74,7 +75,7 @@ void SeaRenderer::draw(DrawList& list) {
     drawCrests(list, seen);
 }
 
-// Only where two seas meet each point is reckoned.
+// The edge where two seas meet has triangles of its own: only there each point is reckoned.
 void SeaRenderer::fill(Water& water, const Seen& seen) const {
     constexpr float sways = 1.6f;  // how far the edge may lie from its circle, and half a cell
     static const ValueName otherSea = "_Other";
@@ -101,9 +102,9 @@ void SeaRenderer::fill(Water& water, const Seen& seen) const {
         }
 }
 
-// Where a place lies in their picture.
+// Where a place lies in the picture of the shallows.
 glm::vec2 SeaRenderer::inShallows(const glm::vec2& at) const {
-    constexpr float higher = 0.86603f;  // on the screen, what lies higher by 1
+    constexpr float higher = 0.86603f;  // how far up the screen a place moves when it lies higher by 1
     if (!m_shallows) return {0, 0};
     const glm::vec2 from = at + glm::vec2(0, higher * object().position().y);
     const TextureArea& area = m_shallows->area();

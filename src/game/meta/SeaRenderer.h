@@ -3,9 +3,10 @@
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 
-// The sea around the islands, as wide as one sees. Its colours are reckoned at the corners of a coarse mesh, and short white
-// crests that come and go lie on it as small pictures: what would be reckoned for every point of the screen costs a phone dearly.
-// The shallows around the land are part of it, and are drawn in the same pass. Under land there is none.
+// The sea around the islands, as wide as one sees. Its colours are reckoned at the corners of a
+// coarse mesh, and short white crests that come and go lie on it as small pictures: a phone would
+// have trouble to reckon all this for every point of the screen. The shallows around the land are
+// part of the sea, and are drawn in the same pass. Under land there is no water.
 class SeaRenderer : public Renderer {
 public:
     static constexpr glm::vec2 cell{1, 0.5f};  // of the mesh: to the right and up, as one sees it
@@ -28,7 +29,8 @@ protected:
 
 private:
     struct Seen;
-    // The cells that the screen shows. It lies still in the world, so that nothing swims when the camera moves.
+    // The cells that the screen shows. They lie still in the world, so that nothing swims when the
+    // camera moves.
     struct Water {
         glm::ivec2 first{0, 0}, end{0, 0};
         std::vector<Vertex> corners;
@@ -38,7 +40,7 @@ private:
     void drawCrests(DrawList& list, const Seen& seen) const;
     [[nodiscard]] glm::vec2 inShallows(const glm::vec2& at) const;
 
-    std::vector<Land> m_land;  // by their rows
+    std::vector<Land> m_land;  // sorted by row
     Asset<Sprite> m_shallows;  // of the whole island, around the middle of the world
     Asset<Material> m_edge, m_crests;
     Water m_water;

@@ -4,43 +4,47 @@
 #include "scene/Component.h"
 #include "scene/SceneObject.h"
 
-// A button that a feature has put on the shelf. It is hidden until it is shown, and its template is read only then.
+// A button that a feature has put on the shelf. It is hidden at first, and its template is read
+// only when it is shown.
 class ShelfButton {
 public:
-    // What it says besides its picture. What isn't given isn't there.
+    // What the button says besides its picture. It has no sign for anything that isn't given.
     struct Says {
         std::optional<int> endsAt = {};      // until when, by the game's clock
         std::optional<float> progress = {};  // how far the ring around it is filled
-        int place = 0;                       // among others, on a medal
-        bool results = false;                // instead of the time: the word that the template has for it
-        int waiting = 0;                     // that much is there for the player
+        int place = 0;                       // the player's place among others, on a medal
+        // The results are there. The template's word for that takes the time's place.
+        bool results = false;
+        int waiting = 0;  // how much is there for the player to take
     };
     void show(const Says& says);
     void show() { show(Says()); }
     void hide();
     void gain(int amount);  // "+12" pops up on it, and goes
 
-    [[nodiscard]] SceneObject* object() const { return m_object.get(); }  // none before it was first shown
+    [[nodiscard]] SceneObject* object() const { return m_object.get(); }  // null before it was first shown
 
 private:
     friend class Shelf;
-    bool refresh();  // whether it has come or gone
+    bool refresh();  // gives whether it has come or gone
 
     std::string m_asset;
     int m_order = 0;
     std::optional<Says> m_says;  // while it is shown
-    int m_gained = 0;            // before there was anything to see
+    int m_gained = 0;            // not shown yet
     Ref<SceneObject> m_object;
     class Shelf* m_shelf = nullptr;
 };
 
-// The buttons at the left edge of the island's display, which features add from templates of their own: they extend
-// `kit/ShelfButton`. They stand in their order, three below one another; who is hidden leaves no gap.
+// The buttons at the left edge of the island's display, which features add from templates of their
+// own: these extend `kit/ShelfButton`. The buttons stand in their order, three below one another;
+// hidden ones leave no gap.
 class Shelf : public Feature {
 public:
     explicit Shelf(Heart& game) : m_game(game) {}
 
-    // The lowest order comes first. The object is named like its template, and so is the button in `Hud`.
+    // Adds a button; the lowest order comes first. The object is named like its template, and so is
+    // the button in `Hud`.
     template <class... Handler>
     ShelfButton& add(std::string_view asset, int order, Handler&&... pressed) {
         ShelfButton& button = place(asset, order);
@@ -48,7 +52,7 @@ public:
         return button;
     }
 
-    // One that is there already: it moves onto the shelf.
+    // Moves a button that is there already onto the shelf.
     ShelfButton& take(SceneObject& made, int order);
 
     Event<> OnOthersShown;  // buttons have come or gone
@@ -59,16 +63,17 @@ private:
     void update();
     ShelfButton& place(std::string_view asset, int order);
     [[nodiscard]] static std::string_view nameOf(std::string_view asset);
-    bool make(ShelfButton& button);  // unless it is there
+    bool make(ShelfButton& button);  // unless it is there; gives whether it was made
     void arrange(const ShelfButton& button);
 
     Heart& m_game;
     std::vector<std::unique_ptr<ShelfButton>> m_buttons;  // in their order
-    Ref<SceneObject> m_holder;                            // none before the island is there
+    Ref<SceneObject> m_holder;                            // null before the island is there
     bool m_changed = false;
 };
 
-// Where the shelf is in the island's display. What has changed meanwhile is seen once the display is.
+// The shelf's place in the island's display. What changes while the display is hidden is seen once
+// it is back.
 class ShelfPlace : public Component {
 protected:
     void wake() override;

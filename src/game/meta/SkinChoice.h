@@ -9,14 +9,14 @@ class AssetManager;
 class SceneObject;
 class Tracked;
 
-// The popup in which the player chooses how a thing on the island looks. A quest opens it when the thing is built, a long press
-// later on. It has a place for each look, of which one is on.
+// The popup in which the player chooses how a thing on the island looks. A quest opens it when the
+// thing is built, a long press later on. It has a place for each look, of which one is on.
 namespace SkinChoice {
 
 inline constexpr std::string_view popup = "Assets/Bundles/Quest/CanvasChangeItem";
 inline constexpr int places = 3;
 
-ItemsSelectionSkins readTable(AssetManager& assets);  // an empty one, and logged, when it is broken
+ItemsSelectionSkins readTable(AssetManager& assets);  // empty when the file is broken, which is logged
 
 SceneObject* placeOf(const SceneObject& popup, int skin);
 void listen(const SceneObject& popup, const Tracked& owner, const std::function<void(int skin)>& chosen);

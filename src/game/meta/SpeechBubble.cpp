@@ -9,7 +9,8 @@
 #include "ui/Parts.h"
 #include "ui/WorldToCameraPositon.h"
 
-// What hangs beside a head, and where: the usual places are for those who have none of their own.
+// A kind of bubble, and where it hangs. The usual places are for characters who have none of their
+// own.
 struct SpeechBubble::Kind {
     using Places = BubbleCharacterController;
     std::string_view asset;
@@ -30,9 +31,10 @@ const Camera* viewer(Scene& scene) {
     return camera ? camera->get<Camera>() : nullptr;
 }
 
-// A voice out of a thing hangs over the heads of those who stand there, so that nobody takes it for theirs.
+// The bubble of a thing that speaks hangs over the heads of people who stand there, so that nobody
+// takes it for theirs.
 glm::vec3 overThing(const SceneObject& thing, bool left) {
-    constexpr float seenFromAbove = 0.866f;  // of a height
+    constexpr float seenFromAbove = 0.866f;  // how much of a height is seen
     constexpr float aside = 0.85f, room = 0.5f, leastHeight = 1.7f;
     const Bounds look = CalculateBBox(thing);
     const float rise = look.empty() ? 0 : (look.max.y - thing.position().y) / seenFromAbove;
@@ -59,7 +61,7 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail)
     : m_speaker(speaker), m_canvas(assets.instantiate(kind.asset)) {
-    constexpr float face = 80;  // half of one, and what the bubble lies over it
+    constexpr float face = 80;  // half of a face, and how far the bubble may cover it
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
     const bool left = tail == Tail::towardsHim ? standsLeft(speaker) : tail == Tail::left;
@@ -91,7 +93,7 @@ void SpeechBubble::close() {
 }
 
 void SpeechBubble::keepOnScreen() {
-    constexpr glm::vec2 rim{20, 20}, button{280, 90};  // of the screen, and in its corners
+    constexpr glm::vec2 rim{20, 20}, button{280, 90};  // the screen's rim, and the buttons in its corners
     auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr;
     if (!place) return;
     place->alwaysSeen = true;
@@ -99,7 +101,7 @@ void SpeechBubble::keepOnScreen() {
     place->corners = button;
 }
 
-// Whoever zooms out sees the bubble as near to the head as before.
+// When the player zooms out, the bubble stays as near to the head as before.
 void SpeechBubble::follow() {
     auto* place = m_canvas ? m_canvas->getBelow<WorldToCameraPositon>() : nullptr;
     if (!place || !m_speaker) return;
@@ -107,7 +109,7 @@ void SpeechBubble::follow() {
     const float size = camera ? camera->orthographicSize() : 0;
     const float zoom =
         size < CameraHandler::StartOrthographicSize ? 1 : size / CameraHandler::StartOrthographicSize * 0.96f;
-    const auto* look = m_speaker->get<PaperPuppet>();  // in a boat it is elsewhere than he
+    const auto* look = m_speaker->get<PaperPuppet>();  // in a boat he is seen elsewhere than he is
     const auto* thing = m_speaker->get<MetagameItem>();
     const SceneObject& seen = look && look->puppet ? *look->puppet : thing ? thing->seen() : *m_speaker;
     place->WorldPosTarget = seen.position() + m_offset * zoom;

@@ -4,7 +4,8 @@
 
 class AssetManager;
 
-// What somebody on the island says: a bubble beside his head that goes where he goes. It is gone with its owner.
+// What somebody on the island says: a bubble beside his head that goes where he goes. It is there
+// as long as this object.
 class SpeechBubble {
 public:
     enum class Tail { towardsHim, right, left };
@@ -15,8 +16,8 @@ public:
     SpeechBubble& operator=(SpeechBubble&& other) noexcept;
     ~SpeechBubble() { close(); }
 
-    void follow();        // once a frame
-    void keepOnScreen();  // also while he is somewhere else
+    void follow();        // to be called once a frame
+    void keepOnScreen();  // also while the speaker is somewhere else
 
 private:
     struct Kind;
@@ -26,8 +27,8 @@ private:
     glm::vec3 m_offset{0, 0, 0};
 };
 
-// Where a character's bubbles hang, from his place, when he stands in the left or the right half of the screen. Who has none
-// takes the usual ones.
+// Where a character's bubbles hang, measured from his place, when he stands in the left or the
+// right half of the screen. Characters without this have the usual places.
 class BubbleCharacterController : public Component {
 public:
     glm::vec3 LeftBubbleOffset3Dots{0, 0, 0}, RightBubbleOffset3Dots{0, 0, 0}, LeftBubbleOffsetDlg{0, 0, 0},

@@ -4,7 +4,8 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-// Turns the sky of stars. Shaders learn through "_CubeLightRotation" from where on it the light comes.
+// Turns the sky of stars. Through "_CubeLightRotation" shaders learn from which side of it the
+// light comes.
 class StarCubemapRotation : public Component {
 public:
     static constexpr auto record() { return fields(); }

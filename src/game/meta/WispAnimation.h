@@ -21,13 +21,13 @@ protected:
 private:
     void moveEyelids(float frame);
     glm::vec3 glow_startPos{}, body_startPos{}, eyes_startPos{}, eyes_startScale{1, 1, 1};
-    float offset = 0;  // no two of them move alike
+    float offset = 0;  // so that no two of them move alike
     bool blink = false;
     float curBlinkTime = 0, curBlinkDelay = 0;
 };
 
-// Gives the mesh beside it a chance number as the red of its colour, for shaders that flicker. In a template it stands after
-// what builds the mesh.
+// Gives the mesh on its object a random red, by which shaders let each one flicker differently. In
+// a template it stands after the component that builds the mesh.
 class WispAnimation2 : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -5,7 +5,8 @@
 
 #include <memory>
 
-// From the settings: another name for the player and, once there is one to be called, for the seal.
+// Opened from the settings: lets the player change his own name and, once the seal has one, the
+// seal's.
 class ChangeNamePopup : public Tracked {
 public:
     explicit ChangeNamePopup(Heart& game) : m_game(game) {}

@@ -24,7 +24,7 @@ constexpr std::string_view hero = "UserNamePopup";
 struct Named {
     std::string_view key;
     std::string Whiteboard::*name;
-    bool isShown;  // to be changed, and not to be given anew
+    bool isShown;  // the old name is shown, to be changed
 };
 constexpr Named named[] = {{hero, &Whiteboard::PlayerName, true},
     {"SealNamePopup", &Whiteboard::SealName, true}, {"FlowerNamePopup", &Whiteboard::FlowerName, false}};
@@ -76,7 +76,7 @@ void InsertNamePopup::prefill() {
     const Named* what = find(m_characterToSetItsName);
     const std::string before = what && what->isShown ? m_game.whiteboard.*what->name : "";
     if (m_keyboard && !before.empty()) m_keyboard->SetText(before);
-    // Who comes from the settings wants another name than the one that stands there.
+    // A player who comes from the settings wants another name than the one that stands there.
     handleTextChanged(m_openFromSettingsMenu ? "" : before);
 }
 

@@ -8,15 +8,15 @@ class Heart;
 class KeyBoardPluginComponent;
 struct KeyBoardPluginComponentEvents;
 
-// Asks for a name, on a screen that its owner has opened. Which one it is says the key: "UserNamePopup", "SealNamePopup" or
-// "FlowerNamePopup".
+// Asks for a name, on a screen that its owner has opened. `character` says whose: "UserNamePopup",
+// "SealNamePopup" or "FlowerNamePopup".
 class InsertNamePopup : public Tracked {
 public:
     InsertNamePopup(Heart& game, SceneObject& ui, std::string character, bool openFromSettingsMenu);
     ~InsertNamePopup() override;
 
     Event<> OnCloseButton;                // no other name was given
-    Event<> OnInsertNameCompleteHandler;  // it is stored and saved
+    Event<> OnInsertNameCompleteHandler;  // the name is stored and saved
 
 private:
     void showTitle();
@@ -26,7 +26,7 @@ private:
     void handleButtonClicked(const std::string& button);
     void finish();
 
-    Heart& m_game;  // a scene that asks for a name may outlive it
+    Heart& m_game;  // may be gone before this object, if a scene asks for the name
     KeyBoardPluginComponentEvents& m_keyboardEvents;
     Ref<SceneObject> m_ui;
     std::string m_characterToSetItsName;

@@ -44,7 +44,7 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 void ChapterEnd::announce() {
     constexpr Seconds areaStays = 7.5, chapterStays = 5;  // its template fades it away just before
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
-    if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // says so
+    if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // it tells that the story has ended
     const MetaGame& island = *m_game.feature<MetaGame>();
     const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
     const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());

@@ -5,7 +5,8 @@
 class Heart;
 class QuestsManager;
 
-// What follows a chapter's last quest: its present, and then a word on what begins, which goes by itself.
+// What follows a chapter's last quest: the chapter's present, and then a word on what begins, which
+// goes by itself.
 class ChapterEnd : public Tracked {
 public:
     ChapterEnd(Heart& game, QuestsManager& quests) : m_game(game), m_quests(quests) {}
@@ -18,5 +19,5 @@ private:
     Heart& m_game;
     QuestsManager& m_quests;
     OwnedPopup m_popup;
-    bool m_opensArea = false;  // what comes next
+    bool m_opensArea = false;  // the next chapter begins a new area
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr const char* WBInventoryCounter = "IcounterY";      // things that the player has
 constexpr const char* WBInventoryIncCounter = "IincY";       // how many he was ever given
 constexpr const char* WBInventoryIncSeenCounter = "IseenY";  // how many of those he had when he last looked
-constexpr std::string_view staysSecret = "Super DDD";        // until it is there
+constexpr std::string_view staysSecret = "Super DDD";        // not listed until the player has it
 
 std::string WBInventoryItem(const std::string& item) {
     return fmt::format("I{}Y", MurMurHash3::GetHash(item));
@@ -60,7 +60,7 @@ std::vector<Inventory::Shown> Inventory::shown(const StoryProgress& story) const
 
 void Inventory::change(const std::string& item, bool added) {
     const std::string key = WBInventoryItem(item);
-    // Who was further in the story before a thing came into it never got that.
+    // A player who was further in the story when a thing was added to it never got that thing.
     if ((m_whiteboard.valueOf(key) != 0) == added)
         return logWarning("Error: Inventory Item '{}' is already {}", item, added ? "Exist" : "Missing");
     m_whiteboard.SetKeyValue(key, added ? 1 : 0);

@@ -9,11 +9,12 @@ class AssetManager;
 class StoryProgress;
 class Whiteboard;
 
-// What people of the island hand to the player. A scene gives each thing, and a later one may use it up.
+// A thing that people of the island hand to the player. One scene gives it, and a later one may use
+// it up.
 struct InventoryData {
     std::string ItemName, ImageFile;  // a template with its picture
     std::string Name, Description;
-    int QuestIDAdd = 0, StepAdd = 0;  // whose scene gives it
+    int QuestIDAdd = 0, StepAdd = 0;  // the step whose scene gives it
     int QuestIDUse = 0, StepUse = 0;  // 0: the player keeps it for good
 
     RECORD(InventoryData, ItemName, ImageFile, Name, Description, QuestIDAdd, StepAdd, QuestIDUse, StepUse)
@@ -28,7 +29,8 @@ public:
     [[nodiscard]] std::vector<InventoryData> things() const;
     [[nodiscard]] InventoryData find(const std::string& item) const;  // an empty one when there is none
 
-    // Those that the player has, the newest first, then the used ones, then what is still to come.
+    // The things as they are shown: those that the player has, the newest first, then the used
+    // ones, then those still to come.
     struct Shown {
         InventoryData thing;
         InventoryStatus status;

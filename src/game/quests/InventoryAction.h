@@ -5,8 +5,8 @@
 
 #include <memory>
 
-// Hands the player a thing, or takes it from him. It flies as a light from where it was to the middle of the screen, which then
-// shows it; or back from the corner where his things are.
+// Hands the player a thing, or takes it from him. A new thing flies as a light to the middle of the
+// screen, which then shows it. One that is taken flies back from the corner where his things are.
 class InventoryAction final : public IQuestAction {
 public:
     InventoryAction(CinemaPlayer& player, const InventoryConfig& config, int id)

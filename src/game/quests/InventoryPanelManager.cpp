@@ -13,7 +13,7 @@
 
 namespace {
 
-// Cells and the bubble about one thing have a holder for each look.
+// A cell of the page and the bubble about a thing have a holder for each status.
 constexpr std::string_view holders[] = {"holderUnrecived", "holderRegular", "holderUsed"};
 const SceneObject* showHolder(AssetManager& assets, const SceneObject& root, const Inventory::Shown& item) {
     SceneObject* holder = root.findBelow(holders[static_cast<std::size_t>(item.status)]);

@@ -12,7 +12,7 @@ class Heart;
 class MetagameItem;
 class Toggle;
 
-// The first lessons on the island follow one another: the quest button, a quest's own, a choice of looks.
+// The first lessons on the island. Each is due only when the one before it has been learnt.
 namespace QuestLessons {
 enum Step {
     CLICK_QUEST_BTN_STEP_ID,
@@ -26,7 +26,8 @@ void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
 }  // namespace QuestLessons
 
-// On the quest button, until it is pressed or hidden. The first time it says what for, and nothing else can be pressed.
+// Points at the quest button until that is pressed or hidden. The first time it says what the
+// button is for, and nothing else can be pressed.
 class ClickOnQuestBtnTutorial : public Component {
 public:
     bool saysWhatFor = false;
@@ -39,7 +40,7 @@ private:
     std::unique_ptr<PointedOut> m_pointer;
 };
 
-// On the choice of looks: the first one is made with the hand's help.
+// For the choice of looks: a hand helps with the first one.
 class QuestChangeSkinTutorial : public Component {
 protected:
     void start() override;
@@ -50,9 +51,10 @@ private:
     Ref<ClickButton> m_btnV;
 };
 
-// A finger that stays on a thing for a moment may give it another look: shown on the hut, once the player finds his way. Whoever
-// has plenty of coins later on is shown what else he could change, once a week at most. It waits until nothing else is on the
-// screen, and whoever does something else, or nothing, is held up no longer.
+// Shows that a finger that stays on a thing for a moment can give it another look. The first time
+// it shows this on the hut, once the player finds his way. Later on, a player with plenty of coins
+// is shown what else he could change, once a week at most. The lesson waits until nothing else is
+// on the screen, and gives up when the player does something else, or nothing.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);
@@ -68,7 +70,7 @@ private:
         m_time = 0;
     }
     [[nodiscard]] const MetagameItem* thing() const;
-    [[nodiscard]] bool wentElsewhere() const;  // pulled the island aside
+    [[nodiscard]] bool wentElsewhere() const;  // the player has pulled the island aside
     void show(const MetagameItem& item);
     void hide();
     void onTutorialStep(int step);
@@ -80,8 +82,8 @@ private:
     Ref<SceneObject> m_hand, m_popup;
 };
 
-// The way over the map to the second island: the map's button, then the first area there. Whoever closes the map is shown the
-// button again.
+// Shows the way over the map to the second island: the map's button, then the first area there.
+// When the player closes the map, it shows the button again.
 class AreasMapTutorial : public Component {
 public:
     Event<> OnComplete;
@@ -92,7 +94,7 @@ protected:
     void destroy() override;
 
 private:
-    bool pointAt(SceneObject* screen, SceneObject* control);  // whether it didn't before
+    bool pointAt(SceneObject* screen, SceneObject* control);  // gives whether it is pointed at anew
     std::unique_ptr<PointedOut> m_pointer;
     Ref<SceneObject> m_control;
 };

@@ -5,24 +5,25 @@
 #include <string>
 #include <vector>
 
-// A quest mends something in one step or several; each costs stars and plays a scene. Its id says where it belongs:
-// 120030 is the third one of area 1, chapter 2.
+// A quest mends something in one step or several; each costs stars and plays a scene. Its id says
+// where it belongs: 120030 is the third one of area 1, chapter 2.
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
     int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none
-    std::string Story;  // its title; of a chapter's first quest that it opens an area or a chapter
-    std::string Title;  // of such a one
+    std::string Story;  // its title; a chapter's first quest says here that it opens an area or a chapter
+    std::string Title;  // title of such a first quest
     std::vector<int> Stars = std::vector<int>(5), Times = std::vector<int>(5);
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
     int Island = 0;
-    std::string Camera;       // near whom, or which thing, the island is shown after it; Derov when empty
-    std::string PreviewAfar;  // instead of that, while its island isn't there; empty: the island itself
+    std::string Camera;  // person or thing near which the island is shown after it; empty: Derov
+    // Picture for a player who is on another island; empty: a picture of the quest's island.
+    std::string PreviewAfar;
     bool NoSupperSkip = false;
 
     [[nodiscard]] const std::string& title() const { return Title.empty() ? Story : Title; }
     [[nodiscard]] int NumOfSteps() const;
-    [[nodiscard]] int starsOf(int step) const;  // from 1
+    [[nodiscard]] int starsOf(int step) const;  // steps count from 1
     [[nodiscard]] bool opensChapter() const;    // nothing of its chapter comes before it
     [[nodiscard]] std::vector<int> blockers() const;
 
@@ -33,7 +34,7 @@ struct Quest {
 // A chapter.
 struct QuestsConfig {
     std::vector<Quest> Quests;
-    std::string Name;  // else it is called as its area
+    std::string Name;  // empty: it is called as its area
     RECORD(QuestsConfig, Quests, Name)
 };
 

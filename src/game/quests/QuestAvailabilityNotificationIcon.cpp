@@ -4,7 +4,7 @@
 #include "quests/QuestsManager.h"
 #include "videos/WatchAdsManager.h"
 
-// Videos come back while the player looks at the island.
+// The mark may change while the player looks at the island, since new videos come then too.
 void QuestAvailabilityNotificationIcon::start() {
     if (Heart* game = Heart::of(scene()))
         game->whiteboard.GetData("WATCH_AD_COUNT")

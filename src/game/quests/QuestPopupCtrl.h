@@ -11,8 +11,9 @@ struct Quest;
 
 enum class QuestCloseReason { Other = 0, Info = 50, View = 51, Play = 52 };
 
-// The open quests of the chapter, a card for each: what it changes, what it costs, and a button that starts it. What has just
-// ended is ticked off first, and makes room for what it opens.
+// The open quests of the chapter, a card for each: what it changes, what it costs, and a button
+// that starts it. A quest that has just ended is ticked off first, and makes room for those that it
+// opens.
 class QuestPopupCtrl : public IPopup {
 public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);
@@ -21,7 +22,8 @@ public:
     void goToQuestTab() { turnTo(Page::quests); }
     // How long each page has been seen, in milliseconds: quests, events, things.
     std::array<std::int64_t, 3> shownFor();
-    // The stars fly from the counter to the quest's button, then it begins. Nobody gets in their way: buttons and pages rest.
+    // Lets the stars fly from the counter to the quest's button; then the quest begins. Buttons and
+    // pages don't answer meanwhile.
     void ShowSpendStarAnimAndPlayQuest(int quest, int stars, std::function<void()> onAnimaionCompletd);
 
 private:
@@ -29,10 +31,10 @@ private:
     void preparePages();
     void turnTo(Page page) const;
     void showHeader();
-    void showStorysEnd();  // for now
+    void showStorysEnd();  // where the story ends for now
     void fill(SceneObject& bar, int from, int to, int all) const;
     SceneObject* AddQuestsToPanel(int quest, int place);
-    void AddChildQuestToPanel(int quest, int place);  // before the player's eyes
+    void AddChildQuestToPanel(int quest, int place);  // the card comes in before the player's eyes
     void fillCard(SceneObject& card, const Quest& quest) const;
     void lightFirst() const;
     void seeOff(int quest);
@@ -50,5 +52,5 @@ private:
     std::size_t m_page = 0;
     Seconds m_pageShownAt = 0;
     std::optional<PressesOff> m_pressesOff;
-    bool m_clickedOnQuets = false;  // one quest begins here, once
+    bool m_clickedOnQuets = false;  // one quest begins from here, and only once
 };

@@ -56,15 +56,15 @@ void QuestsManager::begin() {
 
 MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
 
-// ---- The popup ---------------------------------------------------------------------------------------------------
+// ---- The popup ----------------------------------------------------------------------------------
 
 void QuestsManager::onIslandShown() {
     SetAutoOpenPopupID(PopupID::None);
-    if (m_cinemaPlayer) return;  // its scene has played a level, and goes on
+    if (m_cinemaPlayer) return;  // a scene has led into a level, and goes on
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();
-    // The camera finds its first place in this frame, too.
+    // All this waits a frame, since the camera only now finds its first place.
     m_game.engine.tweens.call(
         0,
         [this] {
@@ -85,7 +85,8 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
            !IsQuestFinishedOrAllStepsCmpleted(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP);
 }
 
-// It opens by itself at first; but the very first time the player learns where it is, once he can pay for what is there.
+// The popup opens by itself at first. But the very first time the player is shown where it is, once
+// he can pay for a quest.
 void QuestsManager::inviteToQuests() {
     if (learnsOfQuests())
         pointAtQuestButton();
@@ -98,13 +99,14 @@ bool QuestsManager::learnsOfQuests() const {
            GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1 && m_whiteboard.valueOf(STARS) > 0;
 }
 
-// The quests no longer open by themselves. Until the player has looked for them once, a star is reason enough to show where.
+// Whether to show where the quests are. They no longer open by themselves, and the player, who has
+// a star, hasn't looked for them since.
 bool QuestsManager::findsTheWayAlone() const {
     return GetCurrentStepOfQuest(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP) == ALL_STEPS_FINISHED &&
            m_whiteboard.valueOf(STARS) > 0;
 }
 
-// Whoever wants to play on presses Play meanwhile.
+// Leaves a moment in which a player who wants to go on with levels can press Play.
 void QuestsManager::inviteSoon() {
     constexpr Seconds islandIsSeen = 1.2;
     m_game.engine.tweens.cancel(m_invitation);
@@ -153,13 +155,14 @@ void QuestsManager::CreateQuestNotEnoughStarsPopup() {
 }
 void QuestsManager::openGuide(std::string_view head, std::function<void()> close) {
     HideQuestPopup(QuestCloseReason::Info);
-    if (m_game.levels.NoMoreLevels()) return island().createComingSoonPopup();  // there are no more stars
+    // Without levels there are no more stars to win.
+    if (m_game.levels.NoMoreLevels()) return island().createComingSoonPopup();
     const SceneObject* guide = m_guide.ask(m_game.assetManager, "Assets/Bundles/Quest/QuestGuide",
         {{"Button", std::move(close)}, {"PlayButton", [this] { island().PlayRegularLevels(); }}});
     if (SceneObject* text = guide ? guide->findBelow(head) : nullptr) text->setActive(true);
 }
 
-// ---- A step: its stars, its scene, its end -----------------------------------------------------------------------
+// ---- A step: its stars, its scene, its end ------------------------------------------------------
 
 void QuestsManager::ClickOnQuest(int id) {
     const bool enough = canPay(id);
@@ -180,7 +183,7 @@ void QuestsManager::loadIslandAndStartQuest() {
         where, [this] { startCinemaPlayer(); }, [] {});
 }
 
-// What the device lacks of that island is fetched first; whoever gives up stays where he is.
+// Fetches first what the device lacks of that island. A player who gives up stays where he is.
 void QuestsManager::travelTo(int where, std::function<void()> then, const std::function<void()>& otherwise) {
     AssetManager& assets = m_game.assetManager;
     const auto travel = [this, where, then = std::move(then)] {
@@ -199,7 +202,8 @@ void QuestsManager::travelTo(int where, std::function<void()> then, const std::f
         otherwise);
 }
 
-// Whoever played a level while he looked at another island goes on where the story is.
+// A player who was looking at another island when he went into a level comes back to where the
+// story is.
 void QuestsManager::returnToStory(PlayerQuorbOutcome outcome) {
     const int home = island().LastDiscoveredIsland();
     const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
@@ -236,7 +240,7 @@ void QuestsManager::play(int id, int step, std::function<void()> then) {
     m_cinemaPlayer->Prepare({.Id = id, .NoSupperSkip = !quest || quest->NoSupperSkip}, content);
     m_cinemaPlayer->OnCompete.connect(*this, [this, then = std::move(then)] {
         if (!m_cinemaPlayer) return;
-        const std::function<void()> next = then;  // goes with the player
+        const std::function<void()> next = then;  // `then` itself goes with the scene's player
         KillPlayer();
         next();
     });
@@ -269,7 +273,7 @@ void QuestsManager::OpenNextChapter() {
     if (CheckIfOpenQuestPopupIsNeeded()) SetAutoOpenPopupID(PopupID::Quest);
 }
 
-// ---- Scenes ------------------------------------------------------------------------------------------------------
+// ---- Scenes -------------------------------------------------------------------------------------
 
 void QuestsManager::serveScenes() {
     SceneServices& scenes = *m_game.feature<SceneServices>();
@@ -306,7 +310,7 @@ void QuestsManager::serveScenes() {
     };
 }
 
-// Whoever played a scene before it left something behind finds that all the same.
+// Puts in place what scenes leave behind, also for players who saw a scene before it left anything.
 void QuestsManager::keepWhatScenesLeft() {
     const auto left = balanceFrom<std::vector<LeftByScene>>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LeftByScenes.json"));

@@ -12,8 +12,8 @@ enum class QuestCloseReason;
 
 // The way through the story: from a press on an open quest to its scene, and on to the next.
 //
-// A step's stars are taken in the very save that notes it as done. So whoever is cut off in the middle of a scene finds his
-// stars, and the quest where it was.
+// A step's stars are taken in the very save that notes it as done. So a player who is cut off in
+// the middle of a scene still has his stars, and finds the quest where it was.
 class QuestsManager : public Feature, public StoryProgress {
 public:
     static constexpr int FIRST_CINEMA_QUEST_ID = 100000, FIRST_QUEST_OF_THE_GAME = 110010;
@@ -26,10 +26,12 @@ public:
     Event<int> OnQuestEnded;           // by its id
     Event<int, int> OnQuestStepEnded;  // the quest and the step
     Event<int> OnSpendStars;
-    Event<QuestPopupCtrl&> OnQuestPopup;  // it is open; others fill their pages
-    // Whoever keeps the daily tasks says so. After the story's end their page is what the quest button opens.
+    Event<QuestPopupCtrl&> OnQuestPopup;  // it has opened; others fill their pages
+    // Set by whoever keeps the daily tasks. After the story's end the quest button opens their
+    // page.
     std::function<bool()> DailyTasksUnlocked;
-    // For the statistics: a step lies in the popup, begins with so many dialogs to come, and the popup closes.
+    // For the statistics: a step is shown in the popup; a step begins, with the number of its
+    // dialogs; the popup closes.
     Event<int, int> OnQuestStepShown;
     Event<int, int, int> OnQuestStepStarted;
     Event<QuestCloseReason, const std::array<std::int64_t, 3>&> OnQuestWindowClosed;
@@ -37,13 +39,13 @@ public:
     // What the quest popup asks for
     void OpenQuest();
     void HideQuestPopup(QuestCloseReason reason = {});
-    void playLevels();          // instead
-    void ClickOnQuest(int id);  // pays for its step and plays it, or says where stars are to be had
+    void playLevels();          // closes the popup and leads into a level
+    void ClickOnQuest(int id);  // plays its next step, or says where stars are to be had
     void ShowAreaOrDayCompletePopup();
     void CreateQuestGuidePopup();
     void OpenNextChapter();
 
-    [[nodiscard]] int playedQuest() const { return m_selectedQuest; }  // the last one
+    [[nodiscard]] int playedQuest() const { return m_selectedQuest; }  // the one played last
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const;
     void PauseActivePlayer() const;
     void ResumeActivePlayer() const;
@@ -73,7 +75,7 @@ private:
 
     int m_selectedQuest = 0;
     std::unique_ptr<QuestPopupCtrl> m_questPopup;
-    TweenId m_invitation = noTween;  // to it, in a moment
+    TweenId m_invitation = noTween;  // opens the popup in a moment
     ChapterEnd m_chapterEnd;
     OwnedPopup m_guide, m_gold;
     Ref<CinemaPlayer> m_cinemaPlayer;

@@ -3,10 +3,11 @@
 #include "Feature.h"
 #include "quests/Quest.h"
 
-// The player's place in the story: which quests of the current chapter are open, and at which step each of them is.
+// The player's place in the story: which quests of the current chapter are open, and at which step
+// each of them is.
 class StoryProgress {
 public:
-    // A step beyond the last one: its end is still to be seen, or all is over.
+    // Steps beyond a quest's last one: its end is still to be seen, or all is over.
     static constexpr int ALL_STEPS_FINISHED = 999, QUEST_FINISHED = 1000;
 
     explicit StoryProgress(Heart& game);
@@ -14,7 +15,7 @@ public:
     [[nodiscard]] bool NoMoreQuests() const { return m_noMoreQuests; }
     [[nodiscard]] const Quest* GetQuestById(int id) const;
     [[nodiscard]] int GetCurrentStepOfQuest(int id) const;  // 0: closed
-    // In the order of opening.
+    // The open quests, in the order in which they were opened.
     [[nodiscard]] const std::vector<int>& openQuests() const { return m_openedQuests; }
     [[nodiscard]] bool IsQuestFinished(int id) const { return isBeyond(id, QUEST_FINISHED); }
     [[nodiscard]] bool IsQuestFinishedOrAllStepsCmpleted(int id) const {
@@ -23,7 +24,8 @@ public:
     [[nodiscard]] bool IsQuestStepFinished(int id, int step) const { return isBeyond(id, step + 1); }
     [[nodiscard]] bool IsQuestBlocked(int id, int aboutToEnd) const;
     [[nodiscard]] bool IsAreaOpened(int area) const;
-    // An end to be seen, a present, or a step that the stars pay for.
+    // Whether there is an end to be seen, a present, or a step that the player has enough stars
+    // for.
     [[nodiscard]] bool IsAnythingToDo() const;
     [[nodiscard]] bool isChapterDone() const;  // its present waits
     [[nodiscard]] bool canPay(int id) const;
@@ -32,7 +34,7 @@ public:
         int pending = 0;  // of those done, what the player hasn't seen yet
     };
     [[nodiscard]] StarsProgress GetStarsProgress() const;
-    // A step has been played since the quests were last looked at.
+    // Whether a step of the quest has been played since the quests were last looked at.
     [[nodiscard]] bool CurrentStepEnded(int id) const {
         return id == m_justPlayed || GetCurrentStepOfQuest(id) == ALL_STEPS_FINISHED;
     }
@@ -41,9 +43,10 @@ public:
     [[nodiscard]] int chaptersInArea() const;
     [[nodiscard]] std::string cameraAfterLastQuest() const;
 
-    // An ended quest has been seen off: gives those that it opens.
+    // To be called when an ended quest has been seen off. Gives the quests that it opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
-    // A chapter's end pays, and opens the next one, in one save. True when that begins a new area.
+    // What the chapter's end pays. Taking it also opens the next chapter, in the same save, and
+    // gives true when that begins a new area.
     [[nodiscard]] Purse::Amounts chapterReward() const;
     bool takeReward();
     Event<> OnEndQuests;  // that was the last reward of the story
@@ -73,10 +76,11 @@ private:
 
     WhiteboardEntry m_area, m_chapter;
     std::vector<Quest> m_currentDayQuests;
-    std::vector<int> m_questsCurrentSteps;  // of each of them
+    std::vector<int> m_questsCurrentSteps;  // of each of these quests
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    // Also one that isn't over yet. After a start the one in whose middle the player is, if any.
+    // The quest played last, whether it is over or not. After a start: the one in whose middle the
+    // player is, if any.
     int m_lastPlayed = 0;
 };

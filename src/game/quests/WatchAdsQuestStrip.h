@@ -2,7 +2,7 @@
 
 #include "scene/ComponentType.h"
 
-// On the list of quests: a last card offers a video for coins, when there is one.
+// Adds a last card to the list of quests, which offers a video for coins when there is one.
 class WatchAdsQuestStrip : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -8,13 +8,14 @@
 
 class DeviceNotifications;
 
-// Plans what the device tells a player who is away, and plans anew whenever something of it changes. Of each group at most
-// one comes in half a day. While the game runs, each is withdrawn shortly before its time.
+// Plans the notifications for a player who is away, and plans anew whenever something about them
+// changes. While the game runs, each is withdrawn shortly before its time.
 //
 // Features join with what they have to remind of:
 //
 //     reminders.OnPlan.connect(*this, [this](NotificationsManager& plan) {
-//         plan.remind(plan.data().SpecialOffer, secondsLeft() - 6 * 3600, NotificationsManager::Route::direct);
+//         plan.remind(
+//             plan.data().SpecialOffer, secondsLeft() - 6 * 3600, NotificationsManager::Route::direct);
 //     });
 class NotificationsManager : public Feature {
 public:
@@ -23,7 +24,7 @@ public:
     void ResetLocalNotifications();
     void CancelAllLocalNotifications();
 
-    enum class Route { slot, direct };  // one in half a day, or in any case
+    enum class Route { slot, direct };  // slot: at most one of its group in half a day; direct: in any case
     Event<NotificationsManager&> OnPlan;
     [[nodiscard]] const LocalNotificationsData& data() const { return m_data; }
     void remind(const std::vector<Notification>& anyOf, std::int64_t delay, Route route);

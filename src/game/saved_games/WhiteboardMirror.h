@@ -6,10 +6,12 @@
 
 class WhiteboardSyncUIController;
 
-// Keeps a copy of the player's state on the game's server, so that it outlives this device. When the server has another
-// one, the player decides which holds; what the server forces is taken as it comes.
+// Keeps a copy of the player's state on the game's server, so that it outlives this device. When
+// the server has another one, the player decides which holds; what the server forces is taken as it
+// comes.
 //
-// The answer to both is a new state in the file. From then on nothing else is saved, and the game is built anew from it.
+// A state that comes from the server is written to the file. From then on nothing else is saved,
+// and the game is built anew from the file.
 class WhiteboardMirror : public Feature {
 public:
     explicit WhiteboardMirror(Heart& game);
@@ -17,17 +19,19 @@ public:
 
     void syncronizeWhiteboardDataWithServer();  // at each return to the island
 
-    // Proofs of signing in elsewhere wait here for the next copy, and go out once.
+    // What goes out with the next copy, once: proofs of signing in elsewhere.
     Protocol::RequestSetGameData nextCopy;
     void SetGAID(const std::string& id);
 
-    // Another copy is to take the place of the player's state: what has to outlive that is put into it.
+    // Another copy is about to replace the player's state. Listeners put into it what has to
+    // outlive that.
     Event<Whiteboard&> OnReplace;
 
     // The player has chosen between two copies: the one that holds, and the one that is given up.
     Event<const Whiteboard&, const Whiteboard&> OnDecided;
 
-    // A conflict waits for the player (true), or he goes on playing. Scenes pause meanwhile.
+    // A conflict waits for the player (true), or he goes on playing (false). Scenes pause
+    // meanwhile.
     Event<bool> OnConflict;
 
 private:
@@ -43,8 +47,8 @@ private:
     [[nodiscard]] std::unique_ptr<Whiteboard> usable(const std::optional<Protocol::GameData>& data) const;
 
     Heart& m_game;
-    bool m_playing = false;                          // has been on the island
+    bool m_playing = false;                          // the player has been on the island
     std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
-    Protocol::Text m_playerId2, m_playerId2Sig;      // what its answer is signed with
+    Protocol::Text m_playerId2, m_playerId2Sig;      // sign the answer to the conflict
     std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;
 };

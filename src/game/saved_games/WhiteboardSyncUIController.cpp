@@ -37,7 +37,7 @@ void WhiteboardSyncUIController::ShowUI(
                 {"CloseBtn", [this] { goBack(); }},
                 {"ButtonOK", [this] { m_onConflictResolved(m_decision); }},
                 {"ButtonBack", [this] { goBack(); }}}))
-        return m_onConflictResolved(later);  // a scene may wait for it
+        return m_onConflictResolved(later);  // a scene may wait for the answer
     showCopy("Panel/Local/", local);
     showCopy("Panel/Remote/", remote);
     if (auto* field = getConfirmObj()->find<KeyBoardPluginComponent>("Panel/Word")) {
@@ -69,7 +69,7 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
     valueChangeCheck("");
 }
 
-// The back key, too, leads from the word to the choice first.
+// Leads from the typed word back to the choice first, also by the back key.
 void WhiteboardSyncUIController::goBack() {
     if (getConfirmObj()->activeSelf())
         getConfirmObj()->setActive(false);

@@ -4,8 +4,8 @@
 
 class Whiteboard;
 
-// Shows the player's state on this device and the one on the server, and asks which of them holds. Since the other one is
-// lost for good, the player confirms by typing a word.
+// Shows the player's state on this device and the one on the server, and asks which of them holds.
+// Since the other one is lost for good, the player confirms by typing a word.
 class WhiteboardSyncUIController : public IPopup {
 public:
     using IPopup::IPopup;
@@ -23,5 +23,5 @@ private:
     [[nodiscard]] SceneObject* getConfirmObj() const { return m_ui->find("Confirm"); }
 
     std::function<void(Decision)> m_onConflictResolved;
-    Decision m_decision = Decision::later;  // that is being confirmed
+    Decision m_decision = Decision::later;  // the one that is being confirmed
 };

@@ -10,7 +10,8 @@ protected:
     void flyTo(const glm::vec3& target, Seconds time);
 };
 
-// Moves the camera to a thing on the island. Another part of the island is too far away for that: there it jumps.
+// Moves the camera to a thing on the island, or jumps there when that lies too far away, in another
+// part of the island.
 class CameraAction final : public CameraMove {
 public:
     CameraAction(CinemaPlayer& player, const CameraActionConfig& config, int id)
@@ -23,7 +24,7 @@ private:
     const CameraActionConfig& Cfg;
 };
 
-// To somebody, who comes to be if he isn't there.
+// Moves the camera to a character, who is made if he isn't there.
 class CameraCharacterAction final : public CameraMove {
 public:
     CameraCharacterAction(CinemaPlayer& player, const CameraCharacterActionConfig& config, int id)

@@ -11,7 +11,8 @@
 
 namespace {
 
-// Times the clock's scale: a scene that plays faster is no reason to be stuck sooner.
+// These times are multiplied by the clock's scale, so that nobody counts as stuck sooner in a scene
+// that plays faster.
 constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
 constexpr float leastWay = 1.732f;  // between two samples
 constexpr Seconds halfTurn = 0.4;
@@ -22,7 +23,7 @@ struct NotEditableMetagameCharacterBalanceData {
     RECORD(NotEditableMetagameCharacterBalanceData, Character, AnimationClip, AnimationSpeed)
 };
 
-// 0 for who has none of his own: he keeps the one that he has.
+// How fast a character walks with a clip; 0 when none is given, and he keeps the speed that he has.
 float GetCharachterAnimationSpeed(AssetManager& assets, std::string_view character, std::string_view clip) {
     using Speeds = std::vector<NotEditableMetagameCharacterBalanceData>;
     const std::string text =
@@ -52,7 +53,9 @@ void CharacterAnimationAction::begin(MetaCharacterController& character, bool is
         const float pace =
             GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
         m_walk.emplace(m_player, character, Cfg, isNew, pace);
-        return;  // in the next frame all that begins with it has begun: the camera flies, the screen gets dark
+        // He sets out in the next frame. By then everything else that begins now has begun: the
+        // camera flies, the screen gets dark.
+        return;
     }
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
     if (Cfg.Active[0]) {
@@ -80,7 +83,8 @@ void CharacterAnimationAction::doSkip() {
     complete();
 }
 
-// At once, since the step's end is saved in this very call; and once more when the ground has changed with the things on it.
+// Puts him there at once, since the step's end is saved in this very call, and once more when the
+// ground has changed with the things on it.
 void CharacterAnimationAction::JumpToDest() {
     if (!m_charController) return;
     m_charController->SetStartPosition(Cfg.Position[1], Cfg.Rotation[1]);
@@ -142,7 +146,8 @@ void CharacterAnimationAction::watchWalk() {
         put("didn't arrive on time", "CinemaError Character didn't arrive on time:");
 }
 
-// A clip may go on for as long as anything else happens. Where all that is left are such clips, nothing would ever end them.
+// A clip may go on for as long as anything else happens. When only such clips are left, nothing
+// else would ever end them.
 void CharacterAnimationAction::watchClip() {
     const float scale = m_player.scene().clock().timeScale();
     m_sinceStarted = m_player.onlyClipsPlay() ? m_sinceStarted + m_player.watched() : 0;

@@ -4,7 +4,8 @@
 #include "scenes/SceneDocument.h"
 #include "scenes/SeenWalk.h"
 
-// Somebody walks to a place, or does something where he is. Who gets stuck, or takes too long, is put where he is going.
+// Somebody walks to a place, or does something where he is. When he gets stuck or takes too long,
+// he is put where he is going.
 class CharacterAnimationAction final : public IQuestAction {
 public:
     CharacterAnimationAction(CinemaPlayer& player, const CharacterAnimationConfig& config, int id)
@@ -34,7 +35,7 @@ private:
     std::optional<SeenWalk> m_walk;
 };
 
-// Who is removed stays away.
+// Removes a character, who stays away from then on.
 class CharacterDestroyAction final : public IQuestAction {
 public:
     CharacterDestroyAction(CinemaPlayer& player, const std::string& character, int id)

@@ -54,7 +54,7 @@ private:
     const std::vector<std::string>& m_texts;
     const std::vector<int>& m_blueIds;
     std::size_t m_touchCounter = 0;  // lines that have been shown
-    Seconds m_shownSince = 0;        // the last of them
+    Seconds m_shownSince = 0;        // when the last of them appeared
     std::optional<SpeechBubble> m_bubble;
 };
 
@@ -71,7 +71,7 @@ private:
     const DialogPopupConfig& Cfg;
 };
 
-// Two who talk with each other. There is a canvas for each of them, in which he is the larger one.
+// Two people who talk with each other. Each has a canvas of his own, in which he is the larger one.
 class DialogSplitScreenAction final : public DialogAction {
 public:
     DialogSplitScreenAction(CinemaPlayer& player, const DialogSplitScreenConfig& config, int id)

@@ -8,7 +8,7 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
-// ---- One of them -----------------------------------------------------------------------------------------------------
+// ---- One of them --------------------------------------------------------------------------------
 
 void NewQuestNotificationAction::doWork() { m_player.notifications.AddNewNotificationToShowList(*this); }
 
@@ -34,7 +34,8 @@ LTAnimation* NewQuestNotificationAction::motion(std::string_view id) const {
     return nullptr;
 }
 
-// Motions are given their time, and not asked whether they are over: whoever waits for an answer may wait for ever.
+// The action waits for as long as a motion takes, and not for its end, which might never be
+// reported.
 Seconds NewQuestNotificationAction::lengthOf(const LTAnimation* motion) {
     return motion ? Seconds{motion->delay} + motion->duration : 0;
 }
@@ -52,7 +53,7 @@ void NewQuestNotificationAction::over() {
     complete();
 }
 
-// ---- All of a scene --------------------------------------------------------------------------------------------------
+// ---- All of a scene -----------------------------------------------------------------------------
 
 void NotificationQueue::AddNewNotificationToShowList(NewQuestNotificationAction& one) {
     if (!one.hasShown() && std::ranges::find(m_pending, &one) == m_pending.end()) m_pending.emplace_back(one);

@@ -5,15 +5,16 @@
 
 class LTAnimation;
 
-// Tells what there will be to do next. It waits for its turn in the player's queue, which also says when it goes.
+// Announces a quest that there will be to do next. It waits for its turn in the queue of the
+// scene's player, which also says when it goes.
 class NewQuestNotificationAction final : public IQuestAction {
 public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)
         : IQuestAction(player, id), Cfg(config) {}
     void doWork() override;
-    void doSkip() override { doWork(); }  // asks again at most
+    void doSkip() override { doWork(); }  // at most it asks for its turn again
 
-    void Show();  // or is over at once, when there is nothing to tell
+    void Show();  // ends at once when there is nothing to announce
     void PlayHideAnimation();
     [[nodiscard]] bool isVisible() const { return m_phase == Phase::visible; }
     [[nodiscard]] bool hasShown() const { return m_phase != Phase::waits; }

@@ -6,7 +6,7 @@
 #include <memory>
 #include <span>
 
-// A type of node that scenes have: how many of them there are in one, and what plays them.
+// A type of node: how many of them a scene has, and what plays them.
 struct NodeKind {
     NodeType type;
     std::size_t (*count)(const SingleStepContentData& scene);

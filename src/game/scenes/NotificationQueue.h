@@ -8,11 +8,12 @@
 
 class NewQuestNotificationAction;
 
-// The quests that a scene announces, one at a time. Each stays for as long as the line of the dialog that it belongs to;
-// one that belongs to none goes as soon as it has been seen.
+// The quests that a scene announces, one at a time. Each stays for as long as the line of the
+// dialog that it belongs to; one that belongs to none goes as soon as it has been seen.
 class NotificationQueue {
 public:
-    void AddNewNotificationToShowList(NewQuestNotificationAction& one);  // once, however often it asks
+    // Adds it once, however often it asks.
+    void AddNewNotificationToShowList(NewQuestNotificationAction& one);
     void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
     void HideActiveQuestNotifications(std::span<const int> ofLine);  // the player has read on
     void ResetActiveQuestNotificationId() { m_active = nullptr; }    // the next one may come

@@ -4,7 +4,7 @@
 
 namespace {
 
-// So far outside the picture nothing is seen of somebody who stands there.
+// How far outside the picture somebody stands when nothing is seen of him any more.
 constexpr float beside = 0.6f, below = 1.7f;
 
 struct View {
@@ -47,7 +47,7 @@ std::vector<glm::vec3> ScenePicture::placesAround() const {
     constexpr float apart = 0.6f, step = 0.1f;  // on the screen, where the ground is half as deep
     const View view = viewOf(m_camera);
     const glm::vec3 centre = middle(1);
-    // One unit higher on the screen.
+    // The way on the ground that leads one unit up the screen.
     const glm::vec3 away =
         glm::vec3(view.up.x, 0, view.up.z) / (view.up.x * view.up.x + view.up.z * view.up.z);
     const float side = view.half.x + beside + step, top = view.half.y + step,

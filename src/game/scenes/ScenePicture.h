@@ -14,16 +14,18 @@ public:
     void fliesTo(const glm::vec3& middle) { m_goal = middle; }
     [[nodiscard]] bool flies() const;
 
-    // Whether any part of somebody who stands there is in the picture: now, or with 1 where the camera is flying to.
+    // Whether any part of somebody who stands at `place` is in the picture: with 0 now, with 1
+    // where the camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
-    // What one sees at the same point of the picture, when it lies so high.
+    // The place at this height that one sees at the same point of the picture.
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
-    // Places on the ground all round the picture that it is flying to, from which one step leads into it.
+    // Places on the ground all round the picture that the camera is flying to. From each, one step
+    // leads into it.
     [[nodiscard]] std::vector<glm::vec3> placesAround() const;
 
 private:
     [[nodiscard]] glm::vec3 middle(float onItsWay) const;
 
     const CameraHandler& m_camera;
-    std::optional<glm::vec3> m_goal;  // also once it is there
+    std::optional<glm::vec3> m_goal;  // kept once the camera is there
 };

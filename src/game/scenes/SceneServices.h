@@ -10,8 +10,8 @@
 
 struct InventoryConfig;
 
-// What scenes need of features that stand above them: each of those fills in its own when it begins. A scene passes over
-// what nobody has filled in.
+// What scenes need of features that are built upon them. Each such feature fills in its part when
+// it begins. A scene passes over what nobody has filled in.
 //
 //     game.feature<SceneServices>()->payGold = [this](int coins, auto done) { ... };
 //
@@ -20,17 +20,18 @@ struct SceneServices {
     explicit SceneServices(Heart&) {}
     using Done = std::function<void()>;
 
-    // The quest that a scene announces; none while it stays blocked although the one that is playing ends.
+    // The quest that a scene announces; none when it stays blocked after the one that is playing.
     struct Announced {
         std::string PreviewImg, Story;
     };
     std::function<std::optional<Announced>(int quest, int playing)> announced;
 
-    std::function<void(int coins, Done done)> payGold;            // shows them, and gives them to the player
-    std::map<std::string, std::function<void(Done done)>> steps;  // named ones, such as "Area6Tutorial"
+    // Shows the coins, and gives them to the player.
+    std::function<void(int coins, Done done)> payGold;
+    std::map<std::string, std::function<void(Done done)>> steps;  // by their names, such as "Area6Tutorial"
     std::function<std::unique_ptr<IQuestAction>(CinemaPlayer&, const InventoryConfig&, int id)> inventory;
 
     // How the player watches a scene, for the statistics.
     Event<> OnDialogTapped, OnDialogClosed;
-    Event<const std::string&, int> OnSkinSelected;  // how something looks that was just built
+    Event<const std::string&, int> OnSkinSelected;  // a thing that was just built, and its look
 };

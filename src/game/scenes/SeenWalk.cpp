@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr Seconds longest = 1.8;     // that a way may take which somebody watches
+constexpr Seconds longest = 1.8;     // that a way may take while somebody watches
 constexpr float fastest = 7.5f;      // units a second
-constexpr float outside = 15;        // the same, where nobody sees him go round the picture
-constexpr float leastWay = 0.15f;    // else he stands there already
+constexpr float outside = 15;        // units a second, when nobody sees him go round the picture
+constexpr float leastWay = 0.15f;    // when less is missing, he stands there already
 constexpr float turning = 600;       // degrees a second
-constexpr float roomBesides = 0.9f;  // between two who come in at the same time
+constexpr float roomBesides = 0.9f;  // between two people who come in at the same time
 constexpr Seconds clipBlend = 0.15;
-constexpr Seconds patience = 2;  // with the camera
+constexpr Seconds patience = 2;  // how long he waits for the camera
 
 }  // namespace
 
@@ -38,7 +38,7 @@ SeenWalk::~SeenWalk() {
     if (m_who) body().setLocalScale(m_size);
 }
 
-// ---- What the player sees ----------------------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 bool SeenWalk::sees(const glm::vec3& place) const {
     return m_player.picture() && m_player.picture()->shows(place) && !m_player.isDark();
@@ -48,8 +48,9 @@ bool SeenWalk::willSee(const glm::vec3& place) const {
     return m_player.picture() && m_player.picture()->shows(place, 1);
 }
 
-// The camera is going to leave the old place before it comes to the new one, or the screen is going to be dark. Nor does anybody
-// want to see a long way whose beginning gets out of the picture.
+// Whether he can get to his goal unseen: the camera is going to leave the old place before it comes
+// to the new one, or the screen is going to be dark. Nor does anybody want to see a long way whose
+// beginning gets out of the picture.
 bool SeenWalk::nobodyWillLook() const {
     constexpr int moments = 12;
     if (m_player.getsDark()) return true;
@@ -66,7 +67,7 @@ bool SeenWalk::nobodyWillLook() const {
     return false;
 }
 
-// ---- The way -----------------------------------------------------------------------------------------------------------
+// ---- The way ------------------------------------------------------------------------------------
 
 glm::vec3 SeenWalk::sameAtHeight(const glm::vec3& place, float height) const {
     return m_player.picture() ? m_player.picture()->sameAtHeight(place, height) : place;
@@ -82,7 +83,7 @@ SeenWalk::Way SeenWalk::back(Way way) {
     return way;
 }
 
-// Stairs that lead up there, or to something beside it.
+// The stairs that lead up to a place, or to something beside it.
 const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
     constexpr float besides = 5;
     const Stairs* nearest = nullptr;
@@ -97,8 +98,9 @@ const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
     return nearest;
 }
 
-// To something much higher than `from`, from the ground there: over its stairs, else in a hop from what one sees before it, for
-// what is higher lies somewhere else. None where there is no such ground.
+// The way to something much higher than `from`, from the ground below: over its stairs or, if it
+// has none, in a hop from the ground that is seen at the same point of the picture. None where
+// there is no such ground.
 SeenWalk::Way SeenWalk::wayUp(const glm::vec3& high, const glm::vec3& from) const {
     constexpr float muchHigher = 1, reach = 2.5f;
     if (!m_ground || high.y - from.y < muchHigher) return {};
@@ -140,7 +142,8 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
     if (there)
         for (const glm::vec3& corner : there->corners) goTo(corner);
     if (there && there->complete) return way;
-    // As far as one can walk from here, over the gap, and on from as near as one gets to it from there.
+    // The ground has a gap. He walks as far as he can, hops over it, and walks on from the nearest
+    // place on the other side.
     const auto back = m_ground ? m_ground->path(to, way.empty() ? from : way.back().to) : std::nullopt;
     if (back && !back->corners.empty()) {
         goTo(back->corners.back(), Leg::Kind::hops);
@@ -157,7 +160,8 @@ bool SeenWalk::leapsFar(const Way& way) {
         way, [](const Leg& leg) { return leg.kind == Leg::Kind::hops && leg.length() > farthest; });
 }
 
-// The shortest one from outside the picture, and not in step with anybody. None where all ground that leads there is seen.
+// The shortest way to a place from outside the picture, and not beside somebody else who comes in.
+// None where all ground that leads there is seen.
 SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     constexpr float reach = 0.5f, hopsCost = 4;
     Way best;
@@ -183,7 +187,8 @@ SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     return best;
 }
 
-// Over the edge of the picture, and back in where one gets to the place: from here no way leads there.
+// For a place to which no way leads from here: out over the edge of the picture, and back in from
+// where one gets there.
 SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) const {
     Way way = wayOut(from);
     const Way in = wayFromOutside(to);
@@ -195,7 +200,7 @@ SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) con
 
 SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const { return back(wayFromOutside(from)); }
 
-// From the edge of the picture, where nobody sees him before.
+// He flies from where he is seen, else from the edge of the picture.
 SeenWalk::Way SeenWalk::wayThroughTheAir() const {
     glm::vec3 from = m_isNew ? m_goal : body().position();
     if (m_player.picture() && (m_isNew || (!sees(from) && !willSee(from)))) {
@@ -207,7 +212,7 @@ SeenWalk::Way SeenWalk::wayThroughTheAir() const {
     return {hop(from, m_goal, Leg::Kind::flies)};
 }
 
-// From where one sees him, else from outside the picture.
+// The way to his goal: from where he is seen, else from outside the picture.
 SeenWalk::Way SeenWalk::wayThere() const {
     const glm::vec3 here = body().position();
     if (Cfg.Seen == SeenAs::Entering) return {};
@@ -227,8 +232,9 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
-// Where no way leads from or to the outside, one may begin once the camera has moved on. Else there is always the thing beside
-// which he stands.
+// Chooses his way and begins it. When none leads from or to the outside, he waits while the camera
+// flies: there may be one later. If there never is, he comes out of the thing beside which he
+// stands, or goes into it.
 void SeenWalk::setOut() {
     constexpr Seconds untilNextLook = 0.2;
     if (m_waited < m_looksAgain) return;
@@ -258,7 +264,8 @@ void SeenWalk::setOut() {
     m_who->SetAnimation(runs ? "Run" : Cfg.AnimationToPlay, 0, 0, clipBlend);
 }
 
-// What lies outside the picture, now and when the camera has arrived.
+// Skips the beginning of the way as far as it lies outside the picture, now and when the camera has
+// arrived.
 void SeenWalk::passUnseen() {
     constexpr float step = 0.25f;
     while (!m_way.empty()) {
@@ -272,7 +279,7 @@ void SeenWalk::passUnseen() {
     }
 }
 
-// ---- Frame by frame ----------------------------------------------------------------------------------------------------
+// ---- Frame by frame -----------------------------------------------------------------------------
 
 bool SeenWalk::arrives(Seconds time) {
     if (!m_who) return true;
@@ -290,7 +297,7 @@ bool SeenWalk::arrives(Seconds time) {
     };
     const bool waits = m_waited < patience && (nothingIsSeen || (!m_going && isSpared()));
     if (!m_going && (nothingIsSeen || !waits)) setOut();
-    if (waits || !m_going) {  // for the camera
+    if (waits || !m_going) {  // he waits for the camera
         m_waited += time;
         return false;
     }
@@ -303,7 +310,8 @@ Seconds SeenWalk::timeOf(const Leg& leg) const {
     return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
 }
 
-// In an arc where he doesn't walk. What leads past the picture he spends at its edge.
+// Where he is on a part of his way: in an arc where he doesn't walk, and at the picture's edge
+// while he goes round it.
 glm::vec3 SeenWalk::placeOn(const Leg& leg, float part) {
     if (leg.kind == Leg::Kind::unseen) return part < 1 ? leg.from : leg.to;
     glm::vec3 place = glm::mix(leg.from, leg.to, part);

@@ -6,12 +6,14 @@
 class CinemaPlayer;
 class Stairs;
 
-// How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in the picture.
+// How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in
+// the picture.
 //
-// Whoever is in it sets out from where he is: on foot, and in a hop where the ground ends, onto a
-// deck or down from a cliff. Who flies goes straight through the air. What nobody sees takes no
-// time: who is elsewhere comes in at the picture's edge, or is there before the camera is. But who
-// has been seen to go out at one side needs a moment to get round to another one.
+// Somebody who is in the picture sets out from where he is: on foot, and in a hop where the ground
+// ends, onto a deck or down from a cliff. Those who fly go straight through the air. What nobody
+// sees takes no time: somebody who is elsewhere comes in at the picture's edge, or is there before
+// the camera is. But after he has been seen to go out at one side, he needs a moment to get round
+// to another.
 class SeenWalk {
 public:
     SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,
@@ -20,7 +22,7 @@ public:
     SeenWalk(const SeenWalk&) = delete;
     SeenWalk& operator=(const SeenWalk&) = delete;
 
-    [[nodiscard]] bool arrives(Seconds time);  // each frame, until it is true
+    [[nodiscard]] bool arrives(Seconds time);  // to be called each frame until it is true
 
 private:
     struct Leg {
@@ -33,7 +35,7 @@ private:
 
     [[nodiscard]] SceneObject& body() const { return m_who->object(); }
     [[nodiscard]] bool leaves() const { return Cfg.leaves(); }
-    [[nodiscard]] bool sees(const glm::vec3& place) const;  // now
+    [[nodiscard]] bool sees(const glm::vec3& place) const;  // whether it is in the picture now
     [[nodiscard]] bool willSee(const glm::vec3& place) const;
     [[nodiscard]] bool nobodyWillLook() const;
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
@@ -62,9 +64,9 @@ private:
     const NavMesh* m_ground = nullptr;
     std::vector<Ref<const Stairs>> m_stairs;
     glm::vec3 m_goal{0};
-    bool m_isNew;  // on the island
+    bool m_isNew;  // he wasn't on the island before
     float m_pace;  // units a second
-    Way m_way;     // what is left of it
+    Way m_way;     // what is left of his way
     Seconds m_onLeg = 0, m_waited = 0, m_looksAgain = 0;
     bool m_going = false;
     const glm::vec3 m_size;

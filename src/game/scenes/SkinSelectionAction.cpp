@@ -13,7 +13,8 @@
 
 namespace {
 
-// That leads the finger to the first choice, which isn't made yet.
+// The lesson that leads the finger to the first choice of a look. No look counts as chosen yet in
+// it.
 constexpr int lessonOfQuests = 0, stepOfSkins = 2;
 
 }  // namespace

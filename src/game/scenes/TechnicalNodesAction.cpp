@@ -22,7 +22,7 @@ using enum WhiteboardPredefinedId;
 struct TechnicalNodesAction::Step {
     std::string_view name;
     void (TechnicalNodesAction::*play)(std::string_view what);
-    std::string_view what = {};  // none: the rest of the name, which ends with a blank here
+    std::string_view what = {};  // empty: what follows `name`, which then ends with a blank
     bool inAnyCase = false;
 };
 const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
@@ -58,7 +58,8 @@ std::vector<std::string_view> TechnicalNodesAction::stepNames() {
     return names;
 }
 
-// By the step's name. A row here comes before a step of that name.
+// Tables with an amount for each step that gives something. A step that is in one of them is a
+// reward, even if another kind of step has its name.
 const TechnicalNodesAction::Reward TechnicalNodesAction::rewards[] = {
     {"Assets/Bundles/RewardGoldPopup.json", &TechnicalNodesAction::giveGold},
     {"Assets/Bundles/LiveInside.json", &TechnicalNodesAction::giveLives},
@@ -112,7 +113,7 @@ void TechnicalNodesAction::doSkip() {
         doWork();
 }
 
-// ---- Steps -----------------------------------------------------------------------------------------------------------
+// ---- Steps --------------------------------------------------------------------------------------
 
 void TechnicalNodesAction::showPicture(std::string_view asset) {
     SceneObject* picture = openUI(asset);
@@ -149,7 +150,7 @@ void TechnicalNodesAction::lookCloser(std::string_view part) {
     complete();
 }
 
-// Whoever had it until now has given it to him.
+// Takes the thing from whoever had it until now.
 void TechnicalNodesAction::handOver(std::string_view thingAndPerson) {
     const std::string_view thing = thingAndPerson.substr(0, thingAndPerson.find(' '));
     for (CharacterProps* hands : m_player.scene().getAll<CharacterProps>())
@@ -165,7 +166,7 @@ void TechnicalNodesAction::takeInHand(std::string_view thingAndPerson) {
     complete();
 }
 
-// ---- Rewards ---------------------------------------------------------------------------------------------------------
+// ---- Rewards ------------------------------------------------------------------------------------
 
 void TechnicalNodesAction::giveGold(int coins) {
     if (const auto& pay = game().feature<SceneServices>()->payGold) return pay(coins, done());
@@ -186,7 +187,7 @@ void TechnicalNodesAction::giveInfiniteLives(int seconds) {
     });
 }
 
-// It flies to the display at the top, which is there for as long as that takes.
+// A heart flies to the display at the top, which is there for as long as that takes.
 void TechnicalNodesAction::showHeart(
     std::string_view child, std::string_view amount, std::function<void()> give) {
     island().display().SetActiveUpperPanel(true);

@@ -6,11 +6,11 @@
 #include <memory>
 #include <optional>
 
-// A named step for which there is no node of its own: something is shown, given or asked. What the player gets or has to answer
-// comes in any case, also when the scene is skipped.
+// A step that goes by a name, since it has no type of node of its own: something is shown, given or
+// asked. What the player gets or has to answer comes in any case, also when the scene is skipped.
 //
-// "music scene-tender" and "sound light" play these. "hand Ladle Derov" gives it into her hand; "take Cup Derov"
-// gives her one of her own.
+// "music scene-tender" and "sound light" play that music and that sound. "hand Ladle Derov" gives
+// Derov the ladle that somebody else holds; "take Cup Derov" gives her a cup of her own.
 class TechnicalNodesAction final : public IQuestAction {
 public:
     TechnicalNodesAction(CinemaPlayer& player, const std::string& step, int id)
@@ -19,7 +19,7 @@ public:
     void doSkip() override;
     [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
     void freeResources() override { m_name.reset(); }
-    [[nodiscard]] static std::vector<std::string_view> stepNames();  // but for those that go on with a word
+    [[nodiscard]] static std::vector<std::string_view> stepNames();  // without those that go on with a word
     [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
 
 private:

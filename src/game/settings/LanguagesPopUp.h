@@ -3,7 +3,7 @@
 #include "time/Tweens.h"
 #include "ui/IPopup.h"
 
-// The languages of the game, each in its own words. One press switches all texts that are opened from then on.
+// The languages of the game, each in its own words. One press switches the game's texts.
 class LanguagesPopUp : public IPopup {
 public:
     using IPopup::IPopup;

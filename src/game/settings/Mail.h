@@ -5,8 +5,8 @@
 
 class Heart;
 
-// Letters to those who make the game, which the device's own mail program sends. What we need to know of the device
-// stands below the player's words.
+// Letters to those who make the game, which the device's own mail program sends. What we need to
+// know of the device stands below the player's words.
 namespace Mail {
 
 bool canWrite(const Heart& game);  // there is an address to write to

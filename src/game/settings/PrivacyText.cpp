@@ -11,7 +11,8 @@ void PrivacyText::wake() {
         return !address.empty() && !isOnThisMachine(address);
     };
     constexpr const char* servers[] = {"game", "backOffice", "prediction", "push"};
-    // Behind the local form of reports and statistics stands nobody, behind any other one a service.
+    // Reports and statistics stay on this machine in their local form; any other form belongs to a
+    // service.
     const CrashReports* const reports = game ? &game->engine.crashes : nullptr;
     const bool service = reports && !dynamic_cast<const LocalCrashReports*>(reports);
     const bool sent = service || std::ranges::any_of(servers, learnsOfPlayer);

@@ -3,7 +3,8 @@
 #include "Feature.h"
 #include "ui/OwnedPopup.h"
 
-// Asks for a rating after the win of a chosen level, once on each of them, until the player has been to the store.
+// Asks for a rating when the player has won certain levels, once for each, until he has been to the
+// store.
 class RateUsController : public Feature {
 public:
     explicit RateUsController(Heart& game);
@@ -11,7 +12,7 @@ public:
     void OnLevelComplete();
     void OnSwitchToMetaGame();
     void OnShowRateUs();
-    void UpdateWinLevelNumberToShowRateUsPopup();  // to a later one
+    void UpdateWinLevelNumberToShowRateUsPopup();  // chooses a later level
     void neverAgain();
 
 private:

@@ -5,7 +5,7 @@
 
 class Engine;
 
-// Asks for a rating in the store. Who isn't happy is asked to tell us instead.
+// Asks for a rating in the store. A player who isn't happy is asked to tell us instead.
 class RateUsPopup : public IPopup {
 public:
     enum class Action { Close };

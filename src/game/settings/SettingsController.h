@@ -8,7 +8,7 @@
 
 class Heart;
 
-// On the settings: what its buttons do, and what the player has chosen already.
+// Makes the buttons of the settings work, and shows what the player has chosen already.
 class SettingsController : public Component {
 public:
     RECORD(SettingsController, LevelBundleVersion)

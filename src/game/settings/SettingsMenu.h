@@ -3,7 +3,8 @@
 #include "Feature.h"
 #include "ui/OwnedPopup.h"
 
-// Behind the gear of the island's display: the settings, and from there a letter to us.
+// What the gear of the island's display opens: the settings, and from there the form for a letter
+// to us.
 class SettingsMenu : public Feature {
 public:
     explicit SettingsMenu(Heart& game);

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// On the form that begins a letter to us: it can be sent once it says what it is about.
+// The form that begins a letter to us. It can be sent once it says what the letter is about.
 class SupportPopupController : public Component {
 protected:
     void start() override;

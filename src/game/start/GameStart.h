@@ -36,5 +36,5 @@ private:
     Ref<LoadingProgress> m_loadingProgress;
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
-    OwnedPopup m_terms;  // that he may read first
+    OwnedPopup m_terms;  // the terms, which the player may read before he agrees
 };

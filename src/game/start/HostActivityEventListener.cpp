@@ -15,7 +15,7 @@ void HostActivityEventListener::receive(std::string_view message, const std::str
     services.host->OnMessage(message, text);
 }
 
-// Whoever writes just now stops writing; else the topmost screen answers.
+// The back key ends the player's typing; when he doesn't type, the topmost screen answers.
 void HostActivityEventListener::respondToBackKey() {
     auto& input = scene().shared<Input>();
     if (input.asksForText())

@@ -4,8 +4,7 @@
 
 #include <string_view>
 
-// Takes what the program that hosts the game on a phone tells it, by the names of its messages. Others hear of
-// them too.
+// Takes the messages of the program that hosts the game on a phone, and passes them on to others.
 class HostActivityEventListener : public Component {
 public:
     void receive(std::string_view message, const std::string& text = {});

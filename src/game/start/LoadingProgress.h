@@ -11,7 +11,8 @@ class Image;
 class LocalizationManager;
 class Text;
 
-// The loading screen, which also drives the start: it runs the steps that are queued for it, and moves on between frames.
+// The loading screen, which also drives the start: it runs the steps that are queued for it, and
+// moves on between frames.
 class LoadingProgress : public Component {
 public:
     void Init();  // finds its parts, and translates them
@@ -20,7 +21,7 @@ public:
     std::vector<std::function<void()>> OnUpdate;
 
     Event<> OnVersionCheckSuccede;
-    // Nothing goes on before the store's version is known to be no newer, or doesn't answer.
+    // The start waits until the store's version is known to be no newer, or can't be asked for.
     void SetNewVersionCheckLogic(const ContentServices& services, const std::string& appVersion);
     void SetBundleDownloader(AssetBundlesDownloader& downloader);
 

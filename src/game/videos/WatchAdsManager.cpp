@@ -58,7 +58,7 @@ void WatchAdsManager::begin() {
     open();
 }
 
-// ---- How many there are ------------------------------------------------------------------------------------------
+// ---- How many there are -------------------------------------------------------------------------
 
 void WatchAdsManager::open() {
     if (m_game.whiteboard.valueOf(paidUntil) > 0)
@@ -80,8 +80,8 @@ void WatchAdsManager::fillLater(const Window& window) {
     });
 }
 
-// Its end is kept under this key: a timer that ran before goes on. One that had longer to go than it lasts was begun by a
-// clock that ran ahead.
+// The timer's end is kept under the key `ends`, so that a timer that ran before goes on. One that
+// would have longer to go than it lasts was begun by a clock that ran ahead, and starts anew.
 void WatchAdsManager::setTimer(int job, const char* ends, int seconds, std::function<void()> then) {
     Jobs* jobs = Jobs::Instance(m_game.engine.scene);
     if (!jobs) return;
@@ -108,7 +108,7 @@ void WatchAdsManager::OnPurchaseComplete() {
     setTimer(Jobs::PayedUserID, paidUntil, m_rewards.StopAdsPayingUser * 60, [this] { open(); });
 }
 
-// ---- Watching ----------------------------------------------------------------------------------------------------
+// ---- Watching -----------------------------------------------------------------------------------
 
 RewardedVideos& WatchAdsManager::videos() const {
     return *m_game.engine.scene.shared<DeviceServices>().videos;
@@ -171,7 +171,7 @@ void WatchAdsManager::videoClosed() {
     if (m_game.whiteboard.valueOf(toBeClaimed) > 0) SetAutoOpenPopupID(PopupID::WatchAdReward);
 }
 
-// ---- What it brought ---------------------------------------------------------------------------------------------
+// ---- What it brought ----------------------------------------------------------------------------
 
 void WatchAdsManager::OpenReward() {
     const SceneObject* shown = m_adRewardPopup.ask(m_game.assetManager, "Assets/Bundles/popup/AdReward",

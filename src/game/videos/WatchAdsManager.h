@@ -7,7 +7,7 @@
 
 struct WatchAdRewards {
     std::vector<std::string> Placement;
-    std::vector<int> Reward;                                   // coins; chance decides which
+    std::vector<int> Reward;                                   // coins; one of these amounts is drawn
     int StopAdsPayingUser = 0;                                 // minutes
     int CoinMax = 0, CoinEach = 0, LiveMax = 0, LiveEach = 0;  // so many videos in so many hours
     RECORD(WatchAdRewards, Placement, Reward, StopAdsPayingUser, CoinMax, CoinEach, LiveMax, LiveEach)
@@ -15,10 +15,11 @@ struct WatchAdRewards {
 
 enum class AdSource { Undefined, QuestsWindow, NoMoreLivesWindow, ClubLivesTab, ClubMessageTab };
 
-// Videos that a player may watch for coins or a life: a few within some hours, and none for a while after a purchase.
+// Videos that a player may watch for coins or a life: a few within some hours, and none for a while
+// after a purchase.
 //
-// Coins are written down in the moment in which they are earned. The player takes them from a popup; who never gets there
-// has them at the next start.
+// Coins are written down in the moment in which they are earned. The player takes them from a
+// popup; if he never gets there, he has them at the next start.
 class WatchAdsManager : public Feature {
 public:
     explicit WatchAdsManager(Heart& game);
@@ -26,17 +27,18 @@ public:
     void begin() override;
 
     [[nodiscard]] bool IsQuestWatchAdCountExist() const { return canWatch(coins); }
-    [[nodiscard]] bool hasAllForCoins() const;  // none of them was watched since they came back
+    [[nodiscard]] bool hasAllForCoins() const;  // whether none was watched since they were last filled up
     [[nodiscard]] bool IsQuestWatchAdLivesExist() const { return canWatch(lives); }
     void PlayAdRewardCoins();
-    void PlayAdRewardLife(std::function<void()> earned);  // which gives it
+    void PlayAdRewardLife(std::function<void()> earned);  // `earned` gives the life
 
-    // For the statistics: where one is offered, or begun (true); and it was watched to its end.
+    // For the statistics: a video is offered or, with true, begun; one was watched to its end.
     Event<AdSource, bool> OnWatch;
     Event<> OnWatched;
 
 private:
-    // So many videos are left; the first one that is watched starts the timer that fills them up again.
+    // The videos for one kind of reward. Their number is limited, and the first one that is watched
+    // starts the timer that fills them up again.
     struct Window {
         const char *left, *ends, *gate;
         int job;
@@ -45,7 +47,7 @@ private:
     };
     static const Window coins, lives;
 
-    void open();  // what the player's level allows
+    void open();  // fills up what the player's level allows
     void fillLater(const Window& window);
     void setTimer(int job, const char* ends, int seconds, std::function<void()> then);
     void OnPurchaseComplete();
@@ -63,6 +65,6 @@ private:
     WatchAdRewards m_rewards;
     FileMap<std::string, int> m_gates;
     std::function<void()> m_earned;  // what the video that plays will bring
-    TweenId m_safeguard = noTween;   // until it opens
+    TweenId m_safeguard = noTween;   // in case the video doesn't open
     OwnedPopup m_adRewardPopup;
 };
