@@ -78,7 +78,7 @@ std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
 
 bool EventCalendar::endsSoon(sys_days today) { return today >= sys_days(lastYear / January / 1); }
 
-// Lines about other events are for people.
+// Lines about other events are notes for people.
 Json GameEventsMetagameParser::Parse(std::string_view text) {
     constexpr std::pair<std::string_view, EventType> names[] = {
         {"Infinite lives event", EventType::INFINITE_LIVES}, {"Win streak event", EventType::WIN_STREAK}};

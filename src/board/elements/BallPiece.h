@@ -12,7 +12,7 @@ public:
     [[nodiscard]] IconType GetIcon() const { return m_icon; }
     void SetIcon(IconType icon);  // shows it, too
     [[nodiscard]] virtual IconType GetDefaultIcon() const { return static_cast<IconType>(m_type); }
-    virtual void ChangeColor();  // to what the last turn end drew
+    virtual void ChangeColor();  // to the colour that the last turn end drew
 
     bool click() override;
     bool quorb(Piece* trigger) override;

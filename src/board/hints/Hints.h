@@ -27,5 +27,5 @@ private:
     bool m_reshuffling = false;  // its notes are shown
     std::size_t m_landing = 0;   // tiles on their way
     float m_timeInSteadyState = 0;
-    std::vector<Slot*> m_group;  // kept for its memory
+    std::vector<Slot*> m_group;  // kept to reuse its memory
 };
