@@ -117,7 +117,7 @@ public:
     Piece* addPiece(Slot& slot, EPieceType type);  // made, placed and registered
 
     void registerPiece(Piece& piece);  // counts it against the level's limits
-    // uncounts it by the type it was counted as, whatever it has become since
+    // Uncounts the piece by the type it was counted as, whatever it has become since.
     void unregisterPiece(Piece& piece);
     [[nodiscard]] int countOf(EChanceType chance) const {
         return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
@@ -127,7 +127,7 @@ public:
     void replacePieceOnBoard(Slot& slot, Piece& newPiece);  // the slot may be empty
     void replacePieceOnBoardWithEffect(Piece& oldPiece, Piece* trigger, Piece& newPiece);
     void ReplacePieceWithEffect(Piece& piece, Piece* trigger, Piece& successor);
-    // returns the seconds until it shows
+    // Returns the seconds until the removal shows.
     float RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal);
     float RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType);
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves);

@@ -55,7 +55,8 @@ void Board::initFromJson(const Level& level, int randSeed) {
     for (const Goal& goal : m_goals) pieceFactory().makeFamiliesFor(*this, goal.type);
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
-    eachFamily([](ElementFamily& family) { family.redraw(); });  // seen while the level is still starting
+    // So that it shows while the level is still starting.
+    eachFamily([](ElementFamily& family) { family.redraw(); });
     onSlotContentChanged();
 }
 

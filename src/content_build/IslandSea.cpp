@@ -16,7 +16,7 @@ namespace {
 
 using Cells = std::set<std::pair<int, int>>;  // row, column
 
-// The cells of the sea that are hidden by a drawing, because nothing shines through it there.
+// The cells of the sea that a drawing hides, because nothing shines through it there.
 Cells hiddenBy(const Drawing& drawing, const Picture& picture, Point at) {
     constexpr float lower = 0.433f * unit;  // how much lower than the land one sees the sea
     constexpr int around = 3;               // points of the picture, which may be drawn smaller

@@ -37,12 +37,13 @@ struct PackRules {
 
     struct Shown {
         std::string region;  // the only one that shows it, if there is one
-        // a row of `byTime`, or empty: always. The default is for pictures that no region shows
+        // A row of `byTime`, or empty: always. The default is for pictures that no region shows.
         std::string time = "~popups";
     };
     [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
-    [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;  // on an island, where it stands
+    // Its pictures are seen at any time, where they stand on an island.
+    [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;
     // An entry that no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;

@@ -106,7 +106,7 @@ public:
             const double length = note.end - note.begin, weight = std::min(length / 1.5, 1.0);
             for (double at = 0; at < (length < isShort ? step : length); at += step) {
                 const double way = at / length, moment = shift + note.begin + at;
-                // from its fullest moment
+                // How far this moment is from the note's fullest one.
                 const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;
                 midi.control(moment, expression, static_cast<int>(120 - 20 * weight * below));
                 const double stands = std::clamp((at - isShort) / 0.5, 0.0, 1.0);

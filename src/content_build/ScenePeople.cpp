@@ -236,7 +236,7 @@ void SceneWriter::slideDown(const std::vector<std::string>& people, const Item& 
     constexpr float time = 5;  // of the vehicle's clip
     begin();
     Nodes before = m_before;
-    for (const std::string& character : people)  // who isn't in anything yet goes up there unseen
+    for (const std::string& character : people)  // those who aren't in anything yet go up there unseen
         if (const Person* person = find(character); person && !person->inside)
             before.push_back(goOut(character, person->at, SeenAs::Leaving));
     const Nodes above{flyTo(slide, slide.at - Point{0, slide.height}, flight, before)};

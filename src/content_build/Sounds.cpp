@@ -189,7 +189,7 @@ private:
     }
 
     void makeOgg(const Product& product) const {
-        // two names may have the same file
+        // Two names may have the same file.
         const Path beside = product.ogg.native() + "_" + product.name + ".ogg";
         Words command{
             "sox", "-R", wav(product.from), product.effects[0], product.effects[1], "-t", "ogg", newFile};

@@ -159,7 +159,7 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         logError("{}", error.what());
-        // also for somebody who started it without a terminal
+        // Also for somebody who started it without a terminal.
         if (!offScreen) showMessage(title, error.what());
         return 1;
     }

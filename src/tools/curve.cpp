@@ -220,7 +220,7 @@ public:
         m_explosions += average(trials, &Trial::explosions);
         m_explosionsOfSolver += average(solved, &Trial::explosions);
     }
-    void deliver(const std::string& to) {  // as a page in this folder, if one is asked for
+    void deliver(const std::string& to) {  // writes a page into this folder, if one is named
         constexpr const char* note =
             "The solver is more than 15 wins off in {} levels, and the casual player is right: people look "
             "at the goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "

@@ -13,7 +13,7 @@ class SuperColorRockets {
 public:
     explicit SuperColorRockets(Quorb::Board& board) : m_board(board) {}
 
-    [[nodiscard]] bool inPlay() const;  // there are some, and goals are still open
+    [[nodiscard]] bool inPlay() const;  // there are rockets, and goals are still open
     void InitSuperColorRocketData(SuperColorRocket& rocket, int order, int goalCount);
     [[nodiscard]] int GetSuperColorRocketForGoalPiece(const Piece& piece) const;  // -1: none wants it
     bool IncreaseCollectedGoalsInSuperColorRocket(int index);                     // true: it is full
@@ -25,7 +25,7 @@ public:
 
 private:
     Quorb::Board& m_board;
-    // by order; null where the rocket has been launched
+    // By order; null where the rocket has been launched.
     std::vector<SuperColorRocket*> m_superColorRocketData;
     Seconds m_soundTimeStamp = 0;
 };

@@ -91,7 +91,7 @@ void BallPiece::changeOnTurn() {
 void BallPiece::ChangeColor() {
     const EPieceType next = std::exchange(m_nextType, UNKNOWN);
     if (next == UNKNOWN || !m_sprite || !m_inSlot)
-        return;  // there was no other colour, or it has gone meanwhile
+        return;  // there was no other colour, or the tile has gone meanwhile
     Quorb::IDraw& draw = m_board.draw();
     m_type = next;
     const ViewObject oldSprite = std::exchange(m_sprite, draw.objAlloc(m_type, -1, -1));

@@ -41,7 +41,7 @@ private:
     EPieceType m_nextType = EPieceType::UNKNOWN;
 };
 
-// Changes its colour at every turn end.
+// A tile that changes its colour at every turn end.
 class BallChangeablePiece : public BallPiece {
 public:
     BallChangeablePiece(Quorb::Board& board, EPieceType color);
@@ -53,7 +53,7 @@ public:
     void removeFromSlot(bool unregister) override;
 };
 
-// Can't be tapped, but pops its group by itself when the board is quiet.
+// A tile that can't be tapped, but pops its group by itself when the board is quiet.
 class ChargedTile : public BallPiece {
 public:
     ChargedTile(Quorb::Board& board, EPieceType type);

@@ -21,8 +21,8 @@ private:
 };
 
 // All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell
-// moves to a free shell or to other sand beside it. A crab that loses its sand does so too, and is
-// collected if there is neither.
+// moves to a free shell, or else to other sand beside it. A crab that loses its sand moves to sand
+// beside it, and is collected if there is none.
 class Beach final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::beach;
@@ -37,7 +37,7 @@ public:
     [[nodiscard]] bool holdsStep() const override { return m_movingCrabAmount > 0; }
     [[nodiscard]] bool holdsTaps() const override { return m_movingCrabAmount > 0; }
     void afterTap() override { checkSand(); }
-    void afterTurnEnds() override { checkSand(); }  // for what was lost without a tap
+    void afterTurnEnds() override { checkSand(); }  // for crabs that lost something without a tap
     void redraw() override;
 
 private:

@@ -50,7 +50,7 @@ private:
         return becomes(next, hit);
     }
 
-    float m_leavesAfter = 0;  // until its removal shows
+    float m_leavesAfter = 0;  // seconds until its removal shows
 };
 
 // ---- Sides --------------------------------------------------------------------------------------

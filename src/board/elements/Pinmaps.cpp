@@ -12,7 +12,7 @@ using enum EPieceType;
 PinmapBuildData BuildPinmapAmount(int code, int mapId, const std::array<int, 4>& neighbors) {
     constexpr int MAX_PINS = 3;  // on a side
     constexpr EDirection order[] = {EDirection::UP, EDirection::DOWN, EDirection::RIGHT, EDirection::LEFT};
-    const int axis = code / 10;  // 0: any
+    const int axis = code / 10;  // 0: on any side
     int pins = code % 10 - 1;
     const bool hasPins = code >= 0 && code < 28 && pins >= 0 && pins <= 6;
 
@@ -61,7 +61,7 @@ private:
         EDirection side;
     };
     bool onHit(const Hit& hit) override;
-    // takes out a random pin, of the given side if there is one
+    // Takes out a random pin, of the given side if there is one.
     bool pull(EDirection side = EDirection::UNDEFINED);
     void pullFor(EPieceType trigger);
 

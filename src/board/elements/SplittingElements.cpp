@@ -85,7 +85,7 @@ public:
 private:
     static constexpr int SPLIT_AMOUNT = 3, HITS = 3;
     bool onHit(const Hit& hit) override;
-    int m_hitCount = 0;  // since it last played
+    int m_hitCount = 0;  // hits since it last played
 };
 
 class Drums final : public WaitingFamily<Drum> {

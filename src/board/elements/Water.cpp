@@ -24,7 +24,7 @@ void ExpendingBlocker::removeFromSlot(bool unregister) {
 bool ExpendingBlocker::onHit(const Hit& hit) {
     const ViewObject drop = m_sprite;
     m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
-    // drawn by itself while it leaves
+    // The water is drawn by itself while it leaves.
     m_board.later(m_leavesAfter, [this, drop] { m_board.draw().Show(drop); });
     if (hit.source != HitSource::booster) m_board.family<Water>().wasHit();
     return true;

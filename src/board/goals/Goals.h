@@ -33,7 +33,7 @@ public:
     [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;  // open or not
     [[nodiscard]] bool GoalReached(EPieceType type) const;        // also when the level doesn't ask for it
     [[nodiscard]] bool IsAllGoalsCompleted() const;
-    // false until the last goal has been counted
+    // False until the last goal has been counted.
     [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }
     [[nodiscard]] bool isSlotHaveGoalClickableNeighbor(const Slot& slot) const;
 

@@ -94,7 +94,7 @@ private:
 
     int countDrawn(EPieceType goal) {
         const int count = drawn(goal);
-        // water changes its own goal as it comes and goes
+        // Water changes its own goal as it comes and goes.
         const bool countsItself = goal == EXPENDING_BLOCKER;
         if (count == 0 && !countsItself)
             fail(fmt::format("none of the pieces counts as {}; say how many", enumName(goal)));

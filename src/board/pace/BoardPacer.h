@@ -33,7 +33,7 @@ public:
     // How long after its removal a piece leaves for its goal. The pieces of one step leave one
     // after another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
-    // A flight to a goal. It holds the win, not the board, and returns its stagger.
+    // Starts a flight to a goal, which holds the win, not the board. Returns its stagger.
     Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win

@@ -20,8 +20,8 @@ struct Hit {
     float key = -1;                           // the same for everything that one booster hits
 
     [[nodiscard]] bool byRocket() const;
-    // How many of the stages that a piece has left the hit takes: a super colour rocket takes all
-    // of them, a group one for each cell that popped next to the piece, anything else one.
+    // How many stages the hit takes from a piece that has `left` of them: a super colour rocket
+    // takes all, a group one for each cell that popped next to the piece, anything else one.
     [[nodiscard]] int takes(int left) const;
     // The power-up whose effect has to get here before the hit shows; null for a hit that shows at
     // once.
@@ -144,10 +144,10 @@ protected:
     // Answers a hit that got through the covers. By default the row of the piece's type does: the
     // next stage takes its place, or the piece goes for its goal.
     virtual bool onHit(const Hit& hit);
-    // Both answer for the hit. becomes() puts the successor in this piece's place, and a super
-    // colour rocket hits the successor, too.
+    // Two ways to answer a hit; onHit returns what they return. becomes() puts the successor in
+    // this piece's place, and a super colour rocket hits the successor, too.
     bool becomes(Piece& successor, const Hit& hit);
-    bool goes(const Hit& hit);  // to its goal
+    bool goes(const Hit& hit);  // the piece leaves for its goal
     // Sends something that the piece held to the goals, with a look of its own or one that the view
     // had. Returns the seconds until that shows.
     float gives(EPieceType type, const Hit& hit, ViewObject look = {});

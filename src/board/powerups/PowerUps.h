@@ -28,7 +28,7 @@ public:
 
     void ExplodeByRainbow(Vec3 screenPosition);  // event points for a tile that a chibi took
     void AddPowerUpPoints(const Piece& powerUp);
-    // tiles that the chibis on the board would take, for a skipped win sequence
+    // Tiles that the chibis on the board would take, for a skipped win sequence.
     int getSimulatedRainbowQuorbs();
 
 private:

@@ -7,9 +7,9 @@ struct WonRange {
     [[nodiscard]] int middle() const { return (least + most) / 2; }
 };
 
-// The levels' curve: the first ten are kind, then come waves of five, each as long as its place on
-// the island. A wave begins with an easy level, which may bring something new, and is flat up to
-// its hard one. From level 40 on every second of those is harder still.
+// The levels' curve: the first ten are kind, then come waves of five. A wave begins with an easy
+// level, which may bring something new, and is flat up to its hard one. From level 40 on every
+// second of the hard levels is harder still.
 WonRange wantedWins(int number, bool hard);
 
 // The arena's levels come in any order, to players who have won all others: each is

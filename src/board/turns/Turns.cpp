@@ -27,7 +27,7 @@ void Turns::tryTurnAffected(bool forceInvoke) {
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
     // All postponed turn ends become one. If a move is among them, it is the end of a move, which
-    // does what the others do.
+    // also does what the others do.
     if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;

@@ -40,7 +40,7 @@ public:
     void tryTurnAffected(bool forceInvoke);
     void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
     void endTurns();  // makes the turn ends that the flags ask for
-    // turn ends after taps and boosters, with or without a move
+    // Turn ends after taps and boosters, with or without a move.
     [[nodiscard]] int ends() const { return m_ends; }
     // Called when the board rests: makes the turn end that was postponed. True when there was one.
     bool runPostponed();

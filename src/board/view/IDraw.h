@@ -34,7 +34,7 @@ public:
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
     // Empties `object`, too.
     virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
-    // the leaf is an object of its own from now on
+    // The leaf is an object of its own from now on.
     virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}

@@ -36,7 +36,7 @@ public:
     virtual void OnOutOfMoveTime() {}  // ends the level, or sells more moves
     virtual void OnWin() {}
     virtual void OnPieceRemove(Piece& piece, Piece* trigger) {}
-    // returns event points, as the next one does
+    // Returns event points, as the next one does.
     virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }
     virtual int OnRainbowExplode() { return 0; }
     virtual void OnDoubleChibiActivation() {}

@@ -3,7 +3,7 @@
 #include "SqlConnection.h"
 #include "Uploads.h"
 
-// Who types one of these codes in the options may do more, until the editor closes.
+// Codes for the options. Somebody who types one may do more, until the editor closes.
 struct AccessCodes {
     std::string levels = "Murn";      // adds groups of levels, and publishes from here
     std::string qa = "TZ#";           // approves what has been tried
@@ -23,5 +23,5 @@ struct EditorSettings {
 };
 
 // The settings of this file, or the defaults if there is none. Throws DataError for a file that
-// can't be read, or that says what nobody knows.
+// can't be read, or that has a member which nobody knows.
 EditorSettings readEditorSettings(const Path& file);

@@ -55,7 +55,7 @@ void OptionsTool::wire() {
     for (const auto& [button, work] : databaseButtons)
         m_desk.press(std::string("Options/") + button, *this, [this, button, work] {
             if (!work(*this, typedName())) m_utils.ShowMessagePopup("Error", whyNot(button));
-            // If it stayed there, the name of a copy just made would be one to delete.
+            // Left in the field, the name of a copy just made would be one to delete.
             m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
         });

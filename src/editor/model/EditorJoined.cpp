@@ -71,8 +71,8 @@ bool Editor::portalsLeadDown() const {
     return true;
 }
 
-// Makes a change, unless portals close a ring by it, as they can by a cell more or less. Then all
-// stays as it was.
+// Makes a change, and takes it back if the portals form a ring then: a cell more or less can close
+// one.
 bool Editor::keepsPortals(const std::function<void()>& change) {
     const Editor before = *this;
     change();
@@ -245,8 +245,8 @@ bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     return true;
 }
 
-// The orders are not stored, because the list is in that order. Of two blankets with the same one,
-// the first stays before the other.
+// Sorts the blankets, because a level file tells their order only by their places. Of two with the
+// same order the first stays before the other.
 void Editor::setBlanketsRemoveOrder() {
     std::ranges::stable_sort(m_blankets, {}, [](const Blanket& blanket) {
         const auto place = std::ranges::find(TYPES_OF_BLANKET_GOAL, blanket.m_pieceGoalType);

@@ -43,7 +43,7 @@ public:
     // Goes on with what somebody else has saved, if nothing is unsaved here and the level isn't
     // being played. Undo leads back to one's own.
     void follow();
-    // when that was saved, while one sees it
+    // When that version was saved, as long as one sees it.
     [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }
     // Saves something of the open level beside its board, and doesn't take that for somebody else's
     // doing.
@@ -110,7 +110,7 @@ private:
     bool m_isStored = false, m_lookOnly = false, m_playMode = false;
     bool m_lacksAnswer = false;  // the trouble is that the store doesn't answer
     std::vector<std::string> m_undoStack;
-    // the steps that are shown and saved; -1: the saved one has been cut off
+    // The steps that are shown and saved; -1: the saved one has been cut off.
     int m_undoIdx = -1, m_saveIdx = -1;
     std::string m_savedJson, m_trouble, m_next;
     std::function<void()> m_then;

@@ -119,7 +119,7 @@ void NumbersPanel::makeChances(
         SceneObject& icon =
             m_desk.make("At", holder, {left + float(kind) * column + (column - picture) / 2 - 1, -row});
         icon.setSize({picture, picture});
-        icon.add<Image>().setColour(Colour().withAlpha(0));  // for the pointer
+        icon.add<Image>().setColour(Colour().withAlpha(0));  // clear, but the pointer finds it
         const EPieceType piece = ChanceTypeToPieceType(static_cast<EChanceType>(kind + 1));
         icon.add<PointerName>().text = nameOf(piece);
         m_desk.showPiece(icon, piece);

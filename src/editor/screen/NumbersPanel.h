@@ -16,7 +16,7 @@ public:
     void endWriting();           // takes what somebody has typed so far
 
 private:
-    // the field shows the number; whoever makes the field writes it
+    // The field shows the number; whoever makes the field writes it.
     NumberField& shown(SceneObject& object, int& number);
     void field(SceneObject& object, int& number);
     void makeGoals();

@@ -47,7 +47,7 @@ public:
     };
     std::vector<ShopPack> shopPacks;
 
-    // The level from which on there is each of these.
+    // The first level at which each of these is there.
     struct Opens {
         int gifts = 0, videos = 0, boosters = 0, shopPacks = 0, tasks = 0;
     } opens;

@@ -120,7 +120,7 @@ std::map<int, int> chapterEnds() {
 }
 
 struct Look {
-    int price = 0, stars = 0;  // from so many stars on its thing is mended
+    int price = 0, stars = 0;  // the thing is mended with so many stars
 };
 
 std::vector<Look> looks() {
@@ -152,7 +152,7 @@ std::vector<Look> looks() {
 
 struct Kind {
     const char* name;
-    int minutes;  // a day
+    int minutes;  // that he plays in a day
     bool pays = false;
     // How many of a hundred first tries he wins; 0: as many as the levels are made for.
     int normalWins = 0, hardWins = 0;

@@ -15,7 +15,7 @@ public:
         m_robots.push_back({std::move(name), std::move(again), std::move(play)});
     }
     [[nodiscard]] static int cores();  // that this process may use
-    Seconds patience = 60;             // that a robot may work without noting anything
+    Seconds patience = 60;             // how long a robot may work without noting anything
 
     // Plays all robots, shows in the terminal how far they are, and delivers what they found.
     [[nodiscard]] int play(Report report);
@@ -26,7 +26,7 @@ private:
         std::function<void(Diary&)> play;
         int process = 0;
         bool hangs = false;
-        // when it noted something last, and how long it had worked by then
+        // When the robot noted something last, and how long it had worked by then.
         std::filesystem::file_time_type noted = {};
         Seconds workedThen = 0;
     };

@@ -20,8 +20,8 @@ public:
 
     Event<const SceneObject&> OnPress;
     Event<int, int> OnStep;                   // a quest's step is over
-    Event<const std::string&> OnStandsStill;  // the report
-    Event<const std::string&> OnEnd;          // the report
+    Event<const std::string&> OnStandsStill;  // with the report
+    Event<const std::string&> OnEnd;          // with the report
 
     // What the robot has counted since it began.
     [[nodiscard]] int quests() const { return m_quests; }

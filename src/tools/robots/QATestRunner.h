@@ -10,8 +10,8 @@ struct QAStep {
     std::string_view press = {};  // as soon as it can be pressed; empty: only look
     Seconds wait = 10;
     std::string_view there = {};
-    std::string_view text = {};     // of the first text there or below
-    std::string_view picture = {};  // written then, beside the player's files
+    std::string_view text = {};     // words of the first text there or below
+    std::string_view picture = {};  // a file that is written then, beside the player's files
 };
 
 // Plays scripts one after the other, and logs for each row whether it held. After a row that

@@ -26,7 +26,7 @@ public:
     Event<int> OnNextGame;          // with its seed
     Event<const std::string&> OnReport;
 
-    // Both answer false while a run goes on: settings change only between two runs.
+    // False while a run goes on. Settings, too, change only between two runs.
     bool startSimulation(Quorb::Board& board);
     bool stopSimulation();  // false when none goes on
     bool simulationDataUpdate(const GameSetup& setup);
@@ -48,7 +48,7 @@ private:
     bool m_runSimulation = false;
     Ref<Quorb::Board> m_board;
     int m_turn = 0, m_inVain = 0;  // taps of this game, and the last ones that moved nothing
-    int m_stuck = 0;               // games that ended by those
+    int m_stuck = 0;               // games that ended because of those
     Seconds m_hintShownAt = -1;    // below 0: the board hasn't rested since
     Vec2 m_clickPoint;
     std::int64_t m_simulationStartTime = 0, m_gameStartStamp = 0;  // UTC, in milliseconds
