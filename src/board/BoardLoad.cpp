@@ -27,7 +27,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     m_sideRandom = SeededRandom(~randSeed);
     std::vector<Goal> goals;
     for (const ::Goal& goal : level.goals.value_or(std::vector<::Goal>())) {
-        // Spreading blockers raise their own count as they appear.
+        // Water raises its own goal as it appears.
         const int count = goal.type == EXPENDING_BLOCKER ? 0 : goal.count;
         goals.push_back({goal.type, ProtectedInt(count), ProtectedInt(0)});
     }

@@ -51,7 +51,7 @@ public:
     virtual void onLevelBuilt() {}
     virtual void onTap() {}       // before a tap is given to its slot
     virtual void afterTap() {}    // only if the tap did something
-    virtual void onMoveUsed() {}  // when the move has been counted
+    virtual void onMoveUsed() {}  // when the move is counted
     virtual void onTurnEnd(TurnEndType) {}
     virtual void afterTurnEnds() {}  // before gravity
     virtual void redraw() {}         // after gravity

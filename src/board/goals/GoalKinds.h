@@ -18,4 +18,4 @@ struct GoalKind {
 };
 
 std::span<const GoalKind> goalKinds();        // in the order in which the editor lists and saves them
-const GoalKind* goalKindOf(EPieceType goal);  // null for a type that no level can ask for
+const GoalKind* goalKindOf(EPieceType goal);  // null for a type that isn't listed

@@ -16,7 +16,7 @@ public:
 
     int columns = 8, rows = 8;  // at most 10 each
     float scaleX = 1, scaleY = 1;
-    std::vector<Asset<Template>> outerWallTiles, items;  // one of them is drawn for each cell
+    std::vector<Asset<Template>> outerWallTiles, items;  // chance picks one for each cell
 
     void onItemClicked(SceneObject& tile);
 
