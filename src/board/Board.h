@@ -44,37 +44,39 @@ struct BoardSetup {
     bool editorMode = false;
 };
 
-// The whole state of one running level. It draws nothing: it changes its model at once and asks the view to follow.
+// The whole state of one running level. It draws nothing: it changes its model at once and asks the
+// view to follow.
 //
-// Each part below has a header, a state and rules of its own; this class holds them together, owns the pieces and
-// keeps the order in which everything happens (progress, in BoardStep.cpp).
+// Each part below has a header, a state and rules of its own; this class holds them together, owns
+// the pieces and keeps the order in which everything happens (progress, in BoardStep.cpp).
 class Board final : public Tracked {
 public:
     explicit Board(BoardSetup setup);
     ~Board() override;
 
     void initFromJson(const Level& level, int randSeed);  // once, right after construction
-    void progress(float deltaTime);                       // one step; the view makes it: see BoardPacer
+    void progress(float deltaTime);                       // one step; the view calls this, see BoardPacer
     void click(Vec2 cell);
     void HandleClickOutsideBoardArea();
     void lockClickOutsideBoardArea(bool lock) { m_lockClickOutsideBoardArea = lock; }
-    // Ends all that it has asked for later. The level may do this from inside the board's own step, as long as the
-    // object lives on until the frame is over.
+    // Cancels every call that the board has scheduled. The level may do this from within the
+    // board's own step, as long as the Board object lives on until the frame is over.
     void onDestroy();
     [[nodiscard]] bool isDestroying() const { return m_destroying; }
 
-    // ---- Around it -------------------------------------------------------------------------------------------
+    // ---- What it works with ---------------------------------------------------------------------
     [[nodiscard]] IDraw& draw() const { return m_setup.draw; }
     [[nodiscard]] ILevelManager& levelManager() const { return m_setup.levelManager; }
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
     SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
-    // For dolls and pins, whose draws change nothing else.
+    // A second generator for dolls and pins, so that their draws change nothing else in the level.
     SeededRandom& sideRandom() { return m_sideRandom; }
-    // Runs later, unless the board is gone by then. Never inside this call.
+    // Makes the call after `delay`, unless the board is gone by then; never before this function
+    // returns.
     void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
 
-    // ---- Its parts -------------------------------------------------------------------------------------------
+    // ---- Its parts ------------------------------------------------------------------------------
     [[nodiscard]] Grid& grid() { return m_grid; }
     [[nodiscard]] BoardTimes& times() { return m_times; }
     [[nodiscard]] Turns& turns() { return m_turns; }
@@ -94,7 +96,8 @@ public:
     [[nodiscard]] Blankets& blankets() { return m_blankets; }
     [[nodiscard]] SuperColorRockets& rockets() { return m_rockets; }
 
-    // The shared state of a family of elements, made at the first call. F::place says when its turn comes.
+    // The shared state of a family of elements, made at the first call. `F::place` is the family's
+    // place in the order in which the board asks them.
     template <class F>
     F& family() {
         auto& place = m_families[static_cast<std::size_t>(F::place)];
@@ -103,8 +106,9 @@ public:
         return static_cast<F&>(*place);
     }
 
-    // ---- Pieces ----------------------------------------------------------------------------------------------
-    // The board owns every piece until it dies: effects still name those that have left their slot.
+    // ---- Pieces ---------------------------------------------------------------------------------
+    // Every piece is owned until the board dies, because effects still refer to pieces that have
+    // left their slot.
     Piece& own(std::unique_ptr<Piece> piece);
     template <class P, class... Args>
     P& make(Args&&... args) {
@@ -112,8 +116,9 @@ public:
     }
     Piece* addPiece(Slot& slot, EPieceType type);  // made, placed and registered
 
-    void registerPiece(Piece& piece);    // counts it against the level's limits
-    void unregisterPiece(Piece& piece);  // as what it was counted, whatever it has become since
+    void registerPiece(Piece& piece);  // counts it against the level's limits
+    // Uncounts the piece by the type it was counted as, whatever it has become since.
+    void unregisterPiece(Piece& piece);
     [[nodiscard]] int countOf(EChanceType chance) const {
         return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
     }
@@ -122,17 +127,20 @@ public:
     void replacePieceOnBoard(Slot& slot, Piece& newPiece);  // the slot may be empty
     void replacePieceOnBoardWithEffect(Piece& oldPiece, Piece* trigger, Piece& newPiece);
     void ReplacePieceWithEffect(Piece& piece, Piece* trigger, Piece& successor);
-    float RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal);  // returns when it shows
+    // Returns the seconds until the removal shows.
+    float RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal);
     float RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType);
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves);
     void RemoveType(EPieceType type, float delay);
-    void ChangeZOrder(std::span<const Vec2> cells, Vec3 by);  // shifts what fills them
+    void ChangeZOrder(std::span<const Vec2> cells, Vec3 by);  // shifts the pieces in these cells
 
-    // All of them or none. Cells that something is already on its way to are left alone.
+    // Places all of the boosters or none. The cells in `taken` are left alone, because something is
+    // already on its way to them.
     bool addReplaceBoosters(std::span<const EPieceType> boosters, std::vector<Slot*> taken = {});
     void AddReplaceBooster(EPieceType booster, Slot& slot);
 
-    // Its tiles can't be tapped. Counted: each block needs its end, which shows after so many seconds.
+    // Tiles of a blocked colour can't be tapped. Blocks are counted, so each needs a call that ends
+    // it. The change shows after so many seconds.
     void blockType(EPieceType color, bool blocked, float after = 0);
     [[nodiscard]] bool IsBlocked(EPieceType color) const;
     Slot* getRandomBallTileSlot();
@@ -144,10 +152,11 @@ public:
             std::swap(
                 list[static_cast<std::size_t>(m_random.next(static_cast<std::int32_t>(n)))], list[n - 1]);
     }
-    void clearNearQuorb(EPieceType popped);  // every slot answers the pops next to it
+    void clearNearQuorb(EPieceType popped);  // lets every slot react to the pops next to it
 
-    // ---- Rest ------------------------------------------------------------------------------------------------
-    // Something came, went or was uncovered: gravity and the icons are due.
+    // ---- Other services -------------------------------------------------------------------------
+    // Something came, went or was uncovered, so gravity has to run and the icons have to be set
+    // again.
     void onSlotContentChanged() { m_mayFall = m_gravityIsDue = m_slotContentChanged = true; }
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
     void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
@@ -213,7 +222,7 @@ private:
 
     bool m_slotContentChanged = false;
     bool m_gravityIsDue = false;
-    bool m_mayFall = true;  // else no piece has room that it hadn't before
+    bool m_mayFall = true;  // false: since the last step no piece has got new room to fall
     bool m_isSteadyState = true;
     bool m_isClickAvailable = true;
     bool m_isMoving = false;

@@ -8,8 +8,9 @@
 
 using enum EPieceType;
 
-// How a level file becomes a board. The generator's draws come in a fixed order, so that a seed gives its board on
-// every machine: the pieces of the cells, then the random tiles that the file marks, then all that is still empty.
+// How a level file becomes a board. The generator's draws come in a fixed order, so that a seed
+// gives its board on every machine: the pieces of the cells, then the random tiles that the file
+// marks, then all that is still empty.
 
 namespace Quorb {
 
@@ -26,7 +27,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     m_sideRandom = SeededRandom(~randSeed);
     std::vector<Goal> goals;
     for (const ::Goal& goal : level.goals.value_or(std::vector<::Goal>())) {
-        // The blockers themselves raise this one as they appear.
+        // Water raises its own goal as it appears.
         const int count = goal.type == EXPENDING_BLOCKER ? 0 : goal.count;
         goals.push_back({goal.type, ProtectedInt(count), ProtectedInt(0)});
     }
@@ -54,7 +55,8 @@ void Board::initFromJson(const Level& level, int randSeed) {
     for (const Goal& goal : m_goals) pieceFactory().makeFamiliesFor(*this, goal.type);
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
-    eachFamily([](ElementFamily& family) { family.redraw(); });  // seen while the level is still starting
+    // So that it shows while the level is still starting.
+    eachFamily([](ElementFamily& family) { family.redraw(); });
     onSlotContentChanged();
 }
 
@@ -123,8 +125,8 @@ void Board::centre() {
     draw().shiftBoard(static_cast<float>(columns) * 0.5f, static_cast<float>(-rows) * 0.5f);
 }
 
-// A belt without a successor at its end runs back to its start; a cell that two others would feed keeps the first.
-// It can't carry a part of something larger.
+// A belt whose last cell names no next one runs back to its start. A cell that two others would
+// feed keeps the first of them. Parts of larger pieces can't be carried.
 void Board::linkBelts(const CellGrid& cells) {
     for (Slot* slot : m_grid.slots()) {
         const int index = cellAt(cells, slot->x(), slot->y())->conveyorBelt;
@@ -142,7 +144,7 @@ void Board::linkBelts(const CellGrid& cells) {
     m_belts.drawConveyorCells();
 }
 
-// The exit of a portal goes on where its entrance ends, whatever lies between them.
+// Makes a portal's exit the lower neighbour of its entrance, however far apart the two are.
 void Board::linkPortals(const CellGrid& cells) {
     const auto side = [](Slot& slot, EDirection direction) -> Slot*& {
         return slot.m_neighborSlots[static_cast<std::size_t>(direction)];
@@ -152,7 +154,7 @@ void Board::linkPortals(const CellGrid& cells) {
         if (index == -1) continue;
         Slot* const entrance = m_grid.atIndex(index);
         bool possible = entrance && !entrance->OutGoingSlot;
-        // Nothing could ever come down a ring.
+        // An exit above its own entrance would close a ring that nothing can ever enter.
         for (Slot* above = entrance; above && possible; above = above->neighbor(EDirection::UP))
             possible = above != exit;
         if (!possible) {

@@ -7,13 +7,13 @@ namespace Quorb {
 
 // One step of the board. The order is the rules: what comes first decides what the rest finds.
 //
-// Several gates that look alike are not: `busy` is anything that still moves, falls included; `settling` is all of
-// it but falls, which may go on while the player taps the next group.
+// Two values look alike: `busy` holds while anything still moves, falls included; `settling` leaves
+// out falls, because the player may tap the next group while they go on.
 void Board::progress(float deltaTime) {
     if (m_destroying) return;
     m_times.m_time += deltaTime;
 
-    // Whatever holds the whole board.
+    // Some effects hold the whole board.
     if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return;
     if (m_swipes.m_swiping) {
         m_isClickAvailable = false;

@@ -50,7 +50,7 @@ void Board::useBooster(BoosterActivator& booster, Slot*& slot) {
 void Board::HandleClickOutsideBoardArea() {
     if (m_lockClickOutsideBoardArea) return;
     if (const std::shared_ptr<BoosterActivator> booster = m_boosters.active()) {
-        // A shovel's own button does the deselecting itself.
+        // A tap on a shovel's own button deselects the shovel there.
         const auto onButton = [this](
                                   ViewObject button) { return draw().IsClickIntersecWithUIObject(button); };
         switch (booster->Kind()) {

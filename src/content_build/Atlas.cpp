@@ -54,7 +54,8 @@ constexpr int cellsInWord = 64;
 
 int cellsFor(int points, int cell) { return (points + cell - 1) / cell; }
 
-// Which cells of a rectangle are filled, a bit for each. Cells are half a gap wide; what is filled takes one more on each side.
+// Which cells of a rectangle are filled, with a bit for each. Cells are half a gap wide; a filled
+// part takes one more on each side.
 class Cells {
 public:
     Cells(int width, int height)
@@ -79,7 +80,8 @@ public:
             [](int sum, std::uint64_t bits) { return sum + std::popcount(bits); });
     }
 
-    // The highest place where it meets nothing, and there the leftmost. A bit for each place of a line says whether it is taken.
+    // The highest place where the shape meets nothing, and there the leftmost. `taken` has a bit
+    // for each place of a line.
     [[nodiscard]] std::optional<std::pair<int, int>> placeFor(const Cells& shape) const {
         if (shape.m_width > m_width) return std::nullopt;
         Line outside(static_cast<std::size_t>(m_words), 0), taken, moved;
@@ -117,7 +119,7 @@ private:
     [[nodiscard]] std::uint64_t word(int row, int i) const {
         return m_bits[static_cast<std::size_t>(row * m_words + i)];
     }
-    // A row's word once it has moved to the right.
+    // Word `i` of a row that has moved to the right.
     [[nodiscard]] std::uint64_t moved(int row, int i, int by) const {
         const std::uint64_t coming = by > 0 && i > 0 ? word(row, i - 1) >> (cellsInWord - by) : 0;
         return word(row, i) << by | coming;
@@ -135,7 +137,8 @@ private:
         }
         return runs;
     }
-    // All places from which the run would meet what fills the row. `moved` is room to work in.
+    // Adds all places from which the run would meet something in this row. `moved` is room to work
+    // in.
     void take(Line& taken, Line& moved, int row, const Run& run) const {
         const auto first = m_bits.begin() + static_cast<std::ptrdiff_t>(row) * m_words;
         moved.assign(first, first + m_words);
@@ -162,7 +165,8 @@ private:
     std::vector<std::vector<Run>> m_runs;  // of a shape's rows
 };
 
-// Pages so wide, as high as they need to be; counted in cells. None as soon as they are no better than the best so far.
+// Packs pages of this width, as high as they need to be, counted in cells. Returns none as soon as
+// they are no better than the best so far.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
     const std::vector<std::size_t>& order, int width, int height, const AtlasPages& best) {
     AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};
@@ -212,7 +216,8 @@ AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int
         return order;
     };
     std::vector<std::vector<std::size_t>> orders{orderBy([](const Cells& one) { return one.filled(); })};
-    // Which order and width suit them best, only trying shows. Many small ones lie equally well in any.
+    // Only trying shows which order and width suit the shapes best. Many small ones lie equally
+    // well in any.
     constexpr std::size_t many = 200;
     const int step = shapes.size() < many ? largest / 32 : largest / 16;
     if (shapes.size() < many) {

@@ -20,6 +20,7 @@ struct Drawing {
     RECORD(Drawing, svg, size, pivot, border, around, unit, scale, repeat, whole)
 };
 
-// All pictures of content/drawings, by name. The functions there run only when something of the folder or the palette
-// has changed since the last time. What fails in one of them throws a DataError.
+// All pictures of content/drawings, by name. The functions there run only when something of the
+// folder or the palette has changed since the last time. What fails in one of them throws a
+// DataError.
 std::map<std::string, Drawing> readDrawings(const Path& content, const Path& cache);

@@ -7,12 +7,13 @@
 #include <string>
 #include <string_view>
 
-// Live events, as designers write them down. Whatever a sheet says wrongly throws DataError.
+// Live events, as designers write them down. A mistake in a sheet throws DataError.
 
-// "Balance - Calendar": what repeats every so many weeks, and what comes each year on the same day. Its dates are the same whenever
-// they are made.
+// "Balance - Calendar": events that repeat every so many weeks, and events that come each year on
+// the same day. The dates are the same whenever they are made.
 struct EventCalendar {
-    // By the name of the file: the events that need no server, and what is on sale, which travels with the offers.
+    // By the name of the file: the events that need no server, and the sales, which travel with the
+    // offers.
     static constexpr const char *eventsFile = "GameEventsSchedule.json",
                                 *offersFile = "SpecialOffers_GameEventsSchedule.json";
     [[nodiscard]] static std::map<std::string, Json> Parse(std::string_view sheet);

@@ -36,7 +36,7 @@ std::vector<Part> partsOf(const Picture& picture, int top, int height, int wides
         else
             parts.back()[2] = x + 1 - parts.back()[0];
     }
-    for (Part& part : parts) {  // with a point on both sides, for smooth edges
+    for (Part& part : parts) {  // with one more point on both sides, for smooth edges
         const int right = std::min(part[0] + part[2] + 1, picture.width);
         part[0] = std::max(part[0] - 1, 0);
         part[2] = right - part[0];

@@ -23,7 +23,8 @@ struct FontSource {
     RECORD(FontSource, file, place)
 };
 
-// Takes the letters that it keeps out of `wanted`: the typefaces behind it need not have them, too.
+// Cuts a typeface to the wanted letters that it has. They are taken out of `wanted`, because the
+// typefaces behind it need not have them, too.
 Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
     const Blob file(hb_blob_create_from_file_or_fail(typeface.file.c_str()));
     if (!file) throw DataError(fmt::format("fonts.json: {} is missing", typeface.file));
@@ -38,7 +39,8 @@ Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
         hb_set_add(kept, letter);
         return true;
     });
-    // Its copyright and licence stay. Its name doesn't: that belongs to the whole typeface alone.
+    // The typeface's copyright and licence stay. Its name doesn't: that belongs to the whole
+    // typeface alone.
     hb_set_t* const names = hb_subset_input_set(input.get(), HB_SUBSET_SETS_NAME_ID);
     hb_set_clear(names);
     for (const hb_ot_name_id_t name :

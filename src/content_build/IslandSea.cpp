@@ -16,9 +16,9 @@ namespace {
 
 using Cells = std::set<std::pair<int, int>>;  // row, column
 
-// Those behind which nothing shines through a drawing that lies there.
+// The cells of the sea that a drawing hides, because nothing shines through it there.
 Cells hiddenBy(const Drawing& drawing, const Picture& picture, Point at) {
-    constexpr float lower = 0.433f * unit;  // than the land the sea lies, as one sees it
+    constexpr float lower = 0.433f * unit;  // how much lower than the land one sees the sea
     constexpr int around = 3;               // points of the picture, which may be drawn smaller
     const glm::vec2 size = SeaRenderer::cell * unit;
     const Point corner =
@@ -55,7 +55,7 @@ void replaceAll(std::string& text, std::string_view what, std::string_view by) {
         text.replace(at, what.size(), by);
 }
 
-// To stand inside another drawing, whose ids are others.
+// Prepares a drawing to stand inside another one: its ids must differ from the others'.
 std::string inside(std::string svg, Point at, std::size_t number) {
     replaceAll(svg, "id=\"", fmt::format("id=\"p{}", number));
     replaceAll(svg, "#i", fmt::format("#p{}i", number));
@@ -107,7 +107,7 @@ void joinShallows(const Path& content, const Path& cache, Drawings& drawings) {
         }
         if (parts.empty()) continue;
         std::ranges::stable_sort(parts, {}, &Part::down);  // the nearer covers the farther
-        constexpr float margin = 20;                       // clear: beyond the picture its edge goes on
+        constexpr float margin = 20;  // clear, because beyond the picture its edge goes on
         Point low = parts.front().from, high = low;
         for (const auto& [from, drawing, down] : parts) {
             low = {std::min(low.right, from.right), std::min(low.down, from.down)};

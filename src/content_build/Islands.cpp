@@ -19,7 +19,8 @@ constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40
 constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
 constexpr int rows = 40;           // of the sea, to each side
 
-// In a region, which is turned towards the viewer. What is nearer to him looks the same, and covers more.
+// A place in a region, which is turned towards the viewer. What is nearer to him looks the same,
+// and covers more.
 Json placeOf(Point at, float nearer = 0) {
     return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
 }
@@ -92,7 +93,7 @@ private:
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
     }
 
-    // The ground answers a touch, too. It does so behind all that stands on it.
+    // The ground answers a touch, too, but behind all that stands on it.
     static Json touched(const std::vector<Point>& outline) {
         constexpr float behind = -10;
         const auto [left, right] = std::ranges::minmax(outline, {}, &Point::right);
@@ -103,7 +104,7 @@ private:
             {"name", "collision"}, {"BoxCollider", {{"size", size}, {"centre", placeOf(middle, behind)}}}};
     }
 
-    // Worn, until a thing there has been mended so far.
+    // The ground looks worn until a thing there has been mended so far.
     Json land(const std::string& drawing, const Area& area, const Json& at, int order) {
         Json states = Json::array();
         for (int state = 0; state <= area.green.from; ++state)
@@ -150,7 +151,7 @@ private:
         return object;
     }
 
-    // One walks into it, or it lies in the water.
+    // Whether the thing keeps nobody away: people walk into it, or it lies in the water.
     static bool isOpen(const ThingKind& kind, const Thing& thing, const Area* area) {
         if (kind.lift > 0) return area && !area->isLand(thing.at);
         return std::ranges::any_of(kind.stands, [&](Point place) {
@@ -158,7 +159,8 @@ private:
         });
     }
 
-    // Ground in a boat, on a cliff: where one sees it, and so high up. Who sits on a bench has the island's own below him.
+    // The ground in a boat or on a cliff: where one sees it, and so high up. Who sits on a bench
+    // has the island's own ground below him.
     static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
         const float room = kind.lift > 0 ? 2 : 1.3f;  // a smaller place above the ground is none for the mesh
         Json parts = Json::array();
@@ -172,7 +174,7 @@ private:
         return parts;
     }
 
-    // As seen from the place up there, each as much higher than the one before.
+    // The steps as seen from the place up there, each as much higher than the one before.
     static Json stairs(const ThingKind& kind, Point place) {
         Json steps = Json::array();
         const auto count = static_cast<float>(kind.stairs.size());
@@ -207,7 +209,7 @@ private:
             Json& shown = m_templates[fmt::format("Quest/questPreviews/{}{}", nameOf(drawing), when)];
             shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
         };
-        if (!kind.crowd && !kind.passing) {  // those nobody mends
+        if (!kind.crowd && !kind.passing) {  // nobody mends those
             preview("", drawing + (kind.skins > 0 ? "-1" : ""));
             for (int skin = 1; skin < kind.skins; ++skin)
                 preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
@@ -218,7 +220,8 @@ private:
         return item;
     }
 
-    // What has come over the sea stays there while it is mended further: people are on it.
+    // The template of how a look comes. What has come over the sea stays there while it is mended
+    // further, because people are on it.
     static std::string comesBy(const ThingKind& kind, int state) {
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
         if ((state == 0 || state == kind.broken) && kind.steps > 0) return "Breaking";
@@ -226,14 +229,15 @@ private:
         return isHere ? "Kindled" : kind.comes;
     }
 
-    // How a look comes, when a scene brings it.
+    // The object that plays how a look comes, when a scene brings it.
     static Json entrance(const ThingKind& kind, const std::string& comes) {
         constexpr float narrow = 0.8f;
         const float width = 2 * std::max(kind.foot, narrow);
         return {{"extends", "regions/_" + comes}, {"width", {width, width / 2, 0}}};
     }
 
-    // It is seen to put out, and leaves behind what its drawing of that step shows. After the last step there is nothing left.
+    // Shows how the thing puts to sea. It leaves behind what its drawing of that step shows, or
+    // nothing after the last step.
     std::string atSea(const std::string& drawing, const ThingKind& kind, int skin) {
         const std::string whole = lookOf(drawing, kind, kind.steps, skin);
         const bool leavesNothing = kind.atSea > kind.steps;
@@ -280,7 +284,7 @@ private:
         return "Assets/Bundles/" + key;
     }
 
-    // Something in each part of the sea that the camera can show, but not on the land.
+    // Puts something into each part of the sea that the camera can show, but not on the land.
     Json sea() {
         constexpr Point cell{760, 450};
         std::minstd_rand dice(7);

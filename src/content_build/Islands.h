@@ -13,7 +13,7 @@ struct SkinRow {
     int gold;
 };
 
-// Makes the templates of the islands' regions, of their things and of each look that these can have from the short rows
-// of content/islands. What may stand there is told in the README beside them.
+// Makes the templates of the islands' regions, of their things and of each look that these can have
+// from the short rows of content/islands. What may stand there is told in the README beside them.
 std::vector<SkinRow> addIslands(
     const Path& content, const Path& cache, std::map<std::string, Json>& templates);

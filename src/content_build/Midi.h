@@ -4,7 +4,8 @@
 
 #include <list>
 
-// What one instrument does, in seconds from the beginning; what lies before it happens there.
+// What one instrument does, in seconds from the beginning. Anything earlier happens at the
+// beginning.
 class MidiTrack {
 public:
     explicit MidiTrack(int channel) : m_channel(channel) {}
@@ -15,7 +16,7 @@ public:
 
 private:
     friend class MidiFile;
-    // What happens together goes in this order.
+    // Events of one moment go in this order.
     enum class Kind { setting, release, control, strike };
     struct Event {
         int tick;

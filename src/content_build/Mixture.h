@@ -5,8 +5,8 @@
 #include <functional>
 #include <set>
 
-// A sound of a few voices: what sox makes, other sounds, single notes of instruments. Its lines are told in
-// content/sounds/README.md.
+// A sound of a few voices: what sox makes, other sounds, single notes of instruments.
+// content/sounds/README.md explains its lines.
 class Mixture {
 public:
     explicit Mixture(std::string name) : m_name(std::move(name)) {}  // it stands in messages
@@ -22,7 +22,7 @@ public:
 
 private:
     struct Voice {
-        std::string plays;  // none: sox makes it
+        std::string plays;  // empty: sox makes it
         Words effects;
     };
     std::string m_name;

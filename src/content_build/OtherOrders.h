@@ -15,8 +15,8 @@ struct PlayedStep {
 };
 
 // The build finds people their places in the order in which quests.tsv has the quests. Players may
-// take those of a chapter in another one: then a scene can put somebody where somebody else has
-// been left by a quest that comes later in the table.
+// take the quests of a chapter in another order: then a scene can put somebody where somebody else
+// has been left by a quest that comes later in the table.
 struct Collision {
     std::size_t step;  // in which that happens
     int line;          // of its script
@@ -24,5 +24,5 @@ struct Collision {
     std::size_t leftBy;  // the step in which that other one came there
 };
 
-// In any order. The steps come in that of the table.
+// Finds collisions in any order of play. The steps are given in the order of the table.
 std::vector<Collision> findCollisions(std::span<const PlayedStep> story);

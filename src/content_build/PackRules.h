@@ -5,27 +5,29 @@
 
 #include <set>
 
-// content/packs.json: which pictures lie together on pages, and what goes into which pack. In its patterns `*` stands for any
-// letters; the first row that fits counts.
+// content/packs.json: which pictures lie together on pages, and what goes into which pack. In its
+// patterns `*` stands for any letters; the first row that fits counts.
 struct PackRules {
     using Patterns = std::vector<std::string>;
 
-    // Pictures of an atlas are loaded together when one of them is first shown. Those of "alone" have a page of their own;
-    // those that no row names lie with the rest of their folder.
+    // Pictures of an atlas are loaded together when one of them is first shown. Those of "alone"
+    // have a page of their own; pictures that no row names lie with the rest of their folder.
     FileMap<std::string, Patterns> atlases;
-    // Of these atlases, what only one region of an island shows lies apart: whoever is there sees hardly anything of the others.
+    // In these atlases, pictures that only one region of an island shows lie apart: whoever is
+    // there sees hardly anything of the other regions.
     std::vector<std::string> byRegion;
-    // Of these atlases, too, what isn't always seen lies apart: what is worn, and what a player may choose. That is what a region
-    // shows only by templates that fit a row. The row's name is added to that of the atlas; '~' in it says that the island doesn't
-    // read these pages before they are to be seen.
+    // In these atlases, pictures that aren't always seen lie apart, too: worn looks, and looks that
+    // a player may choose. A region shows them only by templates that fit a row. The row's name is
+    // added to that of the atlas; '~' in it says that the island doesn't read these pages before
+    // they are to be seen.
     FileMap<std::string, Patterns> byTime;
-    // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn as a whole rectangle, as
-    // particles are, unless sizes.json says so.
+    // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn
+    // as a whole rectangle, as particles are, unless sizes.json says so.
     Patterns close;
-    FileMap<std::string, Patterns> packs;  // which keys go where; the others into common.uab
+    FileMap<std::string, Patterns> packs;  // the keys of each pack; all others go into common.uab
     struct Zip {
         std::string folder;              // all of its files are in it
-        std::vector<std::string> packs;  // they travel with them
+        std::vector<std::string> packs;  // packs that travel with these files
         std::string server;              // where games look for a newer one on the content server
         RECORD(Zip, folder, packs, server)
     };
@@ -34,16 +36,18 @@ struct PackRules {
     RECORD(PackRules, atlases, byRegion, byTime, close, packs, zips, downloads)
 
     struct Shown {
-        std::string region;            // the only one that shows it, if there is one
-        std::string time = "~popups";  // a row of `byTime`, or empty: always. This is what no region shows
+        std::string region;  // the only one that shows it, if there is one
+        // A row of `byTime`, or empty: always. The default is for pictures that no region shows.
+        std::string time = "~popups";
     };
     [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
-    [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;  // on an island, where it stands
-    // What no row names goes with the entry beside which it must lie.
+    // Its pictures are seen at any time, where they stand on an island.
+    [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;
+    // An entry that no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
-    [[nodiscard]] bool isInZip(const std::string& pack) const;  // of one address for all programs
+    [[nodiscard]] bool isInZip(const std::string& pack) const;  // whose address is the same for all programs
 };
 PackRules readPackRules(const Path& content);
 

@@ -20,7 +20,7 @@ Path placeOf(const Drawing& drawing, const Path& cache) {
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
 }
 
-// Several may make the same at once, so each writes a file of its own.
+// Several threads may make the same file at once, so each writes one of its own and renames it.
 void keep(const Path& place, std::span<const std::uint8_t> content) {
     const Path own = fmt::format("{}-{:x}", place.native(), std::random_device()());
     std::error_code none;
@@ -37,7 +37,7 @@ bool isWhole(const Drawing& drawing) {
     return drawing.repeat || drawing.whole || drawing.border != std::array<float, 4>();
 }
 
-// Kept beside the drawn picture, whose points take much longer to read.
+// The parts are kept in a file beside the drawn picture, whose points take much longer to read.
 Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache) {
     if (isWhole(drawing)) return {};
     const Path place = placeOf(drawing, cache).replace_extension(".parts" + versionOf(drawing));
@@ -49,7 +49,8 @@ Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache
 
 using Colour = std::array<std::uint8_t, 4>;
 
-// As bright as it was but for what losing two bits did, and hardly another colour. What is clear or full stays so.
+// Whether a colour can stand for the drawn one: as bright but for what losing two bits does, and
+// hardly another hue. What is clear or full has to stay so.
 bool looksLike(const Colour& kept, const Colour& drawn) {
     const int red = kept[0] - drawn[0], green = kept[1] - drawn[1], blue = kept[2] - drawn[2],
               alpha = kept[3] - drawn[3];
@@ -58,8 +59,9 @@ bool looksLike(const Colour& kept, const Colour& drawn) {
            (alpha == 0 || (drawn[3] != 0 && drawn[3] != 255));
 }
 
-// Each colour's parts lose their two last bits, or it becomes that of a neighbour, or of one that came before, where that looks
-// alike. Nobody sees it, and what repeats packs well: with all bits, a page weighs more than twice as much.
+// Makes colours repeat, because that packs well: with all bits, a page weighs more than twice as
+// much. Each part of a colour loses its last two bits, or the colour becomes that of a neighbour,
+// or of one that came before, where that looks alike. Nobody sees it.
 void repeatColours(Picture& picture, std::vector<Colour>& recent) {
     const auto width = static_cast<std::size_t>(picture.width);
     const auto colourAt = [&](std::size_t point) {
@@ -69,7 +71,7 @@ void repeatColours(Picture& picture, std::vector<Colour>& recent) {
     };
     for (std::size_t point = 0; point < picture.rgba.size() / 4; ++point) {
         const Colour drawn = colourAt(point);
-        if (drawn == Colour()) {  // as most are; it stays as it is
+        if (drawn == Colour()) {  // most points are clear, and stay so
             recent[0] = drawn;
             continue;
         }
@@ -92,14 +94,14 @@ void repeatColours(Picture& picture, std::vector<Colour>& recent) {
     }
 }
 
-// What of a picture lies together on its page.
+// Parts of a picture that lie together on its page.
 struct Piece {
     Parts parts;         // in the picture; none: all of it
     AtlasPlace place{};  // of the picture's corner, if the rest were there, too
 };
 
-// Cut where its parts meet: what is large lies alone, and small parts with those that they touch in the same strip. So they
-// fill the page almost without holes.
+// Cuts a picture where its parts meet: a large part lies alone, small ones with those that they
+// touch in the same strip. So they fill the page almost without holes.
 std::vector<Piece> piecesOf(const Parts& parts) {
     constexpr int strip = 64;
     if (parts.empty()) return {Piece()};
@@ -122,7 +124,8 @@ std::vector<Piece> piecesOf(const Parts& parts) {
     return pieces;
 }
 
-// The upper left corner of all parts, moved by whole steps alone: so the same points become one of a smaller picture.
+// The upper left corner of all parts, moved by whole steps alone, so that the same points become
+// one in a smaller picture.
 std::pair<int, int> cornerOf(const Parts& parts) {
     if (parts.empty()) return {0, 0};
     constexpr int step = atlasGap / 2;
@@ -238,7 +241,7 @@ private:
     std::vector<Member> m_members;
 };
 
-// Kept from build to build, since it takes many tries.
+// The layout is kept from build to build, because it takes many tries.
 AtlasPages layoutOf(const std::vector<AtlasShape>& shapes, int gap, const Path& cache) {
     std::string all = fmt::format("{} {}", version, gap);
     for (const AtlasShape& shape : shapes)
@@ -264,7 +267,7 @@ std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Pat
     std::vector<std::vector<Piece>> pictures;
     const int gap = atlas.seenLarge ? closeGap : atlasGap;
     AtlasPages layout;
-    for (const bool cut : {true, false}) {  // where a picture in pieces would need two pages, it stays whole
+    for (const bool cut : {true, false}) {  // a picture stays whole if its pieces would need two pages
         if (!layout.sizes.empty()) break;
         pictures.clear();
         std::vector<AtlasShape> shapes;

@@ -10,12 +10,12 @@
 
 namespace {
 
-// How the players of each family of instruments go about it. The rows stand in the order of General MIDI.
+// How people play each family of instruments. The rows stand in the order of General MIDI.
 struct Hands {
     int last;           // program of this family
     double roll = 0;    // seconds from one note of a chord to the next
     double behind = 0;  // the beat, in seconds
-    // By breath, bow or bellows: notes swell and sink, phrases end in time to breathe in.
+    // Played by breath, bow or bellows: notes swell and sink, phrases end in time to breathe in.
     bool sustains = false;
     int vibrato = 0;  // of long notes, once they stand; 127 is half a half tone
 };
@@ -40,7 +40,7 @@ const Hands& handsFor(const Track& track) {
     return track.drums ? drummer : *std::ranges::lower_bound(hands, track.program, {}, &Hands::last);
 }
 
-// From beats to seconds. The last bar of a part may take its time.
+// Turns beats into seconds. The last bar of a part may take its time.
 class Pace {
 public:
     explicit Pace(const Tune& tune) : m_tune(tune) {}
@@ -83,7 +83,8 @@ public:
             const Beat beat = beatOf(*chord);
             const double late = lateness(beat);
             for (auto note = chord; note != next; ++note) {
-                // From below, but for the strokes between the beats: there the hand comes back up.
+                // A chord is struck from below, but from above between the beats: there the hand
+                // comes back up.
                 const auto string = static_cast<double>(beat == Beat::off ? next - note - 1 : note - chord);
                 const double begin = m_pace.at(note->begin) + m_tune.feel * (late + string * m_hands.roll);
                 const bool goesOn = next != notes.end() && next->begin < note->end + 1e-3;
@@ -105,7 +106,8 @@ public:
             const double length = note.end - note.begin, weight = std::min(length / 1.5, 1.0);
             for (double at = 0; at < (length < isShort ? step : length); at += step) {
                 const double way = at / length, moment = shift + note.begin + at;
-                const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;  // its fullest
+                // How far this moment is from the note's fullest one.
+                const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;
                 midi.control(moment, expression, static_cast<int>(120 - 20 * weight * below));
                 const double stands = std::clamp((at - isShort) / 0.5, 0.0, 1.0);
                 if (m_hands.vibrato > 0)
@@ -121,12 +123,12 @@ private:
         return inBar < 1e-3 ? Beat::first : std::fmod(inBar, 1) < 1e-3 ? Beat::on : Beat::off;
     }
 
-    // Around 0, seldom farther away than twice the spread.
+    // A random number around 0, seldom farther away than twice the spread.
     double chance(double spread) {
         return (m_random.nextDouble() + m_random.nextDouble() + m_random.nextDouble() - 1.5) * 2 * spread;
     }
 
-    // In seconds. Players drift apart slowly, and meet on the first beat.
+    // How late a note begins, in seconds. Players drift apart slowly, and meet on the first beat.
     double lateness(Beat beat) {
         m_drift = 0.85 * m_drift + chance(0.0035);
         return m_hands.behind + m_drift + chance(beat == Beat::first ? 0.002 : 0.004);
@@ -139,7 +141,8 @@ private:
             static_cast<int>(note.strength + m_tune.feel * (accent + height + chance(4))), 1, 127);
     }
 
-    // Notes that follow each other are tied; before a rest, or when it is time, one ends early to breathe in.
+    // When a note ends, in seconds. Notes that follow each other are tied; before a rest, or when
+    // it is time, a note ends early to breathe in.
     double ending(const Note& note, bool goesOn) {
         constexpr double oneBreath = 4, tied = 0.02;  // seconds
         const double end = m_pace.at(note.end), length = end - m_pace.at(note.begin);
@@ -149,7 +152,8 @@ private:
         return m_breathed;
     }
 
-    // Soft notes are left out, or change places with the one before: what fits the chord still fits.
+    // Leaves out soft notes, or lets them change places with the one before: what fits the chord
+    // still fits.
     void vary(std::vector<Note>& notes) {
         if (m_track.varies <= 0) return;
         std::vector<Note> kept;

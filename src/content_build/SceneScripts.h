@@ -14,5 +14,5 @@ class QuestTable;
 std::map<int, QuestContentData> readScenes(const Path& content, const QuestTable& quests,
     const Languages& languages, const std::map<std::string, Silhouette>& silhouettes = {});
 
-// What each of them leaves on the island beside what its quest mends. What goes again is in it, too.
+// What each scene leaves on the island beside what its quest mends, also what goes again later.
 std::vector<LeftByScene> leftBy(const std::map<int, QuestContentData>& scenes, const QuestTable& quests);

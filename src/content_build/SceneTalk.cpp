@@ -32,8 +32,8 @@ void SceneWriter::announce(int quest) {
     m_lines.back().quests.push_back(quest);
 }
 
-// Everybody keeps his side of the screen until the scene is over: as people stand on the island, or across from whom they
-// join.
+// Everybody keeps his side of the screen until the scene is over: the one on which he stands on the
+// island, or the one across from the person whom he joins.
 std::size_t SceneWriter::sideOf(std::size_t line) {
     const std::string& speaker = m_lines[line].speaker.character;
     if (const auto known = m_sides.find(speaker); known != m_sides.end()) return known->second;
@@ -57,7 +57,8 @@ std::size_t SceneWriter::sideOf(std::size_t line) {
     return m_sides[speaker] = right ? 1 : 0;
 }
 
-// A dialog has room for one on each side: whoever comes to a side that is taken begins the next.
+// A dialog has room for one person on each side: whoever comes to a side that is taken begins the
+// next one.
 void SceneWriter::endTalk() {
     Nodes after = m_beforeTalk = withSpeakers(m_beforeTalk);
     std::size_t from = 0;
@@ -113,8 +114,8 @@ void SceneWriter::talk(std::size_t from, std::size_t to, const Faces& faces, Nod
     after = {add(m_scene.DialogSplitScreenConfigs, DIALOG_SLIT_SCREEN_IDX, std::move(dialog), after)};
 }
 
-// Away from other heads, where the bubble would cover them or seem to be theirs. When both sides are the same, the game finds
-// the one with more room on the screen.
+// The side away from other heads, where the bubble would cover them or seem to be theirs. When both
+// sides are alike, the game finds the one with more room on the screen.
 int SceneWriter::bubbleSide(const std::string& caller) const {
     constexpr int anySide = 0, toTheLeft = 1, toTheRight = 2;
     constexpr float width = 330, above = 190, below = 20, head = 165;

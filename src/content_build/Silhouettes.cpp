@@ -28,7 +28,7 @@ std::map<std::string, Silhouette> readSilhouettes(const Path& content, const Pat
     for (const auto& [name, drawing] : drawings)
         if (name.starts_with("island") && !drawing.repeat) {
             list.emplace_back(&name, &drawing);
-            all.try_emplace(name);  // those who draw them find their places made
+            all.try_emplace(name);  // the threads below find their places made
         }
     eachInParallel(list.size(), [&](std::size_t i) {
         const auto [name, drawing] = list[i];

@@ -7,8 +7,9 @@
 #include <string>
 #include <vector>
 
-// Where a drawing isn't clear, as rectangles around its pivot: left, top, width, height. What is behind it there isn't seen.
+// Where a drawing isn't clear, as rectangles around its pivot: left, top, width, height. What is
+// behind them isn't seen.
 using Silhouette = std::vector<std::array<float, 4>>;
 
-// Of all that stands on islands, by the drawing's name.
+// The silhouettes of all that stands on islands, by the drawing's name.
 std::map<std::string, Silhouette> readSilhouettes(const Path& content, const Path& cache);

@@ -14,9 +14,10 @@
 
 namespace {
 
-// Of sox: the higher, the larger. Music is long, and lies under everything else.
+// Qualities of sox: the higher, the larger the file. Music is long, and lies under everything else.
 constexpr const char *soundQuality = "3", *musicQuality = "-0.4";
-// At that quality hardly anything is left of the highest tones, and fewer moments a second will do.
+// At music's quality hardly anything is left of the highest tones, so fewer moments a second will
+// do.
 constexpr const char *soundRate = "44100", *musicRate = "32000";
 
 // One sound as it is written: a tune or a mixture.
@@ -108,7 +109,7 @@ private:
         }
     }
 
-    // In waves: what a sound plays has to be there before it.
+    // Sorts the sounds into waves, because what a sound plays has to be there before it.
     void putInOrder() {
         std::set<std::string> made;
         while (made.size() < m_sources.size()) {
@@ -188,7 +189,8 @@ private:
     }
 
     void makeOgg(const Product& product) const {
-        const Path beside = product.ogg.native() + "_" + product.name + ".ogg";  // two may be made alike
+        // Two names may have the same file.
+        const Path beside = product.ogg.native() + "_" + product.name + ".ogg";
         Words command{
             "sox", "-R", wav(product.from), product.effects[0], product.effects[1], "-t", "ogg", newFile};
         command.insert(command.end(), product.effects.begin() + 2, product.effects.end());

@@ -17,14 +17,16 @@
 
 namespace {
 
-// Numbers, and what code fills in, are the same in every language.
+// Whether a text needs translations. Numbers, and what code fills in, are the same in every
+// language.
 bool hasWords(std::string_view text) {
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     return std::ranges::adjacent_find(text, [&](char a, char b) { return isLetter(a) && isLetter(b); }) !=
            text.end();
 }
 
-// A list gives its texts all the room they ask for, as long as it has so much itself.
+// Whether a text has enough room. A list gives its texts all that they ask for, as long as it has
+// so much itself.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     auto* list = above ? above->get<LayoutGroup>() : nullptr;
@@ -49,7 +51,7 @@ struct Area {
     }
 };
 
-// Pictures have clear corners: what counts is their inner part.
+// The area that an object covers. Pictures have clear corners: what counts is their inner part.
 Area areaOf(const SceneObject& root, const SceneObject& object) {
     constexpr float clear = 0.08f;
     const auto at = [&](float part) {
@@ -64,7 +66,7 @@ bool isPicture(const Image& image, std::initializer_list<std::string_view> keys)
                                  [&](std::string_view key) { return image.sprite()->key().ends_with(key); });
 }
 
-// What is no ground for others.
+// Whether the picture is a thing, and no ground for others.
 bool isThing(const Image& image) {
     constexpr float leastGround = 1000;
     return image.sprite() && !isPicture(image, {"ui/glow"}) &&
@@ -88,7 +90,7 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
 
 std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
     std::vector<std::string> misfits;
-    if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // on no screen is there less room
+    if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // no screen has less room
     for (auto* text : root.getAllBelow<Text>()) text->font = font;
     for (auto* text : root.getAllBelow<LocalizationTextComponent>()) {
         const std::string english = text->text();

@@ -8,8 +8,8 @@
 
 class Languages;
 
-// What a player would stumble over in a template that loads well: clips that move nothing, a popup that the back key can't
-// leave, a text that only English players can read.
+// What a player would stumble over in a template that loads well: clips that move nothing, a popup
+// that the back key can't leave, a text that only English players can read.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
 
 // Translations that are too long for their place, though their letters may shrink.

@@ -70,7 +70,7 @@ private:
         return m_done[name] = std::move(flat);
     }
 
-    // One object with all below it.
+    // Flattens one object with all below it.
     Json node(const Json& source, const std::string& place) {
         if (!source.is_object()) fail(place, "is no object");
         Json object = Json::object();
@@ -84,7 +84,7 @@ private:
         return object;
     }
 
-    // What a source says of an object, on top of what that is already.
+    // Puts what a source says of an object on top of what that is already.
     void apply(Json& object, const Json& source, const std::string& place) {
         const Json parameters = object.value("parameters", noObject);
         for (const auto& [member, value] : source.items()) {
@@ -121,7 +121,7 @@ private:
         return place + (place.ends_with(".json") ? ": " : "/") + object;
     }
 
-    // They have done their work.
+    // Drops the parameters once they have done their work.
     static void dropParameters(Json& object) {
         object.erase("parameters");
         if (const auto children = object.find("children"); children != object.end())
@@ -142,7 +142,8 @@ private:
         return *at;
     }
 
-    // "path:Component.member", "path:member" for one of the object's own, or for what that one offers.
+    // The target is "path:Component.member", "path:member" for one of the object's own, or
+    // "path:parameter" for what the object there offers.
     void setParameter(Json& object, const Json& target, const Json& value, const std::string& place) {
         if (target.is_array()) {
             for (const Json& each : target) setParameter(object, each, value, place);

@@ -5,8 +5,9 @@
 
 #include <map>
 
-// Reads content/templates and gives every template by its key ("Assets/Bundles/popup/Quit"), as the game reads it: with
-// what it extends filled in. What sources may say is told in the README there. Others may have made some already.
+// Reads content/templates and gives every template by its key ("Assets/Bundles/popup/Quit"), as the
+// game reads it: with what it extends filled in. The README there tells what sources may say.
+// `sources` are those that the build has made itself.
 //
-// What is wrong throws a DataError that names the file and the object.
+// Throws a DataError that names the file and the object.
 std::map<std::string, Json> readTemplates(const Path& content, std::map<std::string, Json> sources = {});

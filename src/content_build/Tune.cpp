@@ -121,7 +121,7 @@ private:
         }
     }
 
-    // Up to the closing bracket or the end; what stands there shares the time equally.
+    // Reads up to the closing bracket or the end; what stands there shares the time equally.
     void readShared(
         Bars& bars, const std::vector<std::string>& words, std::size_t& at, double begin, double length) {
         int places = 0, depth = 0;

@@ -28,7 +28,7 @@ struct Tune {
     std::string effects;
 
     double length = 0;             // in beats
-    std::vector<double> partEnds;  // likewise
+    std::vector<double> partEnds;  // in beats
     std::vector<Track> tracks;
 };
 

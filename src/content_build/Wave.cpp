@@ -18,7 +18,7 @@ Wave Wave::read(const Path& wav) {
     for (;;) {
         const std::string_view chunk = textOf(reader.bytes(4));
         const std::size_t size = reader.u32();
-        // Who writes without going back leaves a size that is too large.
+        // A program that writes without going back leaves a size that is too large.
         const std::span<const std::uint8_t> content = reader.bytes(std::min(size, reader.left()));
         if (chunk == "fmt ") wave.channels = content[2];
         if (chunk != "data") continue;

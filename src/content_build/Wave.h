@@ -14,9 +14,10 @@ public:
 
     [[nodiscard]] std::size_t valuesIn(double seconds) const;
 
-    // In LUFS. What is heard once is as loud as its loudest tenth of a second; music that goes round, as it is on the whole.
+    // In LUFS. A sound that is heard once is as loud as its loudest tenth of a second; music that
+    // goes round, as it is on the whole.
     enum class Measured { loudestTenth, whole };
     [[nodiscard]] double loudness(Measured measured) const;
-    // Throws DataError when its peaks don't fit then.
+    // Throws DataError if the peaks don't fit at that loudness.
     void setLoudness(double wanted, Measured measured, std::string_view name);
 };

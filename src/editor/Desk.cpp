@@ -44,7 +44,7 @@ Asset<Sprite> Desk::picture(std::string_view name) const {
 }
 
 void Desk::showPiece(SceneObject& box, EPieceType type) const {
-    // As goals they look like others of their family.
+    // As goals these pieces look like others of their family.
     const bool itself = type == ACORN_1 || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
     const SceneObject& piece =
         (itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type)).root();

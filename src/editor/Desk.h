@@ -6,7 +6,8 @@
 #include "ui/Presses.h"
 #include "ui/Text.h"
 
-// Hears presses where no control takes them: one with the mouse's other button, or on something that is switched off.
+// Hears presses that no control takes: those with the mouse's other button, or on something that is
+// switched off.
 class PressListener : public Component, public HandlesClick {
 public:
     Event<> OnClick, OnRightClick;
@@ -18,8 +19,9 @@ public:
     }
 };
 
-// The sheets and bars that one works on, as the panels see them: parts that are there go by their paths, others are made from
-// templates. Places count from the upper left corner, to the right and down.
+// The sheets and bars that one works on, as the panels see them. Parts that are there go by their
+// paths, others are made from templates. Places count from the upper left corner, to the right and
+// down.
 class Desk {
 public:
     Desk(SceneObject& root, AssetStore& assets, ObjectsProvider& pieces)
@@ -40,7 +42,7 @@ public:
         SceneObject& parent, const glm::vec2& at, const glm::vec2& size, std::string_view text) const;
     static void clear(SceneObject& holder);
 
-    // All pictures of the piece as it lies on the board, as large as the box.
+    // Shows all pictures of the piece as it lies on the board, as large as the box.
     void showPiece(SceneObject& box, EPieceType type) const;
     void showTool(SceneObject& box, const tools::Family& family) const;
     [[nodiscard]] Asset<Sprite> picture(std::string_view name) const;  // one of the desk's own

@@ -159,7 +159,8 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         logError("{}", error.what());
-        if (!offScreen) showMessage(title, error.what());  // also for who started it without a terminal
+        // Also for somebody who started it without a terminal.
+        if (!offScreen) showMessage(title, error.what());
         return 1;
     }
 }

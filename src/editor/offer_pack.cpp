@@ -1,6 +1,6 @@
 // Brings special offers alone to testers, or to players of another platform, from a build's files.
-// Otherwise they go out by ./publish, which counts them, too. The settings are the editor's:
-// `upload` names the server.
+// Usually offers go out by ./publish, which raises their version, too. The settings are the
+// editor's: `upload` names the server.
 
 #include "OfferPack.h"
 #include "base/Usage.h"

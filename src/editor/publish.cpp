@@ -1,4 +1,4 @@
-// Brings players' games what was built for them to fetch. ./publish builds it first.
+// Brings to players' games what was built for them to fetch. ./publish builds it first.
 
 #include "OwnFolders.h"
 #include "ServerFolder.h"
@@ -11,7 +11,8 @@
 
 namespace {
 
-// A folder on this machine, or settings of the editor's that name an upload server.
+// Where content is published: in a folder on this machine, or on the upload server that the
+// editor's settings name.
 ContentPlace placeAt(const Path& where) {
     if (std::filesystem::is_directory(where)) return contentHere(where);
     if (!isThere(where)) throw DataError(fmt::format("{}: there is no such folder", where.string()));

@@ -1,7 +1,10 @@
-// How hard the levels are: a casual player tries each a hundred times. Of his losses, the near ones would have been won
-// with five moves more, the far ones not even with ten; the early ones were over, won or lost, with more than 60 % of the moves
-// left. Beside him stand who has lost the level often and plays with its easier tiles, who has never met its pieces, and the
-// simplest solver, which taps the largest group.
+// Measures how hard the levels are: a casual player tries each a hundred times. "near" says how
+// many of a hundred lost games five moves more would have won, "far" how many not even ten more;
+// "early" counts the games that were over with more than 60 % of the moves left.
+//
+// Beside his wins stand those of three others: a player who has lost the level often and gets its
+// easier tiles, one who has never met its pieces, and the simplest solver, which taps the largest
+// group.
 
 #include "run/Curve.h"
 #include "Board.h"
@@ -27,7 +30,7 @@ namespace {
 
 int games = 100;
 constexpr int mostEarly = 10;  // of a hundred
-constexpr int mostWins = 95;   // nobody gets stuck there
+constexpr int mostWins = 95;   // in levels won more often, easier tiles needn't help
 const Path folder = contentFolder() / "levels";
 
 struct Entry {
@@ -67,7 +70,7 @@ Entry entryOf(const PublishedLevel& level, std::string command, int islandLevels
     return {level.name, std::move(command), {}, number, level.hard && !ofArena, level.text, {}, ofArena};
 }
 
-// The cavern's levels have no place on the curve.
+// The levels of a published zip, but for the cavern's: those have no place on the curve.
 std::vector<Entry> entriesIn(const Path& zip) {
     const std::vector<PublishedLevel> levels = publishedLevels(zip);
     const auto ofIsland = static_cast<int>(std::ranges::count(levels, 0, &PublishedLevel::type));
@@ -98,7 +101,8 @@ std::vector<Trial> play(const Level& level, int number, const TrialPlayer& playe
     return trials;
 }
 
-// How many of a hundred lost games so many moves more would have won. Up to there they take the same course.
+// How many of a hundred lost games would have been won with so many moves more. Until the old moves
+// run out, such a game takes the same course.
 long savedBy(int more, Level level, int number, const std::vector<Trial>& trials) {
     level.turnsMax += more;
     std::vector<int> lost;
@@ -116,7 +120,7 @@ std::function<Slot*()> solving(Quorb::Board& board) {
     };
 }
 
-// ---- The table -----------------------------------------------------------------------------------------------
+// ---- The table ----------------------------------------------------------------------------------
 
 template <class Measure>
 double average(const std::vector<Trial>& trials, Measure measure) {
@@ -125,7 +129,7 @@ double average(const std::vector<Trial>& trials, Measure measure) {
     return trials.empty() ? 0 : sum / static_cast<double>(trials.size());
 }
 
-// "4.5: ICE 3.2, BALL_RED 1.3", each as an average over all lost games.
+// What was missing, as an average over all lost games: "4.5: ICE 3.2 BALL_RED 1.3".
 std::string missed(const std::vector<Trial>& lost) {
     if (lost.empty()) return "";
     std::map<EPieceType, int> sums;
@@ -149,7 +153,7 @@ std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
     return lost;
 }
 
-// Each game of each player.
+// One level's games, by the kind of player.
 struct Games {
     std::vector<Trial> trials, easier, newcomers, solved;
 };
@@ -181,7 +185,8 @@ void print(const Entry& entry, const Games& played) {
     std::fflush(stdout);
 }
 
-// What stays in mind of a long table: the levels that are furthest from their place, and where the solver sees something else.
+// Sums up the long table: the levels that are furthest from their place on the curve, and how often
+// the solver's wins differ from the player's.
 class Summary {
 public:
     void add(const Entry& entry, const Games& played) {
@@ -215,7 +220,7 @@ public:
         m_explosions += average(trials, &Trial::explosions);
         m_explosionsOfSolver += average(solved, &Trial::explosions);
     }
-    void deliver(const std::string& to) {  // as a page there, if one is asked for
+    void deliver(const std::string& to) {  // writes a page into this folder, if one is named
         constexpr const char* note =
             "The solver is more than 15 wins off in {} levels, and the casual player is right: people look "
             "at the goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
@@ -236,12 +241,12 @@ private:
     double m_explosions = 0, m_explosionsOfSolver = 0;
 };
 
-// ---- The cavern ----------------------------------------------------------------------------------------------
+// ---- The cavern ---------------------------------------------------------------------------------
 
 struct Stage {
     int levels;  // to be won one after the other
     std::vector<Entry> entries;
-    std::vector<double> wins;  // of each of them, from 0 to 1
+    std::vector<double> wins;  // share of games won in each entry, from 0 to 1
 };
 
 std::vector<Stage> cavernStages() {
@@ -250,14 +255,15 @@ std::vector<Stage> cavernStages() {
         Stage& stage = stages.emplace_back(Stage{levels, {}, {}});
         const Path list = folder / fmt::format("LevelsEventXStage{}Descriptor.txt", stages.size());
         std::vector<std::string> names = splitLines(readTextFile(list).value());
-        names.pop_back();  // never played
+        names.pop_back();  // the last one is never played
         for (const std::string& name : names)
             stage.entries.push_back({name, name, folder / (name + ".level"), someLater, false, {}, {}});
     }
     return stages;
 }
 
-// He comes for a quarter of an hour on each of its three evenings, with all lanterns lit.
+// Whether a player gets to the last chest who comes for a quarter of an hour on each of the event's
+// three evenings, with all lanterns lit.
 bool reachesLastChest(const std::vector<Stage>& stages, std::mt19937& random) {
     constexpr double quarter = 15, won = 1.7, lost = 1;  // minutes, with what lies between two boards
     constexpr int evenings = 3, allLanterns = 5;
@@ -301,9 +307,9 @@ void measureCavern() {
     fmt::print("Of 100 casual players {} reach the last chest.\n", there * 100 / players);
 }
 
-// ---- Tuning --------------------------------------------------------------------------------------------------
+// ---- Tuning -------------------------------------------------------------------------------------
 
-// With how many moves so many of the games would have been won.
+// The number of moves with which this share of the games would have been won.
 int movesFor(Level level, int number, int share) {
     constexpr int plenty = 90;
     level.turnsMax = plenty;
@@ -321,7 +327,7 @@ std::string withMoves(const std::string& text, int moves) {
     return changed;
 }
 
-// Goals that ask for a number, not for all, become so many times as large.
+// Multiplies the counts of all goals that ask for a number.
 std::string withGoals(const std::string& text, double times) {
     std::string changed;
     for (const std::string& line : splitLines(text)) {

@@ -1,5 +1,5 @@
 // Writes templates as pictures, on the screens of a tablet, a television and a long phone.
-// What has no canvas of its own is shown together on one picture, "parts".
+// Templates without a canvas of their own are shown together on one picture, "parts".
 
 #include "AssetStore.h"
 #include "Driver.h"
@@ -17,7 +17,7 @@
 
 #include <cstdlib>
 
-// In rows, from the upper left corner.
+// Lays the parts out in rows, from the upper left corner.
 static void showTogether(Scene& scene, const std::vector<Asset<Template>>& parts) {
     constexpr glm::vec2 gap{40, 36};
     SceneObject& sheet = scene.create("Sheet");

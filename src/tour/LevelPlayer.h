@@ -9,7 +9,8 @@ class Camera;
 class Driver;
 class LevelManager;
 
-// Plays the level that is on the screen with a finger, as somebody who knows the game would. He follows its lessons.
+// Plays the level that is on the screen with a finger, as somebody who knows the game would, and
+// follows its lessons.
 class LevelPlayer {
 public:
     explicit LevelPlayer(Driver& driver) : m_driver(driver) {}
@@ -22,12 +23,12 @@ public:
         }
     }
 
-    void win();   // with all the moves that it takes
+    void win();   // with as many moves as it takes
     void lose();  // with the next tap, however much it brings
 
     [[nodiscard]] Vec2 lastTap() const { return m_lastTap; }
 
-    bool followLesson();  // does what it asks for now; false when there is none
+    bool followLesson();  // does what the lesson asks for now; false when there is none
 
 private:
     [[nodiscard]] LevelManager& level() const;

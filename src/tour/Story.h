@@ -3,18 +3,20 @@
 class Driver;
 class Heart;
 
-// Watches the scene that plays as somebody does who wants to go on: skips what can be skipped, answers what is asked, wins its
-// level.
+// Plays through a scene like somebody who wants to go on: skips what can be skipped, answers what
+// is asked and wins the scene's level.
 void watchScene(Driver& player);
 
-// From the last move over its reward to the island.
+// Goes from a level's last move past its reward to the island.
 void leaveWonLevel(Driver& player);
 
-// Until the quests are there: at first the game asks the player to open them, later they come by themselves.
+// Waits until the quests are there: at first the game asks the player to open them, later they come
+// by themselves.
 void waitForQuests(Driver& player);
 
-// As whoever comes back after the program has ended at this very moment: with what was saved last.
+// Starts the game again with what was saved last, as if the program had ended at this very moment.
 void startAgain(Driver& player);
 
-// The island that is shown stands as its story leaves it; whoever begins again there sees all of it.
+// Repairs all of the island that is shown, as its story does in the end. It is seen after
+// startAgain().
 void mendEverything(Heart& game);

@@ -35,7 +35,7 @@ void startGame(Driver& player) {
     watchScene(player);
 }
 
-// They open by themselves on each return to the island.
+// The quests open by themselves on each return to the island.
 void closeQuests(Driver& player) {
     waitForQuests(player);
     player.wait(2);
@@ -121,10 +121,11 @@ void giveUpLevel(Driver& player) {
     player.picture("a life less");
 }
 
-// What weeks of play lead to: an island with all that its story builds there, and what opens beside it on some days.
+// An island after weeks of play, with all that its story builds there, and an event that opens
+// there on some days.
 struct Later {
     int island, level;
-    glm::vec3 place;  // there
+    glm::vec3 place;  // the event's, on the island
     EventType event;
     std::string_view button, name;
 };
@@ -136,7 +137,7 @@ constexpr Later laters[] = {
 
 Heart& gameOf(Driver& player) { return *Heart::of(player.engine().scene); }
 
-// Until nothing lies in front of the button: news come one after the other.
+// Closes the news, which come one after the other, until nothing lies in front of the button.
 void closeNews(Driver& player, std::string_view button) {
     player.waitFor(
         button,
@@ -149,7 +150,8 @@ void closeNews(Driver& player, std::string_view button) {
         30);
 }
 
-// Comes back at the next beginning of an event. A server says at each start that it is still today.
+// Comes back to the game when the event begins next. At each start a server says that it is still
+// today, so the game is told the time first.
 void waitForEvent(Driver& player, EventType type) {
     constexpr Seconds minute = 60;
     Engine& engine = player.engine();

@@ -28,7 +28,8 @@ bool BoardBoosters::clickBoostersQuorb() {
     return false;
 }
 
-// With a neighbour, as the player would; with any colour when none will do.
+// Joins the chibi with a neighbour, as the player would, or with any colour if no neighbour will
+// do.
 void BoardBoosters::setOffChibi(Slot& slot) {
     if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
     auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);

@@ -13,7 +13,8 @@ public:
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
     void OnBoosterActionComplete();  // its effect has ended: the board settles the move
     [[nodiscard]] bool CanBeSelectedShovel() const;
-    bool clickBoostersQuorb();  // false, and the win sequence goes on, when none is left
+    // Sets off the next power-up. False, and the win sequence goes on, when none is left.
+    bool clickBoostersQuorb();
 
 private:
     void setOffChibi(Slot& slot);

@@ -79,7 +79,7 @@ void LegendaryShovelBooster::strike(Slot& slot) {
 
     const float key = hitKey();
     for (Slot* cell : others) ApplyHitByShovel(*cell, key);
-    // One at once, the others when it is done.
+    // One chibi goes off at once, the others when it is done.
     for (std::size_t i = 0; i < chibis.size(); ++i)
         if (i == 1)
             ApplyChibiHitByShovel(*chibis[i]);
@@ -87,7 +87,7 @@ void LegendaryShovelBooster::strike(Slot& slot) {
             m_board.chibis().AddPendgingChibisToActivate(*chibis[i]->m_filledWith);
 }
 
-// Two that touch go off together, and nothing else is struck.
+// Two chibis that touch go off together, and nothing else is struck.
 bool LegendaryShovelBooster::joinChibis(std::span<Slot* const> chibis) const {
     for (const Slot* chibi : chibis)
         for (Slot* other : chibis)

@@ -18,7 +18,7 @@ public:
     [[nodiscard]] bool IsPieceCanAddToSwipe(const Piece& piece) const;
     [[nodiscard]] bool waiting() const { return !m_piecesToSwipe.empty(); }
     void swipePieces(float delay);
-    [[nodiscard]] bool isUsed(const Slot& slot) const;  // by a swap that still moves
+    [[nodiscard]] bool isUsed(const Slot& slot) const;  // taken by a swap that still moves
 
     void rotatePieces();
     void rotatePiece(Piece& piece, EDirection direction, float duration);

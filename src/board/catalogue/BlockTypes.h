@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 
-// Blocks, and what opens, splits or makes others.
+// Blocks, and elements that open, split or make others.
 // clang-format off
 #define BLOCK_PIECES(value) \
     value(DOUBLE_HIT_POWERUP_BLOCKER_1, 12) value(DOUBLE_HIT_POWERUP_BLOCKER_2, 13) \

@@ -65,7 +65,7 @@ constexpr auto countedAs = [] {
     return table;
 }();
 
-// Bounds have the numbers of their first and last members.
+// PIECE_BOUNDS are left out: they share the numbers of members.
 constexpr bool numbersDiffer() {
     int numbers[] = {COMMON_PIECES(PIECE_TYPE_NUMBER) FALLING_PIECES(PIECE_TYPE_NUMBER) CREATURE_PIECES(
         PIECE_TYPE_NUMBER) COVER_PIECES(PIECE_TYPE_NUMBER) BLOCK_PIECES(PIECE_TYPE_NUMBER)};

@@ -2,13 +2,16 @@
 
 #include "data/NamedEnum.h"
 
-// What can stand on a board, lie over it or be collected from it. Level files, goals and rewards store the numbers.
+// What can stand on a board, lie over it or be collected from it. Level files, goals and rewards
+// store the numbers.
 //
-// Families with a member for each colour list them in the order red, blue, green, yellow, purple, orange at
-// consecutive values, so a member's colour is its distance from the value before its red one.
+// Families with a member for each colour list them in the order red, blue, green, yellow, purple,
+// orange at consecutive values, so a member's colour is its distance from the value before its red
+// one.
 //
-// Here stand tiles, power-ups and what else all of the board asks for, because whatever is added here builds half of the
-// program anew. All others stand as constants of this type in lists beside it (`AllPieceTypes.h` names them).
+// This enum names only tiles, power-ups and other types that the whole board uses, because each
+// change to it recompiles half of the program. All other types are constants of this enum, in lists
+// beside it (`AllPieceTypes.h` names the lists).
 // clang-format off
 #define COMMON_PIECES(value) \
     value(UNKNOWN, 0) value(BALL_RED, 1) value(BALL_BLUE, 2) value(BALL_GREEN, 3) value(BALL_YELLOW, 4) \
@@ -31,7 +34,7 @@
     value(SUPER_COLOR_ROCKET_2_4, 614) value(SUPER_COLOR_ROCKET_3_4, 615) \
     value(SUPER_COLOR_ROCKET_0_5, 616) value(SUPER_COLOR_ROCKET_1_5, 617) \
     value(SUPER_COLOR_ROCKET_2_5, 618) value(SUPER_COLOR_ROCKET_3_5, 619)
-// Bounds of ranges, each also the value of a member: the members' names hold.
+// Bounds of ranges. A value that is also a member's is written with the member's name.
 #define PIECE_BOUNDS(value) \
     value(MIN_CREATABLE, 1) value(MAX_CREATABLE, 37) value(MAX_COLOR_TILE, 6) value(MIN_SPECIAL, 50) \
     value(MAX_SPECIAL, 52) value(MIN_BLOCK, 100) value(MAX_BLOCK, 200) value(MIN_POWERUP, 200) \
@@ -86,6 +89,7 @@ constexpr bool isSuperColorRocket(EPieceType type) {
     return isWithin(type, EPieceType::SUPER_COLOR_ROCKET_0_0, EPieceType::SUPER_COLOR_ROCKET_3_5);
 }
 
-// What the refill counts and draws a piece as; none and UNKNOWN where there is no such thing.
+// The kind as which the refill counts and draws a piece, and back. A piece that the refill doesn't
+// know gives CHANCE_UNKNOWN, a kind without a piece UNKNOWN.
 EPieceType ChanceTypeToPieceType(EChanceType chance);
 EChanceType PieceTypeToChanceType(EPieceType type);

@@ -6,15 +6,15 @@
 #include <string_view>
 #include <variant>
 
-// Names an object that the view made for the board, which keeps it and hands it back but never looks inside.
-// The one without an id is none.
+// Names an object that the view made for the board, which keeps it and hands it back but never
+// looks inside. Id 0 stands for no object.
 struct ViewObject {
     std::uint32_t id = 0;
     explicit operator bool() const { return id != 0; }
     friend bool operator==(ViewObject, ViewObject) = default;
 };
 
-// What a call of a component's method by name may hand over.
+// A value that the board may pass to a component's method when it calls that by name.
 using ViewValue = std::variant<std::monostate, double, std::string_view>;
 
 // Objects on the board that stand for no piece.

@@ -17,7 +17,7 @@ public:
     void RemoveBlanketWithDelay(float delay);
     void RemoveBlanketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
     [[nodiscard]] bool IsBlanketRemovalInProgress() const;
-    void removeGoalCompletedBlankets();  // at rest
+    void removeGoalCompletedBlankets();  // called when the board rests
 
 private:
     struct Blanket {

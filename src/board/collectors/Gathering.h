@@ -2,13 +2,14 @@
 
 #include "fwd.h"
 
-// Where a tile went that has gathered into a new power-up: one of these, or none.
+// What has counted a tile that gathered into a new power-up: one of these, or none.
 struct Gathered {
     int blanket = -1;
     int rocket = -1;
     int goal = -1;
 };
 
-// Counts such a tile, in place of its own removal. Every view calls this once for each tile of the group, as soon as
-// the tiles start; `arrives` is when they have met.
+// Counts a tile that gathers into a new power-up, in place of its own removal. Every view calls
+// this once for each tile of the group, as soon as the tiles start; `arrives` is when they have
+// met.
 Gathered countGathered(Piece& tile, float arrives);

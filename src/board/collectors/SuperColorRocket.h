@@ -32,7 +32,7 @@ public:
     [[nodiscard]] std::span<const Point> footprint() const override;
     [[nodiscard]] bool AnimationInProcess() const override;
     void setTruePosition() override;
-    void addTail(std::span<const Vec2> tail) override;  // its order and its goal count
+    void addTail(std::span<const Vec2> tail) override;  // `tail` holds its order and its goal count
 
 private:
     int m_shownValue = 0;

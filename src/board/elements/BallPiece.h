@@ -12,7 +12,7 @@ public:
     [[nodiscard]] IconType GetIcon() const { return m_icon; }
     void SetIcon(IconType icon);  // shows it, too
     [[nodiscard]] virtual IconType GetDefaultIcon() const { return static_cast<IconType>(m_type); }
-    virtual void ChangeColor();  // to what the last turn end drew
+    virtual void ChangeColor();  // to the colour that the last turn end drew
 
     bool click() override;
     bool quorb(Piece* trigger) override;
@@ -41,7 +41,7 @@ private:
     EPieceType m_nextType = EPieceType::UNKNOWN;
 };
 
-// Changes its colour at every turn end.
+// A tile that changes its colour at every turn end.
 class BallChangeablePiece : public BallPiece {
 public:
     BallChangeablePiece(Quorb::Board& board, EPieceType color);
@@ -53,7 +53,7 @@ public:
     void removeFromSlot(bool unregister) override;
 };
 
-// Can't be tapped, but pops its group by itself when the board is quiet.
+// A tile that can't be tapped, but pops its group by itself when the board is quiet.
 class ChargedTile : public BallPiece {
 public:
     ChargedTile(Quorb::Board& board, EPieceType type);

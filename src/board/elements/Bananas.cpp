@@ -11,11 +11,11 @@ namespace {
 
 class BananaCreator;
 
-// A bunch loses one banana in a turn. The first one that is empty brings its whole vine down.
+// A bunch of bananas loses one in a turn. The first bunch that is empty brings its whole vine down.
 class BananaCluster : public ChainLink {
 public:
     using ChainLink::ChainLink;
-    BananaCreator* m_bananaCreator = nullptr;  // the head of its vine; none: it hangs on nothing
+    BananaCreator* m_bananaCreator = nullptr;  // the head of its vine; null: it hangs on none
     bool m_wasHit = false;                     // since the last turn end
     [[nodiscard]] bool isEmpty() const { return m_hitsLeft == 0; }
 
@@ -36,7 +36,8 @@ public:
     void fall();
 
 private:
-    // Seconds until a wave along the vine gets to each bunch. It begins at all that answer yes.
+    // Seconds until a wave along the vine reaches each bunch. The wave starts at every bunch for
+    // which `begins` is true.
     template <class Begins>
     [[nodiscard]] std::vector<float> wave(Begins begins) const;
 
@@ -66,7 +67,7 @@ bool BananaCluster::onHit(const Hit& hit) {
     return false;
 }
 
-// ---- The vine ------------------------------------------------------------------------------------------------
+// ---- The vine -----------------------------------------------------------------------------------
 
 void BananaCreator::addTail(std::span<const Vec2> tail) {
     m_bananaCreator = this;
@@ -93,7 +94,7 @@ std::vector<float> BananaCreator::wave(Begins begins) const {
 }
 
 void BananaCreator::onBoardAffected() {
-    // A map over the vine hides what hangs there.
+    // Nothing comes down while a pinmap hides a part of the vine.
     const auto isHidden = [](const BananaCluster* bunch) { return bunch->m_inSlot->IsUnderPinmap(); };
     if (std::ranges::any_of(m_bunches, &BananaCluster::isEmpty)) {
         if (std::ranges::none_of(m_bunches, isHidden)) m_board.family<Bananas>().add(*this);
@@ -105,7 +106,8 @@ void BananaCreator::onBoardAffected() {
     for (BananaCluster* bunch : m_bunches) bunch->m_wasHit = false;
 }
 
-// One bunch after another bursts, away from the empty one. What is collected flies from the last of them.
+// The bunches burst one after another, away from the empty one. The collected piece flies from the
+// last.
 void BananaCreator::fall() {
     const std::vector<float> bursts = wave([](const BananaCluster& bunch) { return bunch.isEmpty(); });
     const auto last = std::ranges::max_element(bursts);

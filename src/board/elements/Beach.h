@@ -3,7 +3,8 @@
 #include "elements/ElementFamily.h"
 #include "pieces/Piece.h"
 
-// Fills cells like a tile, and falls like one. What lies still shows as one surface.
+// Sand fills a cell like a tile, and falls like one. All sand that lies still is drawn as one
+// surface.
 class Sand final : public Piece {
 public:
     Sand(Quorb::Board& board, EPieceType type);
@@ -15,12 +16,13 @@ public:
 
 private:
     bool onHit(const Hit& hit) override;
-    int m_falls = 0;          // that have not ended
-    float m_leavesAfter = 0;  // until its removal shows
+    int m_falls = 0;          // falls that have not ended
+    float m_leavesAfter = 0;  // seconds until its removal shows
 };
 
-// All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell looks for a free
-// one, one that loses its sand for other sand beside it. With nowhere to go it comes along to the goal.
+// All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell
+// moves to a free shell, or else to other sand beside it. A crab that loses its sand moves to sand
+// beside it, and is collected if there is none.
 class Beach final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::beach;
@@ -35,11 +37,11 @@ public:
     [[nodiscard]] bool holdsStep() const override { return m_movingCrabAmount > 0; }
     [[nodiscard]] bool holdsTaps() const override { return m_movingCrabAmount > 0; }
     void afterTap() override { checkSand(); }
-    void afterTurnEnds() override { checkSand(); }  // whatever else has hit them
+    void afterTurnEnds() override { checkSand(); }  // for crabs that lost something without a tap
     void redraw() override;
 
 private:
-    // Has to act once what it lost has visibly gone.
+    // A crab that has to act once the sand or shell that it lost has visibly gone.
     struct SingleCrab {
         Piece* crab;
         float delayToRemove;
@@ -60,8 +62,8 @@ private:
 
     Quorb::Board& m_board;
     std::vector<Sand*> m_sandPieces;
-    Crabs m_singlecrabs;           // without sand
-    Crabs m_crabsWithoutSeashell;  // these first
+    Crabs m_singlecrabs;           // they lost their sand
+    Crabs m_crabsWithoutSeashell;  // they lost their shell, and act first
     int m_movingCrabAmount = 0;
     bool m_redrawSandRequired = false;
 };

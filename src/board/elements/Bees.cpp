@@ -10,7 +10,7 @@
 
 namespace {
 
-// Sleeps on its way to the hive until something wakes it.
+// A bee sleeps on its way to the hive until a hit wakes it.
 class Bee final : public ChainLink {
 public:
     using ChainLink::ChainLink;
@@ -26,7 +26,8 @@ private:
     }
 };
 
-// After a move its line of bees comes a cell nearer for each that was woken. It is collected when all are home.
+// After a move, the hive's line of bees comes one cell nearer for each bee that was woken. The hive
+// is collected when all bees are home.
 class Hive final : public Piece {
 public:
     using Piece::Piece;
@@ -47,7 +48,7 @@ private:
 
     std::vector<Bee*> m_bees;              // the nearest first
     std::vector<ViewObject> m_bakgrounds;  // the path below them
-    int m_pulls = 0;                       // still to come, with the one that runs
+    int m_pulls = 0;                       // moves of the line still to come, the running one included
 };
 
 class Hives final : public WaitingFamily<Hive> {
@@ -61,7 +62,7 @@ private:
     }
 };
 
-// ---- The line ------------------------------------------------------------------------------------------------
+// ---- The line -----------------------------------------------------------------------------------
 
 void Hive::addTail(std::span<const Vec2> tail) {
     for (Slot* slot : chainCells(*this, tail)) {
@@ -107,10 +108,10 @@ void Hive::showPathEnd() {
     if (!m_bakgrounds.empty()) m_board.draw().tell(m_bakgrounds.back(), "SetThisLast");
 }
 
-// ---- The way home --------------------------------------------------------------------------------------------
+// ---- The way home -------------------------------------------------------------------------------
 
 void Hive::onBoardAffected() {
-    // A map over the line hides who stands where.
+    // The line waits while a pinmap hides a part of it.
     const auto isHidden = [](const Bee* bee) { return bee->m_inSlot->IsUnderPinmap(); };
     if (std::ranges::any_of(m_bees, &Bee::m_activated) && std::ranges::none_of(m_bees, isHidden))
         m_board.family<Hives>().add(*this);
@@ -135,7 +136,7 @@ void Hive::startPull() {
     m_board.later(elementTimes.beeMove, [this] { endPull(); });
 }
 
-// All cells were taken until now, so that nothing has fallen into the line.
+// The old cells stayed taken until now, so that nothing could fall into the line.
 void Hive::endPull() {
     Bee& home = *m_bees.front();
     Slot* free = home.m_inSlot;

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// A link of a chain. The chain's head lays it out along the cells that the level names; one that a level puts anywhere
-// else belongs to nobody, and nothing happens to it.
+// A link of a chain. The chain's head lays out its links along the cells that the level names. A
+// link that a level places by itself belongs to no chain, and hits do nothing to it.
 class ChainLink : public Piece {
 public:
     using Piece::Piece;
@@ -15,5 +15,5 @@ public:
 // The cells of the tail, each once, without those that can't hold a link.
 std::vector<Slot*> chainCells(const Piece& head, std::span<const Vec2> tail);
 
-// How far something that looks up turns to look from one cell to another.
+// The angle by which a picture that looks up has to turn to look from one cell to another.
 float angleTowards(const Slot& from, const Slot& to);

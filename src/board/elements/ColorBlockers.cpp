@@ -9,10 +9,10 @@
 
 using enum EPieceType;
 
-// Blockers that wait for a colour or for a side. Those that only wait are rows of their own; here are the others.
+// Blockers that wait for a colour or for a side, where a row of ElementRule can't say all of it.
 namespace {
 
-// Takes the colour of the first group that pops beside it, or any colour from another hit.
+// Takes the colour of the first group that pops beside it, or a random colour from any other hit.
 class ColorRecievingBlocker final : public Piece {
 public:
     using Piece::Piece;
@@ -50,12 +50,13 @@ private:
         return becomes(next, hit);
     }
 
-    float m_leavesAfter = 0;  // until its removal shows
+    float m_leavesAfter = 0;  // seconds until its removal shows
 };
 
-// ---- Sides ---------------------------------------------------------------------------------------------------
+// ---- Sides --------------------------------------------------------------------------------------
 
-// Pops reach it from its open side only, which turns on after every move. Coloured ones are open on two sides.
+// Pops reach this blocker from its open side only, which turns on after every move. Coloured ones
+// are open on two sides.
 class ChangingHitBlocker final : public Piece {
 public:
     ChangingHitBlocker(Quorb::Board& board, EPieceType type)
@@ -92,9 +93,10 @@ private:
     int m_directionIndex;
 };
 
-// ---- Turtles -------------------------------------------------------------------------------------------------
+// ---- Turtles ------------------------------------------------------------------------------------
 
-// The first hit brings it out of its shell. It goes back at the end of the next move, unless that takes it.
+// The first hit brings the turtle out of its shell. It goes back at the end of the next move,
+// unless that move takes it.
 class ConsecutiveBlocker1 final : public Piece {
 public:
     using Piece::Piece;
@@ -125,11 +127,12 @@ bool ConsecutiveBlocker1::onHit(const Hit& hit) {
     return false;
 }
 
-// ---- Chameleons and lanterns ---------------------------------------------------------------------------------
+// ---- Chameleons and lanterns --------------------------------------------------------------------
 
 class ColorChangers;
 
-// Answers to a colour that changes after every move, for all of its kind alike.
+// Answers only to pops of one colour, which changes after every move and is the same for all of its
+// kind.
 class ColorChangingBlocker final : public Piece {
 public:
     ColorChangingBlocker(Quorb::Board& board, EPieceType type);
@@ -166,7 +169,7 @@ private:
     EPieceType draw(EPieceType now);
 
     Quorb::Board& m_board;
-    std::array<EPieceType, 2> m_colors{};  // of those that fall, and of those that stand
+    std::array<EPieceType, 2> m_colors{};  // the colour of those that fall, and of those that stand
     bool m_colorsAreDue = false;
     Seconds m_changesUntil = 0;
 };

@@ -17,7 +17,7 @@ public:
     }
 };
 
-// Lies over its tile without covering it, and goes a stage when the tile does.
+// A bubble lies over its tile without covering it, and loses a stage when the tile pops.
 class BubblePiece final : public Piece {
 public:
     using Piece::Piece;
@@ -33,7 +33,7 @@ public:
     bool powupActivate(Piece* trigger, EDirection) override {
         return trigger && isSuperColorRocket(trigger->m_type) && aboveQuorb(trigger);
     }
-    // It was locked in the turn that made it.
+    // A bubble is locked only in the turn that made it.
     void onBoardAffected() override { m_locked = false; }
     [[nodiscard]] bool hasPick() const override { return false; }
     [[nodiscard]] bool isSuitableForBoosterLayer() const override { return true; }

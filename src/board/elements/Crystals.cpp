@@ -7,7 +7,7 @@ using enum EPieceType;
 
 namespace {
 
-// Encloses its tile until a bottle of its colour gets there.
+// A crystal encloses its tile until a bottle of its colour gets there.
 class Crystal final : public Piece {
 public:
     using Piece::Piece;
@@ -31,7 +31,7 @@ private:
     Quorb::Board& m_board;
 };
 
-// Flies to a crystal of its colour and opens it.
+// A bottle flies to a crystal of its colour and opens it.
 class Bottle final : public Piece {
 public:
     using Piece::Piece;

@@ -7,12 +7,13 @@
 #include <algorithm>
 #include <concepts>
 
-// What is to be brought down to the board's lower edge, and what climbs up again at every turn end.
+// Pieces that are to be brought down to the board's lower edge, and pieces that climb at every turn
+// end.
 
 namespace {
 
-// Everything that leaves below. It goes once it has landed there and nothing falls above it, which would overtake what follows it;
-// or whatever held it has gone.
+// All pieces that leave below the board. A piece goes when it has landed there and nothing still
+// falls above it, so that no tile overtakes another; or when whatever held it there has gone.
 class Droppers final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::droppers;
@@ -37,7 +38,7 @@ private:
     std::vector<Entry> m_droppers;
 };
 
-// ---- What they do by themselves --------------------------------------------------------------------------------
+// ---- Pieces that leave or climb -----------------------------------------------------------------
 
 template <std::derived_from<Piece> Kind>
 class Dropping : public Kind {
@@ -48,7 +49,7 @@ public:
     void onFall(Seconds after, Seconds duration) override {
         this->m_board.template family<Droppers>().landsAfter(*this, after + duration);
     }
-    // Tools reach what lies over it, not itself.
+    // Tools reach what lies over the piece, not the piece itself.
     [[nodiscard]] bool hasPick() const override {
         return this->m_inSlot && std::ranges::any_of(this->m_inSlot->m_layer,
                                      [](const Piece* layer) { return layer && layer->hasPick(); });
@@ -58,7 +59,7 @@ public:
     }
 };
 
-// Changes places with what is above it.
+// At every turn end the piece changes places with the one above it.
 template <std::derived_from<Piece> Kind>
 class Climbing : public Kind {
 public:
@@ -84,9 +85,9 @@ public:
     void OnSwipe() override { m_board.draw().PlayAnimationsSequence(m_sprite, 0, "Transform", "idle"); }
 };
 
-// ---- The way out -----------------------------------------------------------------------------------------------
+// ---- The way out --------------------------------------------------------------------------------
 
-// Arrows below the columns where something is to leave.
+// Draws arrows below the columns where pieces can leave.
 void Droppers::addShellsExitObjects() {
     const auto leavesBelow = [](const Quorb::Goal& goal) { return elementRule(goal.type).leavesBelow; };
     if (std::ranges::none_of(m_board.goals(), leavesBelow)) return;
@@ -104,8 +105,8 @@ bool Droppers::checkFallingOutDroppers() {
     return left;
 }
 
-// It bounces before it goes. Where it falls on meanwhile, the last landing counts; and while something still falls above it, it
-// waits for that.
+// The piece bounces before it goes. If it falls on meanwhile, its last landing counts. While
+// something still falls above it, it waits for that.
 void Droppers::landsAfter(const Piece& piece, Seconds time) {
     const auto entryOf = [this](const Piece& which) {
         const auto found = std::ranges::find(m_droppers, &which, &Entry::piece);
@@ -134,7 +135,8 @@ bool Droppers::checkFallingOut(Piece& dropper) {
     return true;
 }
 
-// One of two columns may end earlier: then the other one has to be free below.
+// A wide piece may stand where one of its columns ends earlier; then the other one has to be free
+// below.
 bool Droppers::canFallingOut(const Piece& dropper) const {
     const Slot& slot = *dropper.m_inSlot;
     const auto below = [](const Slot* cell) { return cell ? cell->neighbor(EDirection::DOWN) : nullptr; };

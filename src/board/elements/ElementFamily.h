@@ -9,8 +9,8 @@
 
 // The state and the rules that pieces of one family share beyond their hooks: water, crabs, wheels, ...
 //
-// A board makes a family when the first piece of it asks (Board::family), so most levels carry none. The board's
-// step calls all there are at the same fixed moments, in the order of FamilyPlace.
+// Board::family makes a family when the first piece of it asks, so most levels have none. The
+// board's step calls all families at the same fixed moments, in the order of FamilyPlace.
 enum class FamilyPlace {
     eightHitBlockers,
     colorChangers,
@@ -21,7 +21,7 @@ enum class FamilyPlace {
     hulaDolls,
     crystals,
     expandingBlockers,
-    // Those that only queue work until the board is quiet, in the order in which it is done.
+    // Families that only queue work until the board is quiet, in the order in which they do it.
     waterSpawners,
     treeStumps,
     drums,
@@ -40,7 +40,7 @@ class ElementFamily {
 public:
     virtual ~ElementFamily() = default;
 
-    // Gates. Each holds something else.
+    // Gates: while a family answers true, something waits.
     [[nodiscard]] virtual bool holdsStep() const { return false; }    // the whole board waits
     [[nodiscard]] virtual bool holdsTaps() const { return false; }    // taps wait, and the board is not idle
     [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
@@ -50,21 +50,22 @@ public:
     // Moments of a level, in the order in which a step has them.
     virtual void onLevelBuilt() {}
     virtual void onTap() {}       // before a tap is given to its slot
-    virtual void afterTap() {}    // one that did something
-    virtual void onMoveUsed() {}  // once it is counted
+    virtual void afterTap() {}    // only if the tap did something
+    virtual void onMoveUsed() {}  // when the move is counted
     virtual void onTurnEnd(TurnEndType) {}
     virtual void afterTurnEnds() {}  // before gravity
-    virtual void redraw() {}         // after it
+    virtual void redraw() {}         // after gravity
     virtual void advance(float /*deltaTime*/, bool /*busy*/) {}
-    // These only when nothing is busy.
+    // The step calls these only when nothing is busy.
     virtual void onUncovered(Slots) {}       // a blanket has gone
     virtual bool atRest() { return false; }  // true: something leaves the board, so nothing swaps or spreads
-    virtual bool spread() { return false; }  // true: it did
-    virtual bool doQueuedWork() { return false; }  // true: it did
-    virtual void whenQuiet() {}                    // nobody had work
+    virtual bool spread() { return false; }  // true: something has spread
+    virtual bool doQueuedWork() { return false; }  // true: there was work
+    virtual void whenQuiet() {}                    // no family had work
 };
 
-// For elements that act only on a quiet board: each once, in the order in which they asked. Taps wait for them.
+// A family of elements that act only on a quiet board: each once, in the order in which they asked.
+// Taps wait for them.
 template <class Element>
 class WaitingFamily : public ElementFamily {
 public:

@@ -7,7 +7,7 @@
 
 namespace {
 
-// Can be collected only while it dances.
+// A doll can be collected only while it dances, except by a super colour rocket.
 class HulaDoll final : public Piece {
 public:
     HulaDoll(Quorb::Board& board, EPieceType type);
@@ -26,7 +26,7 @@ private:
     bool onHit(const Hit& hit) override;
 };
 
-// Says who dances: one of two, two of many, and a single one two turns out of three.
+// Decides which dolls dance: one of two, two of many, and a single one two turns out of three.
 class HulaDollManager final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::hulaDolls;
@@ -49,13 +49,13 @@ private:
     using Dolls = std::vector<HulaDoll*>;
     void takeTurns(HulaDoll& one, HulaDoll& other);
     void chooseTwo(const Dolls& dolls);
-    HulaDoll& draw(Dolls& from);  // and takes it out
+    HulaDoll& draw(Dolls& from);  // and takes it out of `from`
 
     Quorb::Board& m_board;
-    int m_turnsLeft = 0;  // until others dance
+    int m_turnsLeft = 0;  // turns until others dance
 };
 
-// ---- A doll --------------------------------------------------------------------------------------------------
+// ---- A doll -------------------------------------------------------------------------------------
 
 HulaDoll::HulaDoll(Quorb::Board& board, EPieceType type) : Piece(board, type) {
     board.family<HulaDollManager>();
@@ -81,7 +81,7 @@ void HulaDoll::show() {
     m_board.draw().PlayAnimationByName(m_sprite, 0, m_rests ? "Idle" : "Active");
 }
 
-// ---- All of them ---------------------------------------------------------------------------------------------
+// ---- All of them --------------------------------------------------------------------------------
 
 void HulaDollManager::ChangeTurn() {
     Dolls dolls;
@@ -90,7 +90,7 @@ void HulaDollManager::ChangeTurn() {
             if (auto* doll = static_cast<HulaDoll*>(piece); !doll->m_leaves) dolls.push_back(doll);
     if (dolls.empty()) return;
 
-    constexpr int dances = 2;  // turns, of a single one
+    constexpr int dances = 2;  // turns in which a single doll dances
     if (dolls.size() == 1) {
         m_turnsLeft = m_turnsLeft == 0 ? dances : m_turnsLeft - 1;
         dolls[0]->m_rests = m_turnsLeft == 0;
@@ -103,7 +103,7 @@ void HulaDollManager::ChangeTurn() {
         chooseTwo(dolls);
     }
 
-    // Whoever joins in, all begin anew, so that they keep time.
+    // When a doll joins in, all that dance begin anew, so that they keep time.
     const bool somebodyBegins = std::ranges::any_of(
         dolls, [](const HulaDoll* doll) { return !doll->m_rests && doll->m_shownAtRest; });
     for (HulaDoll* doll : dolls)
@@ -128,7 +128,7 @@ HulaDoll& HulaDollManager::draw(Dolls& from) {
     return doll;
 }
 
-// Of those that rested; where that is only one, with one of the others.
+// Chooses two dolls that rested. If only one has rested, one of the others joins it.
 void HulaDollManager::chooseTwo(const Dolls& dolls) {
     Dolls rested;
     for (HulaDoll* doll : dolls)

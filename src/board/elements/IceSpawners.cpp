@@ -17,8 +17,8 @@ bool canFreeze(const Slot& slot) {
            !slot.IsContainAnyOfTypes(notUnderIce);
 }
 
-// At the end of every turn it lays ice on one more cell. The ice spreads in rings: the search goes on only through
-// cells that can take no more.
+// At the end of every turn an ice spawner lays ice on one more cell. The ice spreads in rings: the
+// search goes on only through cells that can take no more.
 class IceSpawner final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -35,7 +35,7 @@ private:
     void freeze(Slot& slot);
 
     int m_counter = 0;
-    Seconds m_reactsUntil = 0;  // to a hit
+    Seconds m_reactsUntil = 0;  // while it shows its reaction to a hit
 };
 
 bool IceSpawner::onHit(const Hit& hit) {

@@ -8,8 +8,8 @@ using enum EPieceType;
 
 namespace {
 
-// A jellyfish comes in for each tile of the tanks' colour that pops beside it. When it is full, all of them leave for
-// their goal.
+// A tank takes in a jellyfish for each tile of the tanks' colour that pops beside it. When it is
+// full, all jellyfish leave for their goal.
 class Color8HitBlocker final : public WidePiece {
 public:
     Color8HitBlocker(Quorb::Board& board, EPieceType type);
@@ -37,7 +37,8 @@ public:
     void hold(bool holds) { m_full += holds ? 1 : -1; }
     [[nodiscard]] EPieceType color() const { return m_color; }
 
-    // Until its jellyfish have left; several tanks may be full at once.
+    // The board waits until the jellyfish of a full tank have left. Several tanks may be full at
+    // once.
     [[nodiscard]] bool holdsStep() const override { return m_full > 0; }
     [[nodiscard]] bool holdsRest() const override { return m_full > 0; }
     void onTurnEnd(TurnEndType kind) override { m_colorIsDue |= kind == TurnEndType::TURN; }
@@ -78,7 +79,7 @@ void JellyfishTanks::drawColor() {
         m_board.draw().tell(tank->m_sprite, "ChangeColor", m_color - BALL_RED, shows);
 }
 
-// ---- A tank --------------------------------------------------------------------------------------------------
+// ---- A tank -------------------------------------------------------------------------------------
 
 Color8HitBlocker::Color8HitBlocker(Quorb::Board& board, EPieceType type)
     : WidePiece(board, type), m_counter(rule().leaves) {}

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Each hit lights a jewel. With the last one it breaks and hits the whole board, as two chibis do.
+// Each hit lights a jewel of the wheel. With the last one the wheel breaks and hits the whole
+// board, as two chibis do.
 class JemsWheelBlocker final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -23,7 +24,7 @@ private:
 
     int m_activeJemsCount = 0;
     int m_turnsFor = 0;          // jewels that one turn of the wheel shows
-    Seconds m_gathersUntil = 0;  // hits until then
+    Seconds m_gathersUntil = 0;  // hits until then show in one turn of the wheel
 };
 
 // Wheels that are full break one after another, on a quiet board.
@@ -44,7 +45,7 @@ private:
     bool m_breaking = false;
 };
 
-// What the view tells when the wheel has burst.
+// Receives the view's call when a wheel has burst.
 class WheelBurst final : public BoosterActivator {
 public:
     explicit WheelBurst(Quorb::Board& board) : m_board(board) {}

@@ -39,7 +39,7 @@ void MultiSlotStaticBlock::removeFromSlot(bool unregister) {
     WidePiece::removeFromSlot(unregister);
 }
 
-// ---- The tank ------------------------------------------------------------------------------------------------
+// ---- The tank -----------------------------------------------------------------------------------
 
 MultiTankStaticBlock::MultiTankStaticBlock(Quorb::Board& board, EPieceType type)
     : MultiSlotStaticBlock(board, type) {

@@ -3,8 +3,8 @@
 #include "pieces/WidePiece.h"
 #include "turns/Turns.h"
 
-// A block of 2 x 2 cells with leaves. Each hit takes one, which counts for its own goal; with the last one the
-// block goes. Every popped tile that touches one of its cells is a hit.
+// A block of 2 x 2 cells with leaves. Each hit takes one leaf, which counts for its own goal; with
+// the last one the block goes. Every popped tile that touches one of its cells is a hit.
 class MultiSlotStaticBlock : public WidePiece {
 public:
     MultiSlotStaticBlock(Quorb::Board& board, EPieceType type);
@@ -16,7 +16,8 @@ protected:
     int m_counter;  // leaves left
 };
 
-// One leaf for each colour that the level emits. A pop takes the one of its colour, anything else one at random.
+// A block with one leaf for each colour that the level emits. A pop takes the leaf of its colour,
+// any other hit a random one.
 class MultiTankStaticBlock final : public MultiSlotStaticBlock {
 public:
     MultiTankStaticBlock(Quorb::Board& board, EPieceType type);
@@ -27,6 +28,6 @@ private:
     void takeAnyColor(const Hit& hit);
 
     std::vector<EPieceType> m_workingTypes;
-    OncePerTurn m_powerUps;    // take one leaf in a turn
-    float m_hitEventKey = -1;  // boosters one in each use
+    OncePerTurn m_powerUps;    // power-ups take one leaf in a turn
+    float m_hitEventKey = -1;  // each use of a booster takes one leaf
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-// ---- Parcels -------------------------------------------------------------------------------------------------
+// ---- Parcels ------------------------------------------------------------------------------------
 
 // A parcel of two cells. Each hit opens it a stage further; in the end it bursts into two small ones.
 class DoubleStaticBlocker final : public WidePiece {
@@ -64,9 +64,10 @@ void DoubleStaticBlocker::spawnFlowers() {
                 .bounces = animationTimes.packageBounceTime});
 }
 
-// ---- Chests --------------------------------------------------------------------------------------------------
+// ---- Chests -------------------------------------------------------------------------------------
 
-// Opens and closes in turn. Only an open one can be taken, but for a pickaxe and a super colour rocket.
+// A chest opens and closes in turn. Only an open one can be taken, except by a pickaxe or a super
+// colour rocket.
 class LockUnLockBlock final : public Piece {
 public:
     using Piece::Piece;
@@ -88,9 +89,9 @@ private:
     bool m_isChestClosed = m_type != LOCK_UNLOCK_BLOCK_OPEN;
 };
 
-// ---- Eggs ----------------------------------------------------------------------------------------------------
+// ---- Eggs ---------------------------------------------------------------------------------------
 
-// Each cracks at its first hit and counts. When all have, they hatch one after another.
+// An egg cracks at its first hit and counts. When all have cracked, they hatch one after another.
 class GroupStaticBlocker final : public Piece {
 public:
     using Piece::Piece;

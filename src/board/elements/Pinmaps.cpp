@@ -12,7 +12,7 @@ using enum EPieceType;
 PinmapBuildData BuildPinmapAmount(int code, int mapId, const std::array<int, 4>& neighbors) {
     constexpr int MAX_PINS = 3;  // on a side
     constexpr EDirection order[] = {EDirection::UP, EDirection::DOWN, EDirection::RIGHT, EDirection::LEFT};
-    const int axis = code / 10;  // 0: any
+    const int axis = code / 10;  // 0: on any side
     int pins = code % 10 - 1;
     const bool hasPins = code >= 0 && code < 28 && pins >= 0 && pins <= 6;
 
@@ -61,7 +61,8 @@ private:
         EDirection side;
     };
     bool onHit(const Hit& hit) override;
-    bool pull(EDirection side = EDirection::UNDEFINED);  // a random one, of that side where one is given
+    // Takes out a random pin, of the given side if there is one.
+    bool pull(EDirection side = EDirection::UNDEFINED);
     void pullFor(EPieceType trigger);
 
     int m_pinsConfigCode = 0;
@@ -95,7 +96,7 @@ private:
     int m_uncovering = 0;
 };
 
-// ---- Pins ----------------------------------------------------------------------------------------------------
+// ---- Pins ---------------------------------------------------------------------------------------
 
 Pinmap::Pinmap(Quorb::Board& board, EPieceType type) : Piece(board, type) { board.family<Pinmaps>(); }
 
@@ -138,7 +139,7 @@ void Pinmap::pullFor(EPieceType trigger) {
         }
     const bool lies = trigger == LINE_1_ROCKET_HORZ || trigger == LINE_3_ROCKET_HORZ;
     const bool stands = trigger == LINE_1_ROCKET_VERT || trigger == LINE_3_ROCKET_VERT;
-    for (const Pin& pin : m_pins)  // a rocket takes those that look its way
+    for (const Pin& pin : m_pins)  // a rocket takes a pin from a side that lies on its way
         if ((lies && (pin.side == LEFT || pin.side == RIGHT)) ||
             (stands && (pin.side == UP || pin.side == DOWN))) {
             pull(pin.side);
@@ -167,7 +168,7 @@ bool Pinmap::onHit(const Hit& hit) {
     return false;
 }
 
-// ---- Maps ----------------------------------------------------------------------------------------------------
+// ---- Maps ---------------------------------------------------------------------------------------
 
 void Pinmap::cover() {
     for (const Piece* layer : m_inSlot->m_layer)
@@ -206,7 +207,7 @@ void Pinmaps::onLevelBuilt() {
     }
 }
 
-// Also one that a level has given no pins.
+// Uncovers every map without pins, also one that the level gave none.
 bool Pinmaps::atRest() {
     for (Map& map : m_maps)
         if (!map.cells.empty() && map.pins == 0) uncover(map);

@@ -14,7 +14,7 @@ Slots SwipingPowerUpblocker::getSlotsToSwipe() const {
     return m_inSlot ? Slots(m_inSlot->m_neighborSlots) : Slots();
 }
 
-// ---- Totems --------------------------------------------------------------------------------------------------
+// ---- Totems -------------------------------------------------------------------------------------
 
 Piece& Totem::createTotemUnLocked() {
     Piece& open = m_board.make<Totem>(TOTEM_LOCK_BLOCKER_UNLOCKED);
@@ -48,7 +48,7 @@ void Totem::changeOnTurn() {
         lockAgain();
 }
 
-// ---- Move givers ---------------------------------------------------------------------------------------------
+// ---- Move givers --------------------------------------------------------------------------------
 
 int TurnsGivingBlocker::getTurnsAmount() const {
     return m_type == TURNS_GIVING_BLOCK_1 ? 1 : m_type == TURNS_GIVING_BLOCK_3 ? 3 : 5;

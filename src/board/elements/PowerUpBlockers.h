@@ -3,7 +3,7 @@
 #include "catalogue/BlockTypes.h"
 #include "pieces/Piece.h"
 
-// Hops to a neighbour at every turn end.
+// A piece that hops to a neighbour at every turn end.
 class SwipingPowerUpblocker final : public Piece {
 public:
     using Piece::Piece;
@@ -14,7 +14,8 @@ public:
     [[nodiscard]] bool endMovingRequired() const override { return true; }
 };
 
-// Locks and unlocks in turn; only when it is open do hits reach it.
+// A totem locks and unlocks in turn. While it is locked, only a pickaxe or a super colour rocket
+// reaches it.
 class Totem final : public Piece {
 public:
     using Piece::Piece;
@@ -28,7 +29,7 @@ private:
     void lockAgain();
 };
 
-// Gives moves when it goes.
+// A piece that gives moves when it goes.
 class TurnsGivingBlocker final : public Piece {
 public:
     using Piece::Piece;

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Takes one hit in a turn. At the third it curls up and sends tiles of its colour to other cells, then it is awake
-// again.
+// A snail takes one hit in a turn. At the third it curls up and sends tiles of its colour to other
+// cells, then it is awake again.
 class Snail final : public Piece {
 public:
     using Piece::Piece;
@@ -25,13 +25,13 @@ private:
     }
 
     OncePerTurn m_hits;
-    int m_hitCount = 0;       // since it was last awake
-    Seconds m_timeStamp = 0;  // no hit counts before
+    int m_hitCount = 0;       // hits since it was last awake
+    Seconds m_timeStamp = 0;  // no hit counts before this time
     float m_lastDelay = 0;
     bool m_animationInProcess = false;
 };
 
-// Those that split together never send to the same cell.
+// Snails that split together never send tiles to the same cell.
 class Snails final : public WaitingFamily<Snail> {
 public:
     static constexpr FamilyPlace place = FamilyPlace::snails;
@@ -47,7 +47,7 @@ private:
 bool Snail::onHit(const Hit& hit) {
     const Seconds now = m_board.times().GetTime();
     if (now < m_timeStamp || (!m_hits.pass(m_board.turns()) && !hit.byRocket())) return false;
-    if (hasBlockingQuorbLayers() && !hit.byRocket()) return false;  // but its turn is over
+    if (hasBlockingQuorbLayers() && !hit.byRocket()) return false;  // this turn's hit is spent all the same
     m_lastDelay = delayOf(hit);
     m_hitCount = hit.byRocket() ? 0 : (m_hitCount + 1) % HITS_COUNT_TO_DESTROY;
     if (m_hitCount == 1) {

@@ -7,9 +7,9 @@
 
 namespace {
 
-// ---- Blocks of 2 x 2 cells -----------------------------------------------------------------------------------
+// ---- Blocks of 2 x 2 cells ----------------------------------------------------------------------
 
-// Takes one hit in a turn. The last one covers the cells around it with bubbles.
+// The block takes one hit in a turn. The last hit covers the cells around it with bubbles.
 class BubbleSpawnerMultiStaticBlock final : public WidePiece {
 public:
     BubbleSpawnerMultiStaticBlock(Quorb::Board& board, EPieceType type)
@@ -62,7 +62,7 @@ void BubbleSpawnerMultiStaticBlock::burst(const Hit& hit) {
         m_board.times().GetTime() + shows + nextAfter * static_cast<float>(bubbles));
 }
 
-// Every third hit sends out three pieces that give moves. After nine it goes.
+// Every third hit sends out three pieces that give moves. After nine hits the block goes.
 class ExtraMovesSpawner final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -133,7 +133,7 @@ void ExtraMovesSpawner::spawnExtraMoves(Slots places, std::size_t& next) {
         }
 }
 
-// ---- Blocks that stay ----------------------------------------------------------------------------------------
+// ---- Blocks that stay ---------------------------------------------------------------------------
 
 // Each hit lays a bubble on some tile.
 class LayerCreator final : public Piece {
@@ -166,7 +166,8 @@ private:
     }
 };
 
-// Each hit gives one thing for the goals. Some disappear, all together, when their goal is reached.
+// Each hit gives one piece for a goal. Removable blocks disappear, all together, when that goal is
+// reached.
 class ObjectiveCreator final : public Piece {
 public:
     using Piece::Piece;

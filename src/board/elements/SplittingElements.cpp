@@ -8,15 +8,16 @@
 #include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
-// What sends new pieces to other cells as it breaks. It only counts its hits; the rest waits for a quiet board.
+// Elements that send new pieces to other cells as they break. A hit only counts at first; the rest
+// waits for a quiet board.
 
 namespace {
 
 constexpr std::string_view tapClips[] = {"Active_Tap_01", "Active_Tap_02"};
 
-// ---- Stumps --------------------------------------------------------------------------------------------------
+// ---- Stumps -------------------------------------------------------------------------------------
 
-// After three hits it breaks, and the frogs that lived in it jump out.
+// After three hits the stump breaks, and the frogs that lived in it jump out.
 class TreeStump final : public Piece {
 public:
     using Piece::Piece;
@@ -72,7 +73,7 @@ void TreeStump::spawnSwipersFromTreeStump() {
     }
 }
 
-// ---- Drums ---------------------------------------------------------------------------------------------------
+// ---- Drums --------------------------------------------------------------------------------------
 
 // Every third hit sends out three tiles with a note. The drum stays.
 class Drum final : public Piece {
@@ -84,7 +85,7 @@ public:
 private:
     static constexpr int SPLIT_AMOUNT = 3, HITS = 3;
     bool onHit(const Hit& hit) override;
-    int m_hitCount = 0;  // since it last played
+    int m_hitCount = 0;  // hits since it last played
 };
 
 class Drums final : public WaitingFamily<Drum> {
@@ -134,9 +135,9 @@ void Drum::spawnMimicFromDrum(std::vector<Slot*>& takenSlots) {
     m_board.draw().PlayAnimationsSequence(m_sprite, 0, "Spawn", "Idle");
 }
 
-// ---- Melons --------------------------------------------------------------------------------------------------
+// ---- Melons -------------------------------------------------------------------------------------
 
-// One hit makes two halves of it, and each of them takes another one.
+// One hit splits the melon into two halves, and each half takes another hit.
 class Watermelon final : public Piece {
 public:
     using Piece::Piece;
@@ -179,9 +180,10 @@ void Watermelon::spawnHalfMelon() {
     m_board.RemovePieceWithEffect(*this, nullptr, true);
 }
 
-// ---- Jugs of water -------------------------------------------------------------------------------------------
+// ---- Jugs of water ------------------------------------------------------------------------------
 
-// Cracks, then breaks: water fills its cell and the free ones beside it. Until then it counts as one cell of water.
+// A jug cracks, then breaks: water fills its cell and the free ones beside it. Until then the jug
+// counts as one cell of water.
 class WaterSpawner final : public Piece {
 public:
     WaterSpawner(Quorb::Board& board, EPieceType type) : Piece(board, type) {

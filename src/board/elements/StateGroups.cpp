@@ -54,8 +54,10 @@ bool beginsOrEndsRow(EPieceType type) {
            (type - STATE_GROUP_BLOCKER_OFF_VERTICAL_START) % partsOfRow != 1;
 }
 
-// The cells from a start that is on to its end. None while a part of it is off, or anything between can't be seen.
-// The middle of a row that crosses it goes with it, whatever its state; start and end stay, or that row could never go.
+// Returns the cells from a start that is on to its end. There are none while a part of the row is
+// off, or something between can't be removed yet.
+// The middle of a row that crosses this one goes with it, whatever its state. A start or end that
+// crosses it stays, or the other row could never go.
 std::vector<Slot*> fullGroupFrom(Slot& start) {
     const bool lies = start.m_filledWith->m_type == STATE_GROUP_BLOCKER_ON_HORIZONTAL_START;
     const EPieceType off =
@@ -97,7 +99,7 @@ void StateGroupBlocker::explodeFullGroups(Quorb::Board& board) {
                 piece.m_type = STATE_GROUP_BLOCKER_GOAL;
                 board.RemovePieceWithEffect(piece, nullptr, false);
                 parts.push_back(&piece);
-            } else {  // whatever stood between them goes, too
+            } else {  // other pieces between the parts go, too
                 board.RemovePieceWithEffect(piece, nullptr, true);
                 slot->removeFilled();
             }
@@ -106,7 +108,7 @@ void StateGroupBlocker::explodeFullGroups(Quorb::Board& board) {
         board.times().SetBlockerAnimationTimeStamp(board.times().GetTime() + lasts + settles);
         board.later(lasts, [parts, &board] {
             for (Piece* part : parts) part->removeFromSlot(true);
-            explodeFullGroups(board);  // it may have stood in another one's way
+            explodeFullGroups(board);  // the row may have stood in another one's way
         });
     }
 }

@@ -24,12 +24,13 @@ void ExpendingBlocker::removeFromSlot(bool unregister) {
 bool ExpendingBlocker::onHit(const Hit& hit) {
     const ViewObject drop = m_sprite;
     m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
-    m_board.later(m_leavesAfter, [this, drop] { m_board.draw().Show(drop); });  // it leaves by itself
+    // The water is drawn by itself while it leaves.
+    m_board.later(m_leavesAfter, [this, drop] { m_board.draw().Show(drop); });
     if (hit.source != HitSource::booster) m_board.family<Water>().wasHit();
     return true;
 }
 
-// ---- The surface ---------------------------------------------------------------------------------------------
+// ---- The surface --------------------------------------------------------------------------------
 
 void Water::add(Piece& water) {
     m_redrawExpendRequired = true;
@@ -68,7 +69,7 @@ void Water::playWaterSound(bool isExpend) {
                                              : SOUND_EVENTS_EXPENDING_BLOCKER_CONTRACT_SOUND);
 }
 
-// ---- How it spreads ------------------------------------------------------------------------------------------
+// ---- How it spreads -----------------------------------------------------------------------------
 
 bool Water::holdsTaps() const { return m_board.times().GetTime() < m_flowsUntil; }
 

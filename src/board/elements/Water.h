@@ -3,7 +3,8 @@
 #include "elements/ElementFamily.h"
 #include "pieces/Piece.h"
 
-// One cell of water; all of it shows as one surface. Whatever stood there is gone, and counts for nothing.
+// One cell of water. All water is drawn as one surface. A piece that water swallows counts for no
+// goal.
 class ExpendingBlocker final : public Piece {
 public:
     ExpendingBlocker(Quorb::Board& board, EPieceType type);
@@ -14,12 +15,13 @@ public:
 
 private:
     bool onHit(const Hit& hit) override;
-    float m_leavesAfter = 0;  // until its removal shows
+    float m_leavesAfter = 0;  // seconds until its removal shows
 };
 
-// All water of a board. After a move that took none of it, it swallows one tile beside it.
+// All water of a board. After a move that removed none of it, the water swallows one tile beside
+// it.
 //
-// Its goal grows with it, so that is reached when no water is left.
+// The goal for water grows with the water, so it is reached when none is left.
 class Water final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::expandingBlockers;
@@ -29,9 +31,9 @@ public:
     void remove(Piece& water, float shownAfter);
     void wasHit() { m_expendingRemoved = true; }  // so it doesn't spread after this move
     void flood(Slot& slot);                       // puts water there
-    // The cells beside it that water may take.
+    // The cells next to `beside` that water may take.
     [[nodiscard]] std::vector<Slot*> free(const Slot& beside) const;
-    void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }  // which don't spread yet
+    void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }  // new water doesn't spread yet
     void playWaterSound(bool isExpend);
 
     [[nodiscard]] bool holdsTaps() const override;
@@ -45,7 +47,7 @@ private:
     Quorb::Board& m_board;
     std::vector<Piece*> m_expendingPieces;
     std::vector<Piece*> m_blockedExpendingPieces;  // covered when the player tapped
-    std::vector<Vec2> m_drying;                    // cells that it has left, but still seems to fill
+    std::vector<Vec2> m_drying;                    // cells that the water has left, but still seems to fill
     bool m_expendRequired = false;
     bool m_expendingRemoved = false;
     bool m_redrawExpendRequired = false;

@@ -10,7 +10,8 @@ namespace {
 constexpr float beltDepth = 0.5f;
 constexpr float overlayDepth = -2;
 
-// Which way the belt runs at a slot: towards the next one, or away from the previous one where it leaves by a jump.
+// Which way the belt runs at a slot: towards the next one, or away from the previous one where it
+// leaves by a jump.
 float beltAngle(const Slot& slot) {
     const bool towardsNext = Slot::areAdjacent(slot, *slot.ConveyorNextSlot);
     const Slot* const mark = towardsNext ? slot.ConveyorNextSlot : slot.ConveyorPreviousSlot;
@@ -27,7 +28,7 @@ void ConveyorBelts::link(Slot& slot, Slot& next) {
     next.ConveyorPreviousSlot = &slot;
 }
 
-// So every piece on a belt has somewhere to go that is free when it gets there.
+// Closed loops give every piece on a belt a next slot that is free when the piece gets there.
 void ConveyorBelts::closeLoops(Slots board) {
     for (Slot* end : board) {
         if (end->ConveyorNextSlot || !end->ConveyorPreviousSlot) continue;

@@ -9,7 +9,7 @@
 
 Gravity::~Gravity() = default;
 
-// ---- Who falls where -----------------------------------------------------------------------------------------
+// ---- Which piece falls where --------------------------------------------------------------------
 
 void Gravity::movePieces() {
     // A full board at rest is the common case.
@@ -20,7 +20,8 @@ void Gravity::movePieces() {
     for (Slot* lowest : m_board.grid().lowest()) searchColumn(lowest);
 }
 
-// From the bottom up, so that one walk closes a whole gap: each piece that moves down leaves the next empty slot.
+// Searches from the bottom up, so that one walk closes a whole gap: each piece that moves down
+// leaves the next empty slot.
 void Gravity::searchColumn(Slot* slot) {
     for (; slot; slot = slot->neighbor(EDirection::UP)) {
         slot->m_locked = false;
@@ -32,7 +33,8 @@ void Gravity::searchColumn(Slot* slot) {
     }
 }
 
-// What lies above the right half of a wide piece comes after it. Portals may lead back to the same piece.
+// Goes on above the right half of a wide piece, once in a step, because portals may lead back to
+// the same piece.
 void Gravity::searchBeside(const Piece& piece) {
     Slot* const other = piece.getAdditionalSlotForColumnSearch();
     if (!other || std::ranges::find(m_searchedBeside, &piece) != m_searchedBeside.end()) return;
@@ -75,11 +77,11 @@ void Gravity::moveLayers(Slot& from, Slot& to) {
     }
 }
 
-// ---- How it looks, and how long it takes ---------------------------------------------------------------------
+// ---- How it looks, and how long it takes --------------------------------------------------------
 
 namespace {
 
-// The part of the time after which this part of the way is gone.
+// The part of its time after which a motion has covered this part of its way.
 float partAt(Ease motion, float way) {
     float low = 0, high = 1;
     for (int i = 0; i < 16; ++i) (ease(motion, (low + high) / 2) < way ? low : high) = (low + high) / 2;
@@ -121,7 +123,7 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     float endY = to.m_coord.y;
     PortalJumps portals;
     portals.build(path, endY);
-    if (inTheAir) {  // its way goes on from where it would have ended
+    if (inTheAir) {  // the fall goes on from where it would have ended
         const float bent = fall.endY - from.y;
         endY += bent;
         fall.portals.goOn(portals, bent);
@@ -196,7 +198,7 @@ void Gravity::show(Fall& fall, float now) {
     fall.now = now;
     m_checkTruePositionRequired = true;
 
-    // It stretches while it falls, is squeezed when it lands and springs back.
+    // The piece stretches while it falls, is squeezed when it lands and springs back.
     float v = 0;
     Vec2 stretch = {1, 1};
     bool passing = false;

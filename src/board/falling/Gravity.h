@@ -16,17 +16,18 @@ public:
     explicit Gravity(Quorb::Board& board) : m_board(board) {}
     ~Gravity();
 
-    int m_movingObjects = 0;  // what elements move by themselves
+    int m_movingObjects = 0;  // pieces that elements are moving by themselves
     bool m_checkTruePositionRequired = false;
     // Falls that have not landed: no win and no loss before they have.
     [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
-    // On the way down to it, which portals may bend.
+    // Whether a piece is falling on the way down to this slot, which may lead through portals.
     [[nodiscard]] bool fallsAbove(const Slot& slot) const;
 
     void movePieces();
-    // Returns the time until the landing has settled. A piece that is still in the air falls on to its new slot.
+    // Returns the time until the landing has settled. A piece that is still in the air falls on to
+    // its new slot.
     Seconds DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path);
-    // Falls to a place below the board and leaves for its goal.
+    // Lets the piece fall to a place below the board, from where it leaves for its goal.
     Seconds fallOut(Piece& piece, Vec2 from, float endY, int order);
     void checkTilesTruePosition();
     void unlockFallingPowerUps();
@@ -36,12 +37,12 @@ private:
     struct Fall {
         Piece* piece = nullptr;  // none: free for the next fall
         TweenId tween = noTween;
-        float startX = 0, startY = 0, endY = 0;  // endY: on the way that the portals bend
+        float startX = 0, startY = 0, endY = 0;  // `endY` as if no portal moved the piece
         float now = 0;                           // how long it has fallen
         float duration = 0, rebound = 0;
-        bool reacted = false;  // cobwebs, just before it lands
+        bool reacted = false;  // cobwebs answer just before the landing
         bool landed = false;
-        bool leaves = false;  // the board, for the goal of this index
+        bool leaves = false;  // it falls out of the board, for the goal `goalIdx`
         int goalIdx = -1;
         PortalJumps portals;
     };

@@ -5,11 +5,13 @@
 
 #include <vector>
 
-// Where a falling piece jumps through portals. A fall is one vertical motion; at each portal on its path the piece
-// is drawn on from another place, and is hidden for the row in which it passes through.
+// Where a falling piece jumps through portals. A fall is one vertical motion; at each portal on its
+// path the piece is drawn on from another place, and is hidden for the row in which it passes
+// through.
 class PortalJumps {
 public:
-    // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn there at the end.
+    // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn
+    // there at the end.
     void build(Slots path, float& end);
     void goOn(const PortalJumps& rest, float rows);  // so many rows further down than `rest` says
 
@@ -25,5 +27,6 @@ private:
     std::vector<Jump> m_jumps;
 };
 
-// Right below a portal's entrance nothing comes down: neither pieces from above it nor new ones.
+// Whether the slot lies right below a portal's entrance. Nothing comes down there: neither pieces
+// from above the entrance nor new ones.
 bool isNextUpIsPortalOut(const Grid& grid, const Slot& slot);

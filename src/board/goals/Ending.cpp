@@ -47,7 +47,7 @@ void Ending::addMoveTime(int amount) {
     m_isGameFinished = false;
 }
 
-// ---- The win sequence ----------------------------------------------------------------------------------------
+// ---- The win sequence ---------------------------------------------------------------------------
 
 void Ending::collectWinQuorbPieces() {
     m_winQuorbPiecesTypes.clear();
@@ -59,7 +59,8 @@ void Ending::collectWinQuorbPieces() {
         m_winQuorbPiecesTypes.end(), static_cast<std::size_t>(chibisDue), RECHARGEABLE);
 }
 
-// One for each move left, those that pieces would still have given included.
+// One power-up for each move left, and for each move that pieces on the board would still have
+// given.
 void Ending::createWinPowerUpTypes() {
     m_winPowerUpTypes.clear();
     int moves = m_board.turns().GetTurnsLeft();

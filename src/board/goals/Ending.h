@@ -5,8 +5,9 @@
 
 #include <vector>
 
-// How a level ends: won when every goal is reached, lost when the moves run out. After a win the moves left become
-// power-ups, and all power-ups go off; the level's win sequence calls these operations stage by stage.
+// How a level ends: won when every goal is reached, lost when the moves run out. After a win the
+// moves left become power-ups, and all power-ups go off; the level's win sequence calls these
+// operations stage by stage.
 class Ending {
 public:
     explicit Ending(Quorb::Board& board) : m_board(board) {}

@@ -13,7 +13,6 @@ namespace {
 
 constexpr GoalKind itself(EPieceType goal, std::string_view name) { return {goal, name, {goal}}; }
 
-// In the order in which levels list them.
 constexpr GoalKind kinds[] = {
     itself(BALL_RED, "Flowers"),
     itself(BALL_BLUE, "Drops"),

@@ -5,9 +5,9 @@
 #include <span>
 #include <string_view>
 
-// What a level may ask for, as those who make levels call it.
+// Something that a level may ask for, by the name that level designers use.
 struct GoalKind {
-    struct Pieces {  // from one to another, or one alone
+    struct Pieces {  // a range of types, or `first` alone
         EPieceType first = EPieceType::UNKNOWN, last = EPieceType::UNKNOWN;
     };
     EPieceType goal;
@@ -17,5 +17,5 @@ struct GoalKind {
     [[nodiscard]] bool counts(EPieceType piece) const;
 };
 
-std::span<const GoalKind> goalKinds();        // in the order in which players see them
-const GoalKind* goalKindOf(EPieceType goal);  // none for what nobody can ask for
+std::span<const GoalKind> goalKinds();        // in the order in which the editor lists and saves them
+const GoalKind* goalKindOf(EPieceType goal);  // null for a type that isn't listed

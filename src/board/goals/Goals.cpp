@@ -9,7 +9,7 @@ namespace Quorb {
 
 namespace {
 
-// Goals for a whole family. They take its pieces also when they have enough.
+// Goals that count a whole family of pieces, even when they have enough.
 constexpr struct {
     EPieceType goal, first, last;
 } families[] = {

@@ -15,7 +15,8 @@ struct Goal {
     [[nodiscard]] bool reached() const { return currentAmount.Value() >= count.Value(); }
 };
 
-// What the level asks for and what has been collected. A goal's place in the list names it everywhere; -1 is none.
+// What the level asks for and what has been collected. A goal's place in the list names it
+// everywhere; -1 is none.
 class Goals {
 public:
     explicit Goals(Board& board) : m_board(board) {}
@@ -30,15 +31,16 @@ public:
     [[nodiscard]] int GetGoalID(const Piece& piece) const;        // the goal that the piece counts for now
     [[nodiscard]] int GetGoalIdx(EPieceType type) const;          // of exactly this type, while it is open
     [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;  // open or not
-    [[nodiscard]] bool GoalReached(EPieceType type) const;        // also when nobody asks for it
+    [[nodiscard]] bool GoalReached(EPieceType type) const;        // also when the level doesn't ask for it
     [[nodiscard]] bool IsAllGoalsCompleted() const;
-    [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }  // once a goal has been counted
+    // False until the last goal has been counted.
+    [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }
     [[nodiscard]] bool isSlotHaveGoalClickableNeighbor(const Slot& slot) const;
 
     void increaseGoal(int index);
     void IncrementGoalCount(int index);  // and the view shows it at once
     void adjustGoal(EPieceType type, int count);
-    void raiseGoal(EPieceType type, int by);  // for what grows while it is collected
+    void raiseGoal(EPieceType type, int by);  // for elements that grow while they are collected
 
 private:
     Board& m_board;

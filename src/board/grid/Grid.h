@@ -5,7 +5,8 @@
 #include <deque>
 #include <vector>
 
-// The cells of a board. Whole-board walks go column by column, each from the top, unless a rule says otherwise.
+// The cells of a board. Whole-board walks go column by column, each from the top, unless a rule
+// says otherwise.
 class Grid {
 public:
     Grid() = default;
@@ -17,7 +18,7 @@ public:
     [[nodiscard]] bool contains(int x, int y) const {
         return x >= 0 && y >= 0 && x < m_width && y < m_height;
     }
-    [[nodiscard]] Slot* at(int x, int y) const {  // none for a hole and outside
+    [[nodiscard]] Slot* at(int x, int y) const {  // null for a hole and outside the board
         return contains(x, y) ? m_cells[static_cast<std::size_t>(x * m_height + y)] : nullptr;
     }
     [[nodiscard]] Slot* at(Vec2 cell) const { return at(static_cast<int>(cell.x), static_cast<int>(cell.y)); }

@@ -30,7 +30,8 @@ void Hints::findPossibleMoves() {
     if (m_hintMove.empty())
         if (const std::vector<Slot*> powerUps = m_board.powerUps().getActivePowerUpExistOnBoard();
             !powerUps.empty()) {
-            // Not from the board's generator: how long the player waits is not to change the level.
+            // Not drawn from the board's generator: how long the player waits must not change the
+            // level.
             const auto ticks = std::chrono::steady_clock::now().time_since_epoch().count();
             m_hintMove = {powerUps[static_cast<std::size_t>(ticks) % powerUps.size()]};
         }
@@ -51,7 +52,7 @@ void Hints::countSteadyTime(bool steady, float deltaTime) {
     m_timeInSteadyState = 0;
 }
 
-// ---- No move left --------------------------------------------------------------------------------------------
+// ---- No move left -------------------------------------------------------------------------------
 
 void Hints::startResuffle() {
     const FallingSettings& settings = m_board.settings();
@@ -91,7 +92,7 @@ void Hints::onOutOfResuffle() {
     m_board.ending().m_isGameFinished = true;
 }
 
-// ---- Icons ---------------------------------------------------------------------------------------------------
+// ---- Icons --------------------------------------------------------------------------------------
 
 void Hints::updateIcons() {
     constexpr std::size_t smallestShown = 5;

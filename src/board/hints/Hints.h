@@ -24,8 +24,8 @@ private:
 
     Quorb::Board& m_board;
     int m_conseciveReshuffle = 0;
-    bool m_reshuffling = false;  // its notes are shown
+    bool m_reshuffling = false;  // the notes about it are shown
     std::size_t m_landing = 0;   // tiles on their way
     float m_timeInSteadyState = 0;
-    std::vector<Slot*> m_group;  // kept for its memory
+    std::vector<Slot*> m_group;  // kept to reuse its memory
 };

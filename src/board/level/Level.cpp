@@ -9,7 +9,7 @@ constexpr RecordStyle fileStyle = {.leaveOutDefaults = true, .leaveOutNulls = tr
 
 // A board is a rectangle; anything else would put later cells into the wrong rows.
 void check(const LevelVariation& level, std::string_view source) {
-    constexpr int mostMoves = 9999;  // each one left becomes a power-up at the win
+    constexpr int mostMoves = 9999;  // each move left becomes a power-up at the win
     constexpr std::size_t longest = 100;
     if (level.turnsMax > mostMoves)
         throw DataError(

@@ -35,7 +35,7 @@ struct Cell {
     // The other cells of a chain; for a super colour rocket (order, goal count).
     std::optional<std::vector<Vec2>> tail;
     int pins = 0;
-    int index = 0;  // crystals go by it
+    int index = 0;  // crystals of one colour open in this order
 
     static constexpr auto record() {
         return fields(field(&Cell::type, "type", EPieceType{}), field(&Cell::layer1, "layer1", EPieceType{}),
@@ -56,7 +56,8 @@ struct Goal {
     }
 };
 
-// The smallest group that makes this power-up, and what its explosion charges the chibi meter with, in percent.
+// The smallest group that makes this power-up, and how much its explosion charges the chibi meter,
+// in percent.
 struct PowerUp {
     EPieceType type = EPieceType::UNKNOWN;
     int pieces = 0;
@@ -70,7 +71,7 @@ struct PowerUp {
 // Columns of cells, the top one first; none: a hole.
 using CellGrid = std::vector<std::vector<std::optional<Cell>>>;
 
-// A level for some of the players, in place of the one that carries it.
+// A form of the level that some of the players get in its place.
 struct LevelVariation {
     int seed = 0;  // below 1: another one each time
     int turnsMax = 0;
@@ -102,7 +103,7 @@ struct LevelVariation {
 
 struct Level : LevelVariation {
     std::optional<std::vector<LevelVariation>> levelVariations = std::vector<LevelVariation>();
-    bool useHardChance = false;  // set for this play alone, never read
+    bool useHardChance = false;  // set for this play alone, never read from a file
 
     static constexpr auto record() {
         return fields(fieldsOf<LevelVariation>(), field(&Level::levelVariations, "levelVariations"),
@@ -111,15 +112,16 @@ struct Level : LevelVariation {
 
     void UseHardChancePrediction() { useHardChance = true; }
 
-    // Throws DataError, with the member's place, for what is no level or could build no board.
+    // Throws DataError, which names the member, if the text is no level or could build no board.
     static Level FromJson(std::string_view text, std::string_view source = "level");
-    // None, with a warning, on any failure.
+    // Returns nothing, and logs a warning, on any failure.
     static std::optional<Level> Load(const std::filesystem::path& path);
     [[nodiscard]] std::string ToJson() const;
     bool Save(const std::filesystem::path& path) const;
     static Level New(std::vector<PowerUp> defaultPowerUps);
 
-    // A blanket is one number in the file: four bits for each but the count, which has twelve.
+    // A blanket is one number in the file: four bits for each member but the count, which has
+    // twelve.
     struct Blanket {
         int x = 0, y = 0, w = 0, h = 0;
         EPieceType goalType = EPieceType::UNKNOWN;

@@ -1,6 +1,7 @@
 #pragma once
 
-// The members of a zip of levels that list those of a type: a name in each line, and a digit for each difficulty.
+// The two files in a zip that list its levels of one type: one has a name in each line, the other a
+// digit for the difficulty of each.
 struct LevelGroup {
     const char *desc, *diff;
     const char* name;  // of the type, for designers

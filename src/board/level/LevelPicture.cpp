@@ -15,7 +15,8 @@ namespace {
 
 constexpr std::string_view colors = "RBGYPO";
 
-// The groups that make power-ups. Later levels reward their explosions with chibis.
+// The groups that make power-ups. In levels with `pearls`, their explosions also charge the chibi
+// meter.
 constexpr PowerUp powerUpRules[] = {
     {LINE_1_ROCKET_EITHER, 5, 15}, {DIAMOND_5, 8, 20}, {LINE_3_ROCKET_EITHER, 11, 30}, {DIAMOND_9, 14, 40}};
 
@@ -93,12 +94,13 @@ private:
 
     int countDrawn(EPieceType goal) {
         const int count = drawn(goal);
-        const bool countsItself = goal == EXPENDING_BLOCKER;  // as it comes and goes
+        // Water changes its own goal as it comes and goes.
+        const bool countsItself = goal == EXPENDING_BLOCKER;
         if (count == 0 && !countsItself)
             fail(fmt::format("none of the pieces counts as {}; say how many", enumName(goal)));
         return count;
     }
-    // How many of a goal's kind the board holds, whatever stage they are in.
+    // How many pieces the board holds for a goal, counting the stages that they still go through.
     [[nodiscard]] int drawn(EPieceType goal) const {
         const auto worth = [goal](EPieceType piece) {
             const ElementRule& rule = elementRule(piece);
@@ -117,7 +119,7 @@ private:
         return sum;
     }
 
-    // ---- Words -----------------------------------------------------------------------------------------------
+    // ---- Words ----------------------------------------------------------------------------------
     const std::string& word(std::size_t place) const {
         if (place >= m_words.size()) fail(fmt::format("'{}' needs more words", m_words[0]));
         return m_words[place];
@@ -158,7 +160,7 @@ private:
         }
         return chances;
     }
-    // One colour more, a quarter as often as the others.
+    // The chances for harder play: one colour more, which comes a quarter as often as the others.
     static Chances harder(const Chances& usual) {
         constexpr int lessOften = 4;
         if (!usual) return {};
@@ -179,7 +181,7 @@ private:
         if (m_level.emit2Chance) (*m_level.emit2Chance)[place] = number(2);
         (*m_level.maxChance)[place] = number(3);
     }
-    // Each cell from corner to corner, and in a ring from the last one back to the first.
+    // The cells on the way from corner to corner. A ring goes on from the last corner to the first.
     std::vector<Point> way(bool ring) {
         const std::string& what = m_words[0];
         const std::size_t corners = (m_words.size() - 1) / 2;
@@ -219,7 +221,7 @@ private:
         for (std::size_t place = 3; place < m_words.size(); ++place) pieces.push_back(type(place));
     }
 
-    // ---- The picture -----------------------------------------------------------------------------------------
+    // ---- The picture ----------------------------------------------------------------------------
     void readBoard() {
         std::vector<std::string_view> rows;
         std::size_t longest = 0;

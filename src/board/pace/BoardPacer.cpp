@@ -50,7 +50,8 @@ void BoardPacer::frame(float deltaTime) {
         m_board.times().SetTimeToInOutFadeAnimationCompletion(m_fadeLeft);
     }
     if (DrawInProgress()) return;
-    // A chibi that is due still comes onto the board, but only where there is a meter that it can come from.
+    // Before the win, a chibi that is due still comes onto the board, if there is a meter that it
+    // can come from.
     const bool chibiDue = m_board.chibis().GetChibiFillValue() >= 100 && !m_board.draw().RechargingClosed();
     if (m_winTurnsLeft != -1 && m_clock.real() > m_lastGoalCollectedTime && !chibiDue) {
         m_winTurnsLeft = -1;
@@ -75,7 +76,7 @@ bool BoardPacer::takesTouches() const {
     return !m_chibiPositioningAnimationIsActive && m_clock.real() >= m_animationEndTime;
 }
 
-// ---- Power-ups -----------------------------------------------------------------------------------------------
+// ---- Power-ups ----------------------------------------------------------------------------------
 
 const BoardPacer::EffectData* BoardPacer::find(const Piece* trigger) const {
     const auto found = std::ranges::find(m_effects, trigger, &EffectData::powerUp);
@@ -96,7 +97,7 @@ Seconds BoardPacer::StartPowerupEffect(const Piece& powerUp, const Piece* trigge
     std::erase_if(m_effects, [&](const EffectData& effect) { return effect.powerUp == &powerUp; });
     m_effects.push_back({&powerUp, powerUp.m_lastSlotPosition, delay, effectParams(powerUp.m_type)});
     m_finalEffectInitiateTime = std::max(m_finalEffectInitiateTime, delay + animationTimes.chibiTrailTime);
-    // Its wave begins late; nothing moves before.
+    // A triple rocket's wave begins late, and nothing moves before.
     if (powerUp.m_type == LINE_3_ROCKET_HORZ || powerUp.m_type == LINE_3_ROCKET_VERT)
         addAnimationTime(delay + effectParams(powerUp.m_type).initialDelay);
     return delay;
@@ -107,7 +108,7 @@ void BoardPacer::EndPowerupEffect(const Piece& powerUp) {
         logError("EndPowerupEffect, effect not found for piece");
 }
 
-// ---- Removals ------------------------------------------------------------------------------------------------
+// ---- Removals -----------------------------------------------------------------------------------
 
 void BoardPacer::holdWin(Seconds after) {
     m_lastGoalCollectedTime = std::max(m_lastGoalCollectedTime,
@@ -148,7 +149,7 @@ Seconds BoardPacer::boosterFlight(int number) {
     return landing;
 }
 
-// ---- Whole states --------------------------------------------------------------------------------------------
+// ---- States of the whole board ------------------------------------------------------------------
 
 void BoardPacer::startFade() {
     const FallingSettings& settings = m_board.settings();

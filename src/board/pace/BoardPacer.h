@@ -9,40 +9,42 @@
 
 // Says when the board may take its next step: it stands still while the effects of the last one are running.
 //
-// Every view, drawn or not, owns one, asks it when something shows and lets it run the frame, so that a level takes
-// the same course in all of them. Effects are timed on the clock's real time, the board on frame time.
+// Every view, drawn or not, has a pacer of its own, asks it when something shows and lets it run
+// the frame, so that a level takes the same course in all of them. Effects are timed on the clock's
+// real time, the board on frame time.
 class BoardPacer {
 public:
     BoardPacer(Quorb::Board& board, ILevelManager& manager, const Clock& clock);
 
-    void frame(float deltaTime);             // once in each, after the tweens
+    void frame(float deltaTime);             // once in each frame, after the tweens
     void addAnimationTime(Seconds seconds);  // the board stands still at least so long from now
     [[nodiscard]] bool DrawInProgress() const;
     [[nodiscard]] bool takesTouches() const;
 
-    // ---- Power-ups: what one takes away goes when its effect gets there ---------------------------------------
-    Seconds StartPowerupEffect(const Piece& powerUp, const Piece* trigger);  // until it pops itself
+    // ---- Power-ups: a piece goes when the effect gets there -------------------------------------
+    Seconds StartPowerupEffect(const Piece& powerUp, const Piece* trigger);  // returns the time until it pops
     void EndPowerupEffect(const Piece& powerUp);
     [[nodiscard]] Seconds getEffectDelay(const Piece& piece, const Piece* trigger) const;
     [[nodiscard]] bool isRunning(const Piece* trigger) const { return find(trigger) != nullptr; }
 
-    // ---- Removals: each holds the board and returns how long from now it shows ---------------------------------
+    // ---- Removals: each holds the board and returns the time until it shows ---------------------
     Seconds removal(const Piece& piece, const Piece* trigger, bool collected);
     Seconds collection(const Piece& piece, const Piece* trigger);  // for a blanket or a rocket
-    // How long after its removal a piece leaves for its goal: those of one step go one after another.
+    // How long after its removal a piece leaves for its goal. The pieces of one step leave one
+    // after another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
-    // One that no removal has sent: it holds the win, not the board. Returns its stagger.
+    // Starts a flight to a goal, which holds the win, not the board. Returns its stagger.
     Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win
 
-    // ---- Whole states --------------------------------------------------------------------------------------------
+    // ---- States of the whole board --------------------------------------------------------------
     bool m_chibiPositioningAnimationIsActive = false;
     bool m_superHitDelay = false;
     bool chibiRayActive = false;
     void requestIcons() { m_iconsNeeded = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
-    [[nodiscard]] bool isWon() const { return m_won; }  // and the level knows it
+    [[nodiscard]] bool isWon() const { return m_won; }  // and the level has been told
     void startFade();                                   // of tiles that change their colour
     void completeFade();
     [[nodiscard]] Seconds takeChibiMeterDelay();  // until the last trail has reached the meter

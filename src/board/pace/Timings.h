@@ -3,8 +3,8 @@
 #include "catalogue/PieceTypes.h"
 #include "time/Ease.h"
 
-// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for them, so they
-// are the same with and without a screen.
+// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for
+// them, so they are the same with and without a screen.
 
 struct AnimationTimeProperties {
     float idleBeforeWinPopup = 1.0f;
@@ -42,7 +42,7 @@ struct AnimationTimeProperties {
 };
 inline constexpr AnimationTimeProperties animationTimes;
 
-// What the rules wait for while an element shows something. Its clips are fitted to these.
+// How long the rules wait while an element shows something. The elements' clips are made to fit.
 struct ElementTimes {
     float waterFlows = 0.8f;         // after it has spread or shrunk
     float bananaWave = 0.15f;        // from one bunch to the next
@@ -50,7 +50,7 @@ struct ElementTimes {
     float dollCollect = 0.3f;        // from the hit until it leaves
     float colorChange = 0.5f;        // of blockers that change their colour after a move
     float stateGroupSwitch = 0.3f;   // until a segment counts as switched on
-    float stateGroupRemoval = 0.5f;  // of a whole run
+    float stateGroupRemoval = 0.5f;  // of a whole row
     float wheelSpin = 0.5f;          // of a jewel wheel, before it shows its next gems
     float wheelReveal = 0.5f;        // of one gem
     float wheelBreak = 0.8f;
@@ -108,6 +108,6 @@ struct EffectParams {
     float initialDelay = 0;
     float perCellDelay = 0;
 };
-// None, all 0, for what has no such effect.
+// All 0 for a type that has no such effect.
 EffectParams effectParams(EPieceType type);
 float getEffectDuration(EPieceType type, float distance);

@@ -31,7 +31,8 @@ Piece* Piece::createInstance(Quorb::Board& board, EPieceType type) {
     return nullptr;
 }
 
-// The depth at which it stands in row y: lower rows are nearer, layers lie before their tile.
+// The depth at which the piece is drawn in row y: lower rows are nearer, layers lie before their
+// tile.
 float Piece::getZOrder(float y) const {
     constexpr float ZORDER_MULTIPLIER = 0.01f;
     const float depth = y * ZORDER_MULTIPLIER + rule().depth;
@@ -62,7 +63,7 @@ bool Piece::isLegalToSpawnCoralBubble() const {
     return !m_inSlot || !(m_inSlot->ContainsLayer(BUBBLE_1) || m_inSlot->HasCrystalLayer());
 }
 
-// ---- Hits ----------------------------------------------------------------------------------------------------
+// ---- Hits ---------------------------------------------------------------------------------------
 
 bool Piece::nearQuorb(EPieceType popped, Slots activators) {
     return takeHit({.source = HitSource::pop, .popped = popped, .activators = activators});
@@ -126,13 +127,13 @@ Piece& Piece::comesOut(EPieceType type, ViewObject look) {
 
 float Piece::delayOf(const Hit& hit) { return m_board.draw().GeteffectDelay(*this, hit.effect()); }
 
-// ---- Place ---------------------------------------------------------------------------------------------------
+// ---- Place --------------------------------------------------------------------------------------
 
 void Piece::placeIn(Slot& slot, bool setPosition) {
     m_inSlot = &slot;
     m_lastSlotPosition = slot.m_coord;
     if (getLayer() == -1) {
-        // Whoever stood here has left, and is not to act for this slot any more.
+        // The piece that stood here has left, and is not to act for this slot any more.
         if (Piece* before = slot.m_filledWith; before && before != this) {
             if (before->isPartOfWider())
                 before->removeFromSlot(false);  // from all its cells
@@ -157,6 +158,6 @@ void Piece::removeFromSlot(bool unregister) {
     if (!m_inSlot) return;
     if (unregister) m_board.unregisterPiece(*this);
     m_board.onSlotContentChanged();
-    if (m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;  // not what covers it
+    if (m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;  // a pinmap over it stays
     m_inSlot = nullptr;
 }

@@ -20,18 +20,21 @@ struct Hit {
     float key = -1;                           // the same for everything that one booster hits
 
     [[nodiscard]] bool byRocket() const;
-    // Of the stages that a piece has left: a super colour rocket takes all of them, a group one for each cell that popped next
-    // to it.
+    // How many stages the hit takes from a piece that has `left` of them: a super colour rocket
+    // takes all, a group one for each cell that popped next to the piece, anything else one.
     [[nodiscard]] int takes(int left) const;
-    // What shows only when its effect has got here: nobody else's hit needs time.
+    // The power-up whose effect has to get here before the hit shows; null for a hit that shows at
+    // once.
     [[nodiscard]] Piece* effect() const { return source == HitSource::powerUp ? trigger : nullptr; }
 };
 
-// Anything on the board: it fills a slot or lies in its layers. The rules never ask for its class, only its hooks.
+// Anything on the board: it fills a slot or lies in its layers. The rules never ask for its class,
+// only its hooks.
 //
-// The hooks answer from the row of the piece's type (see ElementRule), which for most elements is all there is.
-// A hook that can end a piece answers true for "take me out of my slot" and false for "I stay, or have already put
-// my next stage in my place". The board owns its pieces until it dies, so effects may name those that are gone.
+// The hooks answer from the row of the piece's type (see ElementRule), which for most elements is
+// all there is. A hook that can end a piece answers true for "take me out of my slot" and false for
+// "I stay, or have already put my next stage in my place". The board owns its pieces until it dies,
+// so effects may name those that are gone.
 class Piece {
 public:
     Piece(Quorb::Board& board, EPieceType type);
@@ -39,7 +42,7 @@ public:
     Piece(const Piece&) = delete;
     Piece& operator=(const Piece&) = delete;
 
-    // None for an empty cell, and for a type that nothing makes, which is logged.
+    // Null for an empty cell, and for a type that nothing makes, which is logged.
     static Piece* createInstance(Quorb::Board& board, EPieceType type);
 
     Quorb::Board& m_board;
@@ -55,7 +58,7 @@ public:
     bool m_underPlacePowerUpEffect = false;  // the view has taken it over and counts it
 
     [[nodiscard]] const ElementRule& rule() const { return elementRule(m_type); }
-    // Of a type in a row for six colours.
+    // The colour of a piece whose row of rules covers six colours.
     [[nodiscard]] EPieceType color() const { return EPieceType::BALL_RED + (m_type - rule().type); }
     [[nodiscard]] virtual bool answersTo(EPieceType popped) const {
         return !rule().ownColor || popped == color();
@@ -66,7 +69,7 @@ public:
     void changeSprite(ViewObject sprite);
     void Lock() { m_locked = true; }
 
-    // ---- Hits ----------------------------------------------------------------------------------------------
+    // ---- Hits -----------------------------------------------------------------------------------
     virtual bool quorb(Piece* /*trigger*/) { return false; }  // its group pops
     virtual bool click() { return false; }                    // true: the tap did something
     virtual bool nearQuorb(EPieceType popped, Slots activators);
@@ -76,8 +79,8 @@ public:
     virtual bool pick(float hitEventKey) { return hit(nullptr, hitEventKey); }
     virtual bool winExplode() { return false; }
 
-    // ---- Turns ---------------------------------------------------------------------------------------------
-    // A turn end gives exactly one of the first three.
+    // ---- Turns ----------------------------------------------------------------------------------
+    // A turn end calls exactly one of the first three.
     virtual void changeOnTurn() { onBoardAffected(); }
     virtual void onSlotAffectedNoChangeTurn() { onBoardAffected(); }
     virtual void onSuperHitNoClick() { onBoardAffected(); }
@@ -90,7 +93,7 @@ public:
     [[nodiscard]] virtual bool endMovingRequired() const { return false; }
     [[nodiscard]] virtual bool AnimationInProcess() const { return false; }
 
-    // ---- What it is ------------------------------------------------------------------------------------------
+    // ---- What it is -----------------------------------------------------------------------------
     [[nodiscard]] virtual EPieceType getGoalType() const;
     [[nodiscard]] virtual EPieceType getTutorialType() const { return getGoalType(); }
     [[nodiscard]] virtual int getLayer() const { return rule().layer ? 1 : -1; }  // -1: it fills its slot
@@ -114,14 +117,15 @@ public:
     virtual void addTail(std::span<const Vec2> /*tail*/) {}  // from its cell in the level
     virtual void UpdateType(EPieceType /*type*/) {}
 
-    // ---- Place and fall --------------------------------------------------------------------------------------
+    // ---- Place and fall -------------------------------------------------------------------------
     virtual void placeIn(Slot& slot, bool setPosition);
     virtual void setTruePosition();
     virtual void removeFromSlot(bool unregister);
     [[nodiscard]] virtual bool isFalling() const { return rule().falls; }
     virtual void onFall(Seconds /*after*/, Seconds /*duration*/) {}  // it has begun to fall
     virtual bool droppedInside() { return false; }                   // something fell into this cobweb
-    // What a piece of several cells needs besides: free cells beside the path, and cells that exist where it lands.
+    // A piece of several cells needs free cells beside its path, and cells that exist where it
+    // lands.
     [[nodiscard]] virtual bool fallsFreely(Slots /*path*/) const { return true; }
     [[nodiscard]] virtual bool fitsInto(const Slot& /*slot*/) const { return true; }
     [[nodiscard]] virtual Slot* getAdditionalSlotForColumnSearch() const { return nullptr; }
@@ -130,22 +134,24 @@ public:
     [[nodiscard]] virtual std::span<const Point> footprint() const { return {}; }
     [[nodiscard]] virtual bool isPartOfWider() const { return !footprint().empty(); }
 
-    // ---- For the view ----------------------------------------------------------------------------------------
+    // ---- For the view ---------------------------------------------------------------------------
     [[nodiscard]] virtual ViewObject getObjectToRotate() const { return m_sprite; }
     [[nodiscard]] virtual ViewObject getIllegalMoveAnimationObj() const { return m_sprite; }
     [[nodiscard]] virtual float getAdditionalZforLayer() const { return 0; }
     virtual void gotShaked(int /*tween*/) {}
 
 protected:
-    // A hit that got through the covers. The row's answer: the next stage takes its place, or it goes for its goal.
+    // Answers a hit that got through the covers. By default the row of the piece's type does: the
+    // next stage takes its place, or the piece goes for its goal.
     virtual bool onHit(const Hit& hit);
-    // Both answer for the hit. The successor takes its place, and a super colour rocket hits that, too.
+    // Two ways to answer a hit; onHit returns what they return. becomes() puts the successor in
+    // this piece's place, and a super colour rocket hits the successor, too.
     bool becomes(Piece& successor, const Hit& hit);
-    bool goes(const Hit& hit);  // to its goal
-    // Something that it held leaves for the goals from here, by its own look or by one that the view had. Seconds until
-    // that shows.
+    bool goes(const Hit& hit);  // the piece leaves for its goal
+    // Sends something that the piece held to the goals, with a look of its own or one that the view
+    // had. Returns the seconds until that shows.
     float gives(EPieceType type, const Hit& hit, ViewObject look = {});
-    Piece& comesOut(EPieceType type, ViewObject look = {});  // the same, before it leaves
+    Piece& comesOut(EPieceType type, ViewObject look = {});  // makes what `gives` sends
     // Seconds until the hit shows.
     [[nodiscard]] float delayOf(const Hit& hit);
     [[nodiscard]] virtual bool isReached(const Hit& hit) const;

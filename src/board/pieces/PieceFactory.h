@@ -6,8 +6,9 @@
 #include <memory>
 #include <vector>
 
-// Who makes the pieces of a type: the function that its family has named, and a plain piece where only a row of rules
-// names it. A type that nobody makes is an error in the level, not in the program.
+// Knows which function makes the pieces of a type: the one that the type's family has named, or a
+// plain one if only a row of rules names the type. A type that nobody makes is an error in the
+// level, not in the program.
 class PieceFactory {
 public:
     using Maker = std::unique_ptr<Piece> (*)(Quorb::Board& board, EPieceType type);
@@ -16,7 +17,8 @@ public:
     void add(EPieceType first, EPieceType last, Maker maker);
     [[nodiscard]] Maker find(EPieceType type) const;
 
-    // A family that a level has as soon as one of its goals is of this type, also without a piece on the board.
+    // Adds a family that a level has as soon as one of its goals is of this type, even without a
+    // piece on the board.
     template <class F>
     void addForGoal(EPieceType goal);
     void makeFamiliesFor(Quorb::Board& board, EPieceType goal) const;
@@ -30,7 +32,7 @@ private:
     std::vector<GoalFamily> m_goalFamilies;
 };
 
-// The maker of pieces whose class does all by itself.
+// The maker of pieces whose class needs only the board and the type.
 template <class P>
 std::unique_ptr<Piece> makePiece(Quorb::Board& board, EPieceType type) {
     return std::make_unique<P>(board, type);
@@ -41,5 +43,5 @@ void PieceFactory::addForGoal(EPieceType goal) {
     m_goalFamilies.push_back({goal, [](auto& board) { board.template family<F>(); }});
 }
 
-// All families, each listed by name in PieceFactory.cpp.
+// The factory with all families, which PieceFactory.cpp lists by name.
 const PieceFactory& pieceFactory();

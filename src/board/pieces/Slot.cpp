@@ -33,7 +33,7 @@ LayerWalk::LayerWalk(std::span<Piece* const> layers) {
 
 int Slot::rankOf(const Piece& piece) { return piece.rule().rank; }
 
-// ---- Layers --------------------------------------------------------------------------------------------------
+// ---- Layers -------------------------------------------------------------------------------------
 
 LayerWalk Slot::layersTopDown() const { return LayerWalk(m_layer); }
 
@@ -69,7 +69,7 @@ void Slot::removeFilled() {
     m_board.onSlotContentChanged();
 }
 
-// ---- Questions -----------------------------------------------------------------------------------------------
+// ---- Questions ----------------------------------------------------------------------------------
 
 bool Slot::isBlockingQuorb() const {
     return anyLayer(*this, [](const Piece& layer) { return layer.isBlockingQuorb(); });
@@ -154,7 +154,7 @@ bool Slot::areDiagonalAdjacent(const Slot& a, const Slot& b) {
     return std::abs(a.x() - b.x()) == 1 && std::abs(a.y() - b.y()) == 1;
 }
 
-// ---- Taps and pops -------------------------------------------------------------------------------------------
+// ---- Taps and pops ------------------------------------------------------------------------------
 
 bool Slot::click() {
     if (!m_filledWith) return false;
@@ -225,7 +225,7 @@ void Slot::OnNearQuorb(Slot& activator) {
 
 void Slot::checkNearQuorb(EPieceType popped) {
     if (m_nearQuorbActivators.empty()) return;
-    // Reactions may pop more: those notices belong to the next settlement.
+    // Reactions may pop more tiles beside this slot. Those wait for the next call.
     const std::vector<Slot*> activators = std::exchange(m_nearQuorbActivators, {});
     if (m_filledWith) {
         bool shielded = false;

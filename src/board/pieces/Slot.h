@@ -28,7 +28,7 @@ public:
     Slot& operator=(const Slot&) = delete;
 
     Piece* m_filledWith = nullptr;
-    std::vector<Piece*> m_layer;  // by rank, the top one last; none where one was taken out
+    std::vector<Piece*> m_layer;  // by rank, the top one last; null where one was taken out
     // The nearest slot in each direction, also across a hole: touching is a test of its own, see areAdjacent.
     std::array<Slot*, 4> m_neighborSlots{};
     const Vec2 m_coord;
@@ -52,26 +52,26 @@ public:
         return m_neighborSlots[static_cast<std::size_t>(side)];
     }
 
-    // ---- Layers --------------------------------------------------------------------------------------------
-    void AddLayer(Piece& piece);       // in place of the one of its rank
+    // ---- Layers ---------------------------------------------------------------------------------
+    void AddLayer(Piece& piece);       // replaces the layer of the same rank
     void removeLayerOfRank(int rank);  // it has left the board
     void takeLayer(Piece& piece);      // it goes on to another slot
     void removeFilled();               // it has left the board
     [[nodiscard]] LayerWalk layersTopDown() const;
-    // Asks every layer from the top down and takes out those that say so.
+    // Asks every layer from the top down, and takes out those for which `ask` is true.
     template <class Ask>
     void removeLayersIf(Ask&& ask) {
         for (Piece* layer : layersTopDown())
             if (const int rank = rankOf(*layer); ask(*layer)) removeLayerOfRank(rank);
     }
 
-    // ---- Questions -----------------------------------------------------------------------------------------
+    // ---- Questions ------------------------------------------------------------------------------
     [[nodiscard]] bool isBlockingQuorb() const;
     [[nodiscard]] bool isBlockingClick() const;
     [[nodiscard]] bool HasBlocksFallingLayer() const;
     [[nodiscard]] bool IsLayerEmpty() const;
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
-    [[nodiscard]] bool hasLayerLike(EPieceType type) const;  // of its rank: there is room for one
+    [[nodiscard]] bool hasLayerLike(EPieceType type) const;  // of the same rank: there is room for one
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
     [[nodiscard]] bool hasLayerToPick() const;  // a booster may aim at it
     [[nodiscard]] bool HasCrystalLayer() const;
@@ -95,15 +95,15 @@ public:
     [[nodiscard]] static bool areDiagonalAdjacent(const Slot& a, const Slot& b);
     [[nodiscard]] static int rankOf(const Piece& piece);
 
-    // ---- Taps and pops -------------------------------------------------------------------------------------
+    // ---- Taps and pops --------------------------------------------------------------------------
     bool click();  // true: the tap did something
     int countConnect(EPieceType ofColor, std::vector<Slot*>* group = nullptr);
     std::vector<Slot*> checkAndQuorb1();  // the touching tiles of this one's type; none when it is alone
     bool checkAndQuorb();
-    void checkAndQuorb2(Slots group);  // pops it, and places here the power-up that its size earns
+    void checkAndQuorb2(Slots group);  // pops the group, and places here the power-up that its size earns
     void quorb(EPieceType ofColor);
     void OnNearQuorb(Slot& activator);
-    void checkNearQuorb(EPieceType popped);  // what fills it and lies over it reacts to the pops next to it
+    void checkNearQuorb(EPieceType popped);  // the pieces in this slot react to the pops next to it
     void placePowerUp(EPieceType type);
     bool hitLayer();  // a booster's hit on the covers; true when one took it
 

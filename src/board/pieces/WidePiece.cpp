@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// ---- Satellites ----------------------------------------------------------------------------------------------
+// ---- Satellites ---------------------------------------------------------------------------------
 
 Satellite::Satellite(Quorb::Board& board, Piece& owner)
     : Piece(board, EPieceType::UNKNOWN), m_mainPiece(owner) {
@@ -16,7 +16,7 @@ void Satellite::leave() {
     m_inSlot = nullptr;
 }
 
-// What lies above the right half is looked for when the whole piece is.
+// Gravity searches above the right half when it gets to the whole piece.
 bool Satellite::isRightSatellite() const {
     return m_mainPiece.isFalling() && m_inSlot && m_mainPiece.m_inSlot &&
            m_inSlot->x() > m_mainPiece.m_inSlot->x() && m_inSlot->y() == m_mainPiece.m_inSlot->y();
@@ -31,7 +31,7 @@ const Piece& wholeOf(const Piece& piece) {
     return satellite ? satellite->m_mainPiece : piece;
 }
 
-// ---- The whole -----------------------------------------------------------------------------------------------
+// ---- The whole ----------------------------------------------------------------------------------
 
 std::span<const Point> WidePiece::footprint() const { return furtherCells(rule().shape); }
 
@@ -51,7 +51,7 @@ void WidePiece::removeFromSlot(bool unregister) {
     Piece::removeFromSlot(unregister);
 }
 
-// No portal is wide enough.
+// A wide piece needs free cells beside its path, and no portal is wide enough for it.
 bool WidePiece::fallsFreely(Slots path) const {
     const auto isFree = [this](const Slot& slot) {
         if (slot.x() != m_inSlot->x() || slot.IncomingSlot) return false;

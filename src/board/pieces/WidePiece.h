@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// Fills a further cell for a piece that is larger than one. Nothing is drawn for it; whatever happens to it happens
-// to its owner, whose answer it gives back.
+// Fills a further cell of a piece that is larger than one. Nothing is drawn for a satellite;
+// whatever happens to it happens to its owner, whose answer it gives back.
 class Satellite final : public Piece {
 public:
     Satellite(Quorb::Board& board, Piece& owner);
@@ -30,8 +30,8 @@ public:
     Piece& m_mainPiece;
 };
 
-// A piece of several cells: the row of its type says which. It stands in one of them, and satellites fill the others.
-// One that falls stands in its lower left cell.
+// A piece of several cells, which the row of its type names. The piece stands in one of them, and
+// satellites fill the others. A piece that falls stands in its lower left cell.
 class WidePiece : public Piece {
 public:
     using Piece::Piece;
@@ -48,5 +48,5 @@ private:
     std::vector<Satellite*> m_satellits;  // by footprint
 };
 
-// The piece itself, or what it is a part of.
+// The piece itself, or the wide piece that it is a part of.
 [[nodiscard]] const Piece& wholeOf(const Piece& piece);

@@ -8,7 +8,7 @@
 
 enum class BoosterKind { other, shovel, legendaryShovel, chibi };
 
-// Of the blast that hits the whole board.
+// The sounds of the blast that hits the whole board.
 struct SuperEffectSounds {
     SOUND_EVENTS begins, ends;
 };

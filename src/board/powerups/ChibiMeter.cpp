@@ -83,7 +83,7 @@ void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {
     m_board.levelManager().ReportBoosterCreated(RECHARGEABLE);
 }
 
-// ---- Places --------------------------------------------------------------------------------------------------
+// ---- Places -------------------------------------------------------------------------------------
 
 std::vector<Slot*> ChibiMeter::getChibiPositionLegalSlots(int startY, int endY, bool besideGoal) const {
     std::vector<Slot*> legal;
@@ -124,7 +124,7 @@ std::vector<Slot*> ChibiMeter::getLegalSlotsToPositionChibi() const {
     return empty;
 }
 
-// ---- Chibis that another booster has reached -----------------------------------------------------------------
+// ---- Chibis that another booster has reached ----------------------------------------------------
 
 void ChibiMeter::AddPendgingChibisToActivate(Piece& chibi) {
     if (chibi.m_inSlot) m_pendingChibisToActivate.push_back(chibi.m_inSlot);

@@ -9,18 +9,19 @@ class ChibiMeter {
 public:
     explicit ChibiMeter(Quorb::Board& board) : m_board(board) {}
 
-    void addChibyFill(int fill);  // one explosion's
+    void addChibyFill(int fill);  // adds the charge of one explosion
     bool applyChibyFill();        // once a step; true when a chibi is due
     [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
     void positionRechargeablePowerUpOnBoard();
-    // The view calls it when its meter's animation is there.
+    // The view calls this when its meter is shown full.
     void PositionChibiInSlot(Slot& slot, int number);
 
     void AddPendgingChibisToActivate(Piece& chibi);
     [[nodiscard]] bool IsChibiActivationInProcess() const { return !m_pendingChibisToActivate.empty(); }
-    bool activatePendingChibis();  // the oldest one; true when it went off
+    bool activatePendingChibis();  // sets off the oldest one; true when it went off
 
-    // Where the first one may stand, so that its tutorial can show it: around the middle, beside a tile that counts.
+    // Where the first chibi may stand, so that its tutorial can show it: around the middle, beside
+    // a tile that counts for a goal.
     [[nodiscard]] std::vector<Slot*> getLegalSlotsToFirstPositionChibi() const;
 
 private:

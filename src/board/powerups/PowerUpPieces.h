@@ -8,9 +8,10 @@ class PowerUpPiece : public Piece {
 public:
     using Piece::Piece;
 
-    // Told of every power-up that a tap has set off, on any board: the chibi's tutorial waits for it.
+    // Called for every power-up that a tap has set off, on any board. The chibi's tutorial waits
+    // for it.
     static inline Event<PowerUpPiece&> OnClick;
-    static void SetClickNotifier(std::function<void(PowerUpPiece&)> handler);  // in place of all others
+    static void SetClickNotifier(std::function<void(PowerUpPiece&)> handler);  // replaces all other handlers
 
     bool click() override;
     bool powupActivate(Piece* trigger, EDirection side) override;

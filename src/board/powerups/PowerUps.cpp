@@ -25,7 +25,8 @@ std::span<const Point> PowerUps::patternOf(EPieceType type) const {
     return m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)];
 }
 
-// A level's text may name anything; what isn't a power-up may need more room than the tapped cell.
+// Only rules for power-ups count: a level's text may name any piece, and that may need more room
+// than the tapped cell.
 EPieceType PowerUps::getMaxPowerUpByPieces(int pieces) const {
     const PowerUp* best = nullptr;
     for (const PowerUp& rule : m_powerUps)
@@ -49,7 +50,7 @@ std::vector<Slot*> PowerUps::getActivePowerUpExistOnBoard() const {
     return found;
 }
 
-// ---- Explosions ----------------------------------------------------------------------------------------------
+// ---- Explosions ---------------------------------------------------------------------------------
 
 void PowerUps::powerUpEffect(Piece& piece, Piece* trigger) {
     if (!piece.m_inSlot) return;
@@ -97,7 +98,7 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
         slot.m_filledWith->powupActivate(&powerUp, side))
         slot.removeFilled();
     bool stopped = false;
-    const bool underPinmap = slot.IsUnderPinmap();  // which hides the other layers
+    const bool underPinmap = slot.IsUnderPinmap();  // the map hides the other layers
     slot.removeLayersIf([&](Piece& layer) {
         if (stopped || (underPinmap && !isPinmap(layer.m_type)) || !layer.powupActivate(&powerUp, side))
             return false;
@@ -108,7 +109,8 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
 
 void PowerUps::setOffCollected(Slots collected, Piece& powerUp, Piece* trigger) {
     for (Slot* slot : collected) {
-        // Bombs keep to the time of what set this one off until the first other power-up comes.
+        // Bombs and barrels are timed by what set this power-up off, until the first rocket or
+        // chibi; from there on all are timed by this power-up.
         if (const Piece* found = slot->m_filledWith;
             found && found->m_type != DIAMOND_5 && found->m_type != DIAMOND_9)
             trigger = &powerUp;
@@ -132,7 +134,7 @@ EDirection PowerUps::getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType typ
     return EDirection::UNDEFINED;
 }
 
-// ---- Points --------------------------------------------------------------------------------------------------
+// ---- Points -------------------------------------------------------------------------------------
 
 void PowerUps::ExplodeByRainbow(Vec3 screenPosition) {
     if (const int points = m_board.levelManager().OnRainbowExplode(); points > 0)

@@ -9,7 +9,7 @@
 #include <array>
 #include <vector>
 
-// What groups earn, and what it does when it goes off.
+// Says which power-up a group earns, and does what power-ups do when they go off.
 class PowerUps {
 public:
     explicit PowerUps(Quorb::Board& board) : m_board(board) {}
@@ -20,14 +20,16 @@ public:
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
     [[nodiscard]] std::span<const Point> patternOf(EPieceType type) const;  // the cells it hits
 
-    // Takes the power-up away and hits its cells. Others that it reaches go off after them, one after another.
+    // Takes the power-up away and hits its cells. Other power-ups that it reaches go off after
+    // them, one after another.
     void powerUpEffect(Piece& piece, Piece* trigger);
-    // On which side of a cell that it hits the power-up lies; only rockets come from somewhere.
+    // On which side of a hit cell the power-up lies. Only rockets come from a side.
     [[nodiscard]] static EDirection getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType type);
 
     void ExplodeByRainbow(Vec3 screenPosition);  // event points for a tile that a chibi took
     void AddPowerUpPoints(const Piece& powerUp);
-    int getSimulatedRainbowQuorbs();  // what the chibis on the board would take, for a skipped win sequence
+    // Tiles that the chibis on the board would take, for a skipped win sequence.
+    int getSimulatedRainbowQuorbs();
 
 private:
     using Pattern = std::vector<Point>;
@@ -39,5 +41,6 @@ private:
     std::array<Pattern, 9> m_powerUpPatterns;  // by type, from DIAMOND_5 on
 };
 
-// The picture on the tiles of a group that would make this power-up. Tiles that change their colour have their own.
+// The picture on the tiles of a group that would make this power-up. Tiles that change their colour
+// have pictures of their own.
 IconType GetPowerUpIcon(EPieceType powerUp, EPieceType tile);

@@ -7,7 +7,7 @@ class Rechargeable final : public PowerUpPiece {
 public:
     using PowerUpPiece::PowerUpPiece;
 
-    bool click() override;  // costs no move
+    bool click() override;  // arms it, which costs no move
     bool powupActivate(Piece*, EDirection) override { return false; }
     bool hit(Piece* trigger, float hitEventKey) override;
     [[nodiscard]] bool canBeActivated() const override;

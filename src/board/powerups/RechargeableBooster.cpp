@@ -17,7 +17,7 @@ void takeUncoveringLayers(Slot& slot) {
     slot.removeLayersIf([](Piece& layer) { return layer.aboveQuorb(nullptr); });
 }
 
-// A hit of the whole board on one cell.
+// Hits one cell as a part of a hit on the whole board.
 void hitAndEmpty(Quorb::Board& board, Slot& slot, Piece* trigger, float key) {
     const Vec3 seenAt = board.draw().getScreenPosition(slot.m_filledWith->m_sprite);
     if (!slot.m_filledWith->hit(trigger, key)) return;
@@ -99,7 +99,7 @@ void RechargeableBooster::RemoveRechargeablePiece(PowerUpPiece& chibi) {
     chibi.m_inSlot->removeFilled();
 }
 
-// ---- Two chibis ----------------------------------------------------------------------------------------------
+// ---- Two chibis ---------------------------------------------------------------------------------
 
 void RechargeableBooster::onSuperActivationEffectEnd(Slot& tapped) {
     m_is_active = false;
@@ -141,7 +141,7 @@ float RechargeableBooster::ActivateOtherChibiOnBoard(Quorb::Board& board, Piece*
     return longest;
 }
 
-// ---- Finding -------------------------------------------------------------------------------------------------
+// ---- Finding ------------------------------------------------------------------------------------
 
 std::vector<Slot*> RechargeableBooster::FindAllRemovePieces(Quorb::Board& board, EPieceType type) {
     std::vector<Slot*> found;

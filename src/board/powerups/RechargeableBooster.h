@@ -7,8 +7,9 @@
 
 class PowerUpPiece;
 
-// An armed chibi. With a colour tile beside it, it takes every free tile of that colour; with a second chibi, it
-// hits the whole board. The view shows either and then calls the end operation, which does it.
+// An armed chibi. Set off with a colour tile beside it, it takes every free tile of that colour;
+// with a second chibi, it hits the whole board. The view shows the effect first, then calls the
+// matching `...EffectEnd`, which changes the board.
 class RechargeableBooster final : public BoosterActivator,
                                   public std::enable_shared_from_this<RechargeableBooster> {
 public:
@@ -24,14 +25,14 @@ public:
     void onSuperActivationEffectEnd(Slot& tapped) override;
     [[nodiscard]] std::string_view ProductId() const override { return "5"; }
 
-    bool Activate(EPieceType color);  // false when there is no free tile of it
+    bool Activate(EPieceType color);  // false when no tile of the colour is free
     void activateAtOnce(EPieceType color);
 
     static std::vector<Slot*> FindAllRemovePieces(Quorb::Board& board, EPieceType type);
     static std::vector<Slot*> FindAllShakablePieces(Quorb::Board& board);
     // Hits every cell of the board but the chibis. Returns how long the power-ups among them take.
     static float ActivateOtherChibiOnBoard(Quorb::Board& board, Piece* trigger);
-    // Such a hit is under way: some elements take more from it.
+    // True while such a hit is under way: some elements take more from it.
     [[nodiscard]] static bool DoubleChibiHit() { return s_doubleChibiHit; }
 
 private:

@@ -6,7 +6,8 @@
 
 #include <vector>
 
-// Which levels play with the easier chances, at which of the first ten attempts (those that say 2).
+// Says for ranges of levels at which of the first ten attempts they play with the easier chances:
+// where `emitNumber` has a 2.
 struct LevelsEmitOrder {
     struct Row {
         int fromLevel = 0;
@@ -27,7 +28,8 @@ public:
     EmitController(const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager,
         bool editorMode);
 
-    // What may not be drawn now leaves an empty cell (BALL_EMPTY), and the log says so once.
+    // When nothing may be drawn, both give BALL_EMPTY, which leaves the cell empty, and the log
+    // says so once.
     EPieceType ChooseInitialRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandColor(Quorb::Board& board);  // UNKNOWN when there is no colour to draw
@@ -55,7 +57,7 @@ private:
     Weights m_initChance, m_emitChance, m_maxAmount;
     Ladder m_randInitLadder, m_randEmitLadder;
     std::vector<EChanceType> m_ignoreTypes;
-    Weights m_tmpChances;  // kept from draw to draw, for their memory
+    Weights m_tmpChances;  // kept from draw to draw, to reuse their memory
     Ladder m_tmpLadder;
     bool m_saidEmpty = false;
 };

@@ -51,7 +51,8 @@ bool Refill::createNewPiece(const NewPiece& request) {
 }
 
 std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking) {
-    // Taken in this order: plain tiles, then empty cells, lonely ones, tiles that somebody collects, ...
+    // Cells are taken in this order: plain tiles, empty cells, lonely tiles, tiles that somebody
+    // collects, ...
     enum Preference { plain, empty, single, wanted, withNote, givesMoves, nearChibi, never };
     std::array<std::vector<Slot*>, never> choices;
 

@@ -10,7 +10,8 @@ public:
     explicit Refill(Quorb::Board& board) : m_board(board) {}
 
     void request(Slot& slot, Slots path);
-    // In random order, which decides the draws; false when some have to be asked for again.
+    // Fills the requested slots in random order, which decides what is drawn for each. False when
+    // some stay empty and have to be requested again.
     bool createNewPieces();
 
     struct Picking {
@@ -28,7 +29,7 @@ private:
     struct NewPiece {
         Slot* slot;
         std::size_t path, pathLength;  // within m_paths
-        int createdAmount;             // those asked for before it in the same column
+        int createdAmount;             // requests before this one in the same column
         int order = 0;
     };
     bool createNewPiece(const NewPiece& request);

@@ -7,21 +7,23 @@
 
 #include <vector>
 
-// Brings new pieces into cells that are taken: the sprites of a stump, the tiles of a snail, the halves of a melon.
+// Brings new pieces into cells that are taken: the frogs of a stump, the tiles of a snail, the
+// halves of a melon.
 //
-// An element asks for places, then sends a piece to each. The model changes at once; taps and the level's end wait
-// until everything has landed.
+// An element asks for places, then sends a piece to each. The model changes at once; taps and the
+// level's end wait until everything has landed.
 class Sender {
 public:
     explicit Sender(Quorb::Board& board) : m_board(board) {}
 
-    // Up to `amount` cells. With `lowestFirst` they are in the order in which pieces that drop should be sent.
+    // Up to `amount` cells. With `lowestFirst` they are in the order in which pieces that drop
+    // should be sent.
     std::vector<Slot*> places(int amount, const Refill::Picking& picking, bool lowestFirst = false);
-    // Takes the place of what stands in the cell, which counts for nothing.
+    // Puts the piece in place of what stands in the cell, which counts for no goal.
     void send(Piece& piece, Slot& to, Flight flight);
-    // The same, but it goes down the column as far as the cell is empty.
+    // The same, but the piece goes down the column to the lowest empty cell that it can get to.
     void drop(Piece& piece, Slot& from, const Flight& flight);
-    void OnStartSplit(Seconds duration);  // something else is on its way so long
+    void OnStartSplit(Seconds duration);  // the level also waits this long for something else
 
     [[nodiscard]] bool isBusy() const { return m_onTheWay > 0; }
 

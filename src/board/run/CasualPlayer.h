@@ -2,8 +2,9 @@
 
 #include "run/GreedyPlayer.h"
 
-// Plays as most people do in the evening: every second tap is the best one, the others are whatever catches the eye,
-// a power-up or the biggest group. The levels' curve is measured by how often it wins at the first try.
+// Plays as most people do in the evening: every second tap is the best one, the others are whatever
+// catches the eye, a power-up or the biggest group. The levels' curve is measured by how often this
+// player wins at the first try.
 class CasualPlayer {
 public:
     explicit CasualPlayer(Quorb::Board& board, GreedyPlayer::Knows knows = GreedyPlayer::Knows::everyPiece)

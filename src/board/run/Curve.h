@@ -7,17 +7,18 @@ struct WonRange {
     [[nodiscard]] int middle() const { return (least + most) / 2; }
 };
 
-// The levels' curve: the first ten are kind, then come waves of five, each as long as its place on the island. A wave begins
-// with an easy level, which may bring something new, and is flat up to its hard one. From level 40 on every second of those is
-// harder still.
+// The levels' curve: the first ten are kind, then come waves of five. A wave begins with an easy
+// level, which may bring something new, and is flat up to its hard one. From level 40 on every
+// second of the hard levels is harder still.
 WonRange wantedWins(int number, bool hard);
 
 // The arena's levels come in any order, to players who have won all others: each is
 // a duel that one loses about every second time.
 constexpr WonRange arenaWins{44, 62};
 
-// The number that a level is tried with, by its type (a place in `levelGroups`) and its number there. Whoever comes to the arena
-// has won all levels of the island, whoever comes into the cavern some of them.
+// The number that a level is tried with, from its type (a place in `levelGroups`) and its number
+// there. Players who come to the arena have won all levels of the island, players in the cavern
+// some of them.
 constexpr int someLater = 26;  // also for a level that has no place yet
 constexpr int triedAs(int type, int number, int islandLevels) {
     constexpr int island = 0, arena = 1;

@@ -12,7 +12,7 @@ namespace {
 
 // How much one thing is worth to the player, beside the tiles that a pop makes room for.
 constexpr float goalPiece = 2, goalBlocker = 3, anyTile = 0.1f, earnedPowerUp = 4, freedPowerUp = 2;
-// Things in the way are worth a hit; a newcomer doesn't see yet which ones are.
+// Things in the way are worth a hit, but a newcomer doesn't know yet which ones.
 constexpr float otherBlocker(GreedyPlayer::Knows knows) {
     return knows == GreedyPlayer::Knows::everyPiece ? 0.5f : 0;
 }
@@ -44,7 +44,7 @@ Slot* GreedyPlayer::choose() {
     return best;
 }
 
-// A second chibi, or the colour that is worth most on the whole board.
+// Chooses a second chibi, or else the colour that is worth most on the whole board.
 Slot* GreedyPlayer::neighborOfArmed() const {
     Slot* best = nullptr;
     float most = 0;
@@ -91,7 +91,8 @@ float GreedyPlayer::worthOfPop(Slots group) const {
     return worth;
 }
 
-// What leaves the board below comes down by one cell for each that is emptied under it.
+// A piece that leaves below the board comes down by one cell for each cell that is emptied under
+// it.
 float GreedyPlayer::worthOfFallAbove(const Slot& slot) const {
     for (const Slot* above = &slot; above; above = above->neighbor(EDirection::UP))
         if (const Piece* piece = above->m_filledWith; piece && wholeOf(*piece).rule().leavesBelow)
@@ -108,7 +109,7 @@ float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
     return worth;
 }
 
-// Of whatever a power-up would find there first.
+// The worth of what a power-up would find first in the cell.
 float GreedyPlayer::worthOfHit(const Slot& slot) const {
     if (slot.IsUnderBlanket() || slot.HasPinmapNoPins()) return 0;
     for (const Piece* layer : slot.layersTopDown())
@@ -134,13 +135,13 @@ bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1) return true;
     if (m_knows == Knows::goalsOnly) return false;
-    // Who knows what a map hides? And more moves are always welcome.
+    // A pinmap may hide anything, and more moves are always welcome.
     if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5) ||
         piece.m_type == EXTRA_MOVES_SPAWNER)
         return true;
     if (isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo)) return true;
     if (isWithin(piece.m_type, COLOR_BLOCKING_BLOCKER_RED, COLOR_BLOCKING_BLOCKER_ORANGE_2) &&
-        isOpen(piece.color()))  // thorns hold it
+        isOpen(piece.color()))  // thorns keep it from being tapped
         return true;
     for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
         if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;

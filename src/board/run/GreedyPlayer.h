@@ -2,11 +2,12 @@
 
 #include "fwd.h"
 
-// Plays like somebody who looks at the whole board but not ahead: always the tap that brings most right now.
-// Levels are measured by how often it wins.
+// Plays like somebody who looks at the whole board but not ahead: always the tap that brings most
+// right now. Levels are measured by how often this player wins.
 class GreedyPlayer {
 public:
-    // Who meets a piece for the first time goes for what the goals show, not for what brings it.
+    // A player who meets a piece for the first time goes for what the goals show, not for what
+    // brings it.
     enum class Knows { everyPiece, goalsOnly };
     explicit GreedyPlayer(Quorb::Board& board, Knows knows = Knows::everyPiece)
         : m_board(board), m_knows(knows) {}

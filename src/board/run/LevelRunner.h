@@ -13,7 +13,7 @@ public:
     LevelRunner(const Level& level, int seed, int number = 1);  // the number decides what is unlocked
 
     void frame();
-    // Runs until the next tap finds a board at rest; false when it never does.
+    // Runs until the board rests and the next tap can come; false if that never happens.
     bool settle(Seconds atMost = 60);
     void tap(int x, int y) { m_board.click({static_cast<float>(x), static_cast<float>(y)}); }
 
@@ -21,7 +21,7 @@ public:
     [[nodiscard]] Quorb::Board& board() { return m_board; }
     [[nodiscard]] Seconds played() const { return m_clock.game(); }
     [[nodiscard]] int explosions() const { return m_explosions; }      // of power-ups, while the level ran
-    [[nodiscard]] int longestChain() const { return m_longestChain; }  // most of them after one tap
+    [[nodiscard]] int longestChain() const { return m_longestChain; }  // most explosions after one tap
 
 private:
     [[nodiscard]] int GetCurrentLevel() const override { return m_number; }

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-// The board's own time: the sum of its steps. Each gate of the step and of taps reads the stamps that concern it;
-// there is no one flag for "something moves".
+// The board's own time: the sum of its steps. Each gate of the step and of taps reads the stamps
+// that concern it; there is no one flag for "something moves".
 struct BoardTimes {
     Seconds m_time = 0;
     Seconds m_animationsEndTime = 0;           // of the longest fall or move
@@ -26,7 +26,7 @@ struct BoardTimes {
     void SetTimeToInOutFadeAnimationCompletion(Seconds left) { m_inOutFadeAnimationTimeLeft = left; }
 };
 
-// How long something needs from one place to another, at so many cells in a second.
+// How long something needs from one place to another, at `speed` cells in a second.
 inline Seconds calculateMoveTime(Vec2 from, Vec2 to, float speed) {
     return speed == 0 ? 0 : std::hypot(to.x - from.x, to.y - from.y) / speed;
 }

@@ -26,7 +26,8 @@ void Turns::tryTurnAffected(bool forceInvoke) {
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
-    // All that are postponed get one end; that of a move does what the others do.
+    // All postponed turn ends become one. If a move is among them, it is the end of a move, which
+    // also does what the others do.
     if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;

@@ -12,7 +12,8 @@ enum class TurnEndType {
     JEMS_WHEEL,  // a super hit that no tap made
 };
 
-// Moves, and what ends a turn. Taps and boosters only record what they did; the board's next steps do the rest.
+// Moves, and what ends a turn. Taps and boosters only record what they did; the board's next steps
+// do the rest.
 class Turns {
 public:
     explicit Turns(Quorb::Board& board) : m_board(board) {}
@@ -25,7 +26,7 @@ public:
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
     [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }
-    // Those that rockets have postponed are used, though not counted yet.
+    // Moves that super colour rockets have postponed are used, though not counted yet.
     [[nodiscard]] bool canMove() const { return GetTurnsLeft() > m_postponedMoves; }
     // The next step has yet to read what the last tap did: another tap would hide it.
     [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
@@ -34,12 +35,14 @@ public:
     void drawMoveTime();  // shows the moves left
     void changeTurn();    // counts one move
 
-    // A move was used. While super colour rockets collect it is postponed; `forceInvoke` counts all of those.
+    // Counts a used move. While super colour rockets collect, moves are postponed; `forceInvoke`
+    // counts all of them.
     void tryTurnAffected(bool forceInvoke);
     void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
-    void endTurns();                                   // whatever the flags ask for
-    [[nodiscard]] int ends() const { return m_ends; }  // of taps and boosters, with or without a move
-    // At rest: what was postponed runs now. True when there was something.
+    void endTurns();  // makes the turn ends that the flags ask for
+    // Turn ends after taps and boosters, with or without a move.
+    [[nodiscard]] int ends() const { return m_ends; }
+    // Called when the board rests: makes the turn end that was postponed. True when there was one.
     bool runPostponed();
 
 private:
@@ -54,7 +57,7 @@ private:
     int m_ends = 0;
 };
 
-// Lets the first one through, and nobody else until the turn has ended.
+// Lets the first hit through, and no other until the turn has ended.
 class OncePerTurn {
 public:
     bool pass(const Turns& turns) { return std::exchange(m_last, turns.ends()) != turns.ends(); }

@@ -7,7 +7,7 @@
 
 #include <functional>
 
-// Darkens the board but for what a tutorial or a chibi wants looked at.
+// Darkens the board, except for what a tutorial or a chibi wants the player to look at.
 class Darkening {
 public:
     explicit Darkening(Quorb::Board& board) : m_board(board) {}

@@ -4,7 +4,8 @@
 
 namespace {
 
-// Seconds: until the chibi meter has run from empty to full, and the effects of one chibi and of two.
+// Seconds that the chibi meter needs from empty to full, and that the effects of one chibi and of
+// two last.
 constexpr float fullMeter = 0.5f;
 constexpr float rayLasts = 0.4f, nextRayAfter = 0.02f;
 constexpr float superEffectLasts = 1.7f;
@@ -22,7 +23,7 @@ void HeadlessView::later(Seconds delay, std::function<void()> call) {
     m_tweens.call(delay, std::move(call), m_board);
 }
 
-// ---- Objects -------------------------------------------------------------------------------------------------
+// ---- Objects ------------------------------------------------------------------------------------
 
 ViewObject HeadlessView::objAlloc(EPieceType, float, float) { return {++m_lastObject}; }
 ViewObject HeadlessView::objAlloc(ExtraItem, float, float, float) { return {++m_lastObject}; }
@@ -38,7 +39,7 @@ void HeadlessView::MoveShuffle(
     later(duration, std::move(onPieceLanded));
 }
 
-// ---- Removal -------------------------------------------------------------------------------------------------
+// ---- Removal ------------------------------------------------------------------------------------
 
 float HeadlessView::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
     const Seconds shownAfter = m_pacer->removal(piece, trigger, goalIdx != -1);
@@ -77,7 +78,7 @@ float HeadlessView::GeteffectDelay(Piece& piece, Piece* trigger) {
     return static_cast<float>(m_pacer->getEffectDelay(piece, trigger));
 }
 
-// ---- Power-ups -----------------------------------------------------------------------------------------------
+// ---- Power-ups ----------------------------------------------------------------------------------
 
 void HeadlessView::StartPowerupEffect(Piece& powerUp, Piece* trigger, int, bool) {
     m_pacer->StartPowerupEffect(powerUp, trigger);
@@ -96,7 +97,7 @@ void HeadlessView::AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType) 
 
 void HeadlessView::AddBoosterEffect(Piece&, ViewObject, int number, int) { m_pacer->boosterFlight(number); }
 
-// ---- Chibis --------------------------------------------------------------------------------------------------
+// ---- Chibis -------------------------------------------------------------------------------------
 
 bool HeadlessView::RechargingClosed() const {
     constexpr int firstLevelWithMeter = 4;
@@ -108,7 +109,7 @@ void HeadlessView::StartChibiPositioningAnimations(Slots targets) {
     placeChibi({targets.begin(), targets.end()}, 0);
 }
 
-// One after another: the meter fills up, then the chibi flies to its cell.
+// Chibis come one after another: the meter fills up, then the chibi flies to its cell.
 void HeadlessView::placeChibi(std::vector<Slot*> targets, int number) {
     const float fills = fullMeter * std::max(1 - std::exchange(m_meterShows, 0.f), 0.f);
     meterFills(fills);

@@ -7,9 +7,9 @@
 
 #include <optional>
 
-// The part of a view that answers the board: hands out objects, reports landings, counts what it takes over and
-// holds the board for as long as effects run. A level plays with this alone; a drawn view adds the pictures to it,
-// so that both take the same course.
+// The part of a view that answers the board: hands out objects, reports landings, counts what it
+// takes over and holds the board for as long as effects run. A level plays with this alone; a drawn
+// view adds the pictures to it, so that both take the same course.
 class HeadlessView : public Quorb::IDraw {
 public:
     HeadlessView(ILevelManager& manager, Tweens& tweens, const Clock& clock)
@@ -63,7 +63,8 @@ public:
     void CompleteInOutFadeAnimation() override { m_pacer->completeFade(); }
 
 protected:
-    // A tile of a group that becomes a power-up has left for the tapped cell, and counts as told.
+    // A tile of a group that becomes a power-up has left for the tapped cell. `counted` says what
+    // has counted it.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
     // For a view with pictures: a chibi's effect is over.
     virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}

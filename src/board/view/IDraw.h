@@ -19,21 +19,23 @@ enum class ObjectState { Vertical, Horizontal };
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 
-// What a board asks of whoever shows it.
+// What a board asks of its view.
 //
-// What has a body here is only looked at: a view without a screen leaves it out. The rest answers the board or
-// changes it, so every view does it, and in the same time: see BoardPacer. Times are seconds, places are in cells.
+// Functions with a body here only show something: a view without a screen leaves them out. The
+// others answer the board or change it, so every view has them, and they take the same time in
+// each: see BoardPacer. Times are in seconds, places in cells.
 class IDraw {
 public:
     virtual ~IDraw() = default;
 
-    // ---- Objects -------------------------------------------------------------------------------------------
+    // ---- Objects --------------------------------------------------------------------------------
     // A piece without an object gets no turn end.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
-    // Leaves the caller with none.
+    // Empties `object`, too.
     virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
-    virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;  // an object of its own from now on
+    // The leaf is an object of its own from now on.
+    virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}
     virtual Vec2 getScale(ViewObject object) { return {1, 1}; }
@@ -56,14 +58,14 @@ public:
         ViewObject object, float x, float y, float z, float delay, float duration, bool above) {}
     virtual void MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) {}
     virtual void MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) {}
-    // A new piece comes to the cell that it has already been placed in. `onLanded` may be none.
+    // A new piece comes to the cell that it has already been placed in. `onLanded` may be empty.
     virtual void fly(
         Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) = 0;
-    // It is the landing that gives the piece its new slot.
+    // The piece gets its new slot only when it lands, from `onPieceLanded`.
     virtual void MoveShuffle(
         Piece& piece, float x, float y, float z, float duration, std::function<void()> onPieceLanded) = 0;
 
-    // ---- Removal: the view takes the object away from the piece and returns when the removal shows ------------
+    // ---- Removal: the view takes the piece's object and returns when the removal shows ----------
     virtual float RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) = 0;
     virtual void ReplacePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx, Piece& successor) = 0;
     virtual void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger) = 0;
@@ -71,10 +73,10 @@ public:
     virtual float RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger, int rocketIdx) = 0;
     virtual void RemoveObjectWithEffect(Piece& piece, float delay) {}
     virtual void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {}
-    virtual void showEffect(ExtraItem effect, Vec2 at, float delay = 0) {}  // it goes by itself
+    virtual void showEffect(ExtraItem effect, Vec2 at, float delay = 0) {}  // the effect ends by itself
     virtual float GeteffectDelay(Piece& piece, Piece* trigger) = 0;  // until the trigger's effect reaches it
 
-    // ---- Power-ups -------------------------------------------------------------------------------------------
+    // ---- Power-ups ------------------------------------------------------------------------------
     virtual void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) = 0;
     virtual void EndPowerupEffect(Piece& powerUp) = 0;
     // Takes the group's tiles over and counts each: see countGathered.
@@ -85,26 +87,27 @@ public:
     virtual void flyingBoosterScoreAnim(Vec3 screenPosition, int score) {}
     virtual void PlayQuorbSound(int tiles) {}
 
-    // ---- Chibis ----------------------------------------------------------------------------------------------
+    // ---- Chibis ---------------------------------------------------------------------------------
     virtual bool RechargingClosed() const { return false; }  // no chibi meter is shown
     virtual void IncrenentChibiProgress(int amount) {}
     virtual void StartChibiPositioningAnimations(Slots targets) = 0;  // calls PositionChibiInSlot for each
     virtual void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {}
     virtual std::vector<ViewObject> showChibiHint(Slots slots) { return {}; }
     virtual void ClearChibiHint() {}
-    // The rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call the activator's
-    // end operation, which takes the pieces away.
+    // The rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call
+    // the activator's end operation, which takes the pieces away.
     virtual void ActivateChibiEffect(
         Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void ActivateSuperChibiEffect(
         Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void holdForSuperHit(float seconds) = 0;
-    // A tool comes down on the cell. It holds the board until it hits, which is so many seconds from now.
+    // A tool comes down on the cell. It holds the board until it hits; returns how many seconds
+    // that takes.
     virtual float StrikeWithShovel(Slot& slot, BoosterKind kind) = 0;
     virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;  // told of the first chibi
     virtual bool IsChibiOnBoardHandler() const = 0;
 
-    // ---- Goals, moves, hints -----------------------------------------------------------------------------------
+    // ---- Goals, moves, hints --------------------------------------------------------------------
     virtual void Init(int width, int height) {}
     virtual void shiftBoard(float x, float y) {}
     virtual void setTurnsLeft(int turns) {}
@@ -118,10 +121,10 @@ public:
     virtual void winCondition() {}
     virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
 
-    // ---- Super colour rockets --------------------------------------------------------------------------------
+    // ---- Super colour rockets -------------------------------------------------------------------
     virtual void launchSuperColorRocket(Piece& rocket) {}  // its object flies away
 
-    // ---- Blankets, recolouring, darkness -------------------------------------------------------------------------
+    // ---- Blankets, recolouring, darkness --------------------------------------------------------
     virtual void AllocateBlanketsContainers(int count) {}
     virtual void DrawBlanket(
         int blanketIdx, int x, int y, int width, int height, EPieceType goal, int count) {}
@@ -138,27 +141,27 @@ public:
     virtual void SetBlanketDarknessFloat(float darkness) {}
     virtual void ChangeBlanketGoalColor(Colors color) {}
     virtual void SetExpendDarknessFloat(float darkness) {}
-    // Each is one surface over all its cells.
+    // Water and sand are each drawn as one surface over all their cells.
     virtual void redrawExpendRequired(std::span<const Vec2> water) {}
     virtual void redrawSandRequired(std::span<const Vec2> sand) {}
     virtual void setGlobalShaderFloat(std::string_view name, float value) {}
     virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
 
-    // ---- What a single kind of element shows ------------------------------------------------------------------------
-    // No rule reads how long a clip is: where the board waits for one, its time lies in pace/Timings.h and the clip is
-    // fitted to it by `over`. With 0 it takes its own time.
+    // ---- What a single kind of element shows ----------------------------------------------------
+    // No rule reads how long a clip is: where the board waits for a clip, its time lies in
+    // pace/Timings.h and `over` fits the clip to it. With 0 the clip takes its own time.
     virtual void PlayAnimationByName(ViewObject object, float delay, std::string_view clip, float over = 0) {}
     virtual void playAnimationByIndex(ViewObject object, float delay, int clip) {}
     virtual void PlayAnimationsSequence(
         ViewObject object, float delay, std::string_view first, std::string_view then) {}
-    // Calls a method of one of the object's components, or of those below it, by its name. Whatever one kind of element
-    // shows in a way of its own goes through here, to a component in its template.
+    // Calls a method of one of the object's components, or of those below it, by name. What only
+    // one kind of element shows goes through here, to a component in its template.
     virtual void tell(ViewObject object, std::string_view method, ViewValue value = {}, float delay = 0) {}
     void tell(ViewObject object, std::string_view method, double number, float delay = 0) {
         tell(object, method, ViewValue(number), delay);
     }
 
-    // ---- Sounds --------------------------------------------------------------------------------------------------
+    // ---- Sounds ---------------------------------------------------------------------------------
     virtual void RequestPlaySound(SOUND_EVENTS sound) {}
     virtual void PlayDelayedSound(SOUND_EVENTS sound, float delay) {}
     virtual void RequestTileFallingSound(EPieceType type) {}

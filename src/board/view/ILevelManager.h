@@ -10,7 +10,8 @@
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 
-// What a board asks of the level that it is played in. The bodies here are those of a level that nobody watches.
+// What a board asks of the level that it is played in. The bodies here suit a level that nobody
+// watches.
 class ILevelManager {
 public:
     virtual ~ILevelManager() = default;
@@ -35,17 +36,18 @@ public:
     virtual void OnOutOfMoveTime() {}  // ends the level, or sells more moves
     virtual void OnWin() {}
     virtual void OnPieceRemove(Piece& piece, Piece* trigger) {}
-    virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }  // event points, as the next one
+    // Returns event points, as the next one does.
+    virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }
     virtual int OnRainbowExplode() { return 0; }
     virtual void OnDoubleChibiActivation() {}
     virtual void StopCurrentState() {}  // the running stage of the win sequence is over
 
     // Coins of the win sequence.
-    [[nodiscard]] virtual int getRewardData(EPieceType type) const { return 0; }  // that a piece brings
+    [[nodiscard]] virtual int getRewardData(EPieceType type) const { return 0; }  // coins that a piece brings
     [[nodiscard]] virtual int getCurrentCoinsReward() const { return 0; }  // what the coin counter shows
     virtual void addCoinsToReward(int coins) {}
 
-    // Notes over the board. The level ends as lost when the last one closes.
+    // Notes over the board. After the one of ActivateNoSwitchObject the level ends as lost.
     virtual void ActivateNoMovesObject(float delay, float duration) {}
     virtual void ActivateReshuffleObject(float delay, float duration) {}
     virtual void ActivateNoSwitchObject(float delay, float duration) {}

@@ -3,7 +3,7 @@
 #include "SqlConnection.h"
 #include "Uploads.h"
 
-// Who types one of these in the options may do more, until the editor closes.
+// Codes for the options. Somebody who types one may do more, until the editor closes.
 struct AccessCodes {
     std::string levels = "Murn";      // adds groups of levels, and publishes from here
     std::string qa = "TZ#";           // approves what has been tried
@@ -13,7 +13,8 @@ struct AccessCodes {
     RECORD(AccessCodes, levels, qa, designer, upload, production)
 };
 
-// What differs from one desk to another: `settings.json` in the editor's folder. None of it is ever logged or shown.
+// What differs from one desk to another: `settings.json` in the editor's folder. None of it is ever
+// logged or shown.
 struct EditorSettings {
     DatabaseServer database;  // without a host: one of our own on this machine
     UploadServer upload;
@@ -21,5 +22,6 @@ struct EditorSettings {
     RECORD(EditorSettings, database, upload, codes)
 };
 
-// The defaults without such a file. Throws DataError for one that can't be read, or that says what nobody knows.
+// The settings of this file, or the defaults if there is none. Throws DataError for a file that
+// can't be read, or that has a member which nobody knows.
 EditorSettings readEditorSettings(const Path& file);

@@ -34,8 +34,9 @@ GroupsManager::GroupsManager(
     name.OnCancel.connect(*this, cancel);
 }
 
-// ---- What is chosen --------------------------------------------------------------------------------------------------
-// Whoever leaves a level for another group, block or kind closes it, and is asked before when it isn't saved.
+// ---- What is chosen -----------------------------------------------------------------------------
+// Whoever leaves a level for another group, block or kind closes it, and is asked before if it
+// isn't saved.
 
 void GroupsManager::OnGroupTypeDropboxValueChanged(int type) {
     m_desk.part<DropDown>("Levels/GroupTypeDropbox").chooseQuietly(m_activeGroupType);  // until it is settled
@@ -111,7 +112,7 @@ void GroupsManager::endInputSearch(const std::string& text) {
     m_versions.SetLevelConfig(level, m_activeGroupType);
 }
 
-// ---- What is seen ----------------------------------------------------------------------------------------------------
+// ---- What is seen -------------------------------------------------------------------------------
 
 void GroupsManager::UpdateGui() {
     m_desk.part<DropDown>("Levels/GroupTypeDropbox").chooseQuietly(m_activeGroupType);
@@ -193,7 +194,7 @@ void GroupsManager::showLevels() {
     }
 }
 
-// ---- What is added and renamed -----------------------------------------------------------------------------------------
+// ---- What is added and renamed ------------------------------------------------------------------
 
 void GroupsManager::addGroupClick() {
     const int type = m_activeGroupType, group = m_levels.getFreeUniqueGroupID();

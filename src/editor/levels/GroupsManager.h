@@ -4,7 +4,8 @@
 
 class VantrelPrefs;
 
-// The left side of the desk, where one finds levels: of which kind, in which block of ten groups, in which group.
+// The left side of the desk, where one finds levels: first their kind, then a block of ten groups,
+// then a group.
 class GroupsManager : public Tracked {
 public:
     GroupsManager(
@@ -14,7 +15,7 @@ public:
     void followLevel();   // after another level was opened, however that came
     void goOn(int step);  // to the next level, or to the one before
     [[nodiscard]] int getActiveGroupType() const { return m_activeGroupType; }
-    void OpenLevel(int level);  // of the active type; where there is none the first one
+    void OpenLevel(int level);  // of the active type; without such a level the first one
 
 private:
     void OnGroupTypeDropboxValueChanged(int type);
@@ -38,8 +39,8 @@ private:
     LevelConfiguration& m_versions;
     EditorUtils& m_utils;
     int m_activeGroupType = 0;
-    int m_globalGroupId = -1;     // the first of the groups that are listed, by its place; -1: none is
-    int m_activatedGroupId = -1;  // the one whose levels are listed
+    int m_globalGroupId = -1;     // place of the first group that is listed; -1: none is
+    int m_activatedGroupId = -1;  // the group whose levels are listed
     int m_searched = -1;          // the level that was asked for by its number
     std::function<bool(const std::string&)> m_rename;
 };

@@ -4,8 +4,8 @@
 #include "levels/OptionsTool.h"
 #include "model/LEMain.h"
 
-// The versions of the open level: which one is used, tried, approved and published, how hard it is, and up to two variations
-// for a part of the players. What one presses here is stored at once.
+// The versions of the open level: which one is used, tried, approved and published, how hard it is,
+// and up to two variations for a part of the players. What one presses here is stored at once.
 class LevelConfiguration : public Tracked {
 public:
     LevelConfiguration(
@@ -30,7 +30,7 @@ private:
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);
     void handleChangeDifficulty(int difficulty);
-    void store(bool stored);  // says so when it wasn't, and shows what holds
+    void store(bool stored);  // says so if it wasn't, and shows what holds now
 
     const Desk& m_desk;
     LevelsDb& m_levels;

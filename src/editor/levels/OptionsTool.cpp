@@ -55,7 +55,7 @@ void OptionsTool::wire() {
     for (const auto& [button, work] : databaseButtons)
         m_desk.press(std::string("Options/") + button, *this, [this, button, work] {
             if (!work(*this, typedName())) m_utils.ShowMessagePopup("Error", whyNot(button));
-            // The name of a copy just made would be one to delete.
+            // Left in the field, the name of a copy just made would be one to delete.
             m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
         });
@@ -73,7 +73,7 @@ void OptionsTool::wire() {
     code.OnDone.connect(*this, [this, &code] {
         if (!code.text().empty()) m_utils.ShowMessagePopup("Unknown code", "Capitals count. Type it again.");
     });
-    // Nobody sees what is left in it: the next code would only be added to that.
+    // Nobody sees what is left in the field: the next code would only be added to that.
     code.OnEnd.connect(*this, [this, &code](const std::string&) {
         code.setTextQuietly("");
         showCode("");
@@ -103,7 +103,7 @@ void OptionsTool::open() {
     showLastSent();
 }
 
-// ---- Databases -------------------------------------------------------------------------------------------------------
+// ---- Databases ----------------------------------------------------------------------------------
 
 std::string OptionsTool::CurrentDb() const {
     return m_program.prefs.Get(currentDb, std::string(LevelsDb::ProductionDb));
@@ -114,7 +114,7 @@ void OptionsTool::OnDataReloaded() {
     if (!ProductionPermission) std::erase(m_listed, LevelsDb::ProductionDb);
     auto& list = m_desk.part<DropDown>("Options/Databases");
     list.setNames(m_listed);
-    // One that isn't listed is open all the same; then nothing in the list is chosen.
+    // A database that isn't listed is open all the same; then nothing in the list is chosen.
     const auto now = std::ranges::find(m_listed, CurrentDb());
     list.chooseQuietly(now == m_listed.end() ? -1 : static_cast<int>(now - m_listed.begin()));
     m_desk.write("Options/Databases", CurrentDb());
@@ -132,7 +132,7 @@ void OptionsTool::OnDatabaseSelectionChanged(int place) {
     OnDataReloaded();
 }
 
-// There one changes what players get: nobody is to overlook it.
+// Marks the levels that players get: nobody is to overlook that he changes them.
 void OptionsTool::UpdateProductionVisuals() {
     const bool production = CurrentDb() == LevelsDb::ProductionDb;
     m_desk.write("Bar/Store", CurrentDb());
@@ -153,7 +153,7 @@ void OptionsTool::OnDbNameInputChanged(const std::string& /*typed*/) {
     m_desk.part<Text>("Options/DbName/Text").setColour(proper && !production ? good : bad);
 }
 
-// ---- The folder ------------------------------------------------------------------------------------------------------
+// ---- The folder ---------------------------------------------------------------------------------
 
 std::string OptionsTool::CurrentPath() const { return m_program.prefs.Get(currentPath, std::string()); }
 
@@ -173,9 +173,9 @@ void OptionsTool::ApplyPathChange() {
     }
 }
 
-// ---- What a code allows, and publishing --------------------------------------------------------------------------------
+// ---- What a code allows, and publishing ---------------------------------------------------------
 
-// Nobody reads it over a shoulder: the field's own text can't be seen.
+// Shows stars in place of the field's own text, so that nobody reads a code over a shoulder.
 void OptionsTool::showCode(std::string_view typed) {
     m_desk.write("Options/Code/Dots", std::string(typed.size(), '*'));
 }

@@ -6,7 +6,8 @@
 
 class VantrelPrefs;
 
-// On which levels one works, and with which folder; codes that allow more; and the way out to the players.
+// The options: on which levels one works, and with which folder; codes that allow more; and the way
+// out to the players.
 class OptionsTool : public Tracked {
 public:
     struct Program {
@@ -17,20 +18,20 @@ public:
         const EditorSettings& settings;
         const Path& writable;
         std::optional<LevelsEmitOrder> emitOrder;  // goes out with the levels
-        int shippedLevels = -1;                    // the number of those that the game ships
+        int shippedLevels = -1;                    // the number of the levels that the game ships
     };
     OptionsTool(const Desk& desk, EditorUtils& utils, Program program);
 
-    // Until the editor closes.
+    // Permissions hold until the editor closes.
     bool QAPermission = false, DesPermission = false, ProductionPermission = false;
     Event<> OnPermission;
 
-    // Kept for the next time.
+    // These settings are kept for the next time.
     [[nodiscard]] std::string CurrentDb() const;
     [[nodiscard]] std::string CurrentPath() const;
     [[nodiscard]] bool PublishEnabled() const;
 
-    void OnDataReloaded();  // the databases that there are may be others
+    void OnDataReloaded();  // there may be other databases now
 
 private:
     void wire();
@@ -38,7 +39,7 @@ private:
     void OnDatabaseSelectionChanged(int place);
     void UpdateProductionVisuals();
     [[nodiscard]] std::string typedName() const;
-    [[nodiscard]] std::string whyNot(std::string_view button) const;  // it did nothing
+    [[nodiscard]] std::string whyNot(std::string_view button) const;  // why it did nothing
     void OnDbNameInputChanged(const std::string& typed);
     void changeDevPathInput(const std::string& typed);
     void ApplyPathChange();
@@ -51,5 +52,5 @@ private:
     const Desk& m_desk;
     EditorUtils& m_utils;
     const Program m_program;
-    std::vector<std::string> m_dbs, m_listed;  // all that there are, and those to choose from
+    std::vector<std::string> m_dbs, m_listed;  // all databases, and those to choose from
 };

@@ -19,7 +19,7 @@ constexpr bool isIndexedType(EPieceType type) { return isWithin(type, CRYSTAL_RE
 
 }  // namespace
 
-// ---- What is there ---------------------------------------------------------------------------------------------------
+// ---- What is there ------------------------------------------------------------------------------
 
 int Editor::getLayerByType(EPieceType type) {
     const ElementRule& rule = elementRule(type);
@@ -48,7 +48,7 @@ void Editor::eachPiece(const std::function<void(Point anchor, const Piece&)>& te
                 for (const Piece& piece : each->pieces) tell({x, y}, piece);
 }
 
-// No thing is larger than two cells, so it stands in a neighbour at most.
+// No thing is larger than two cells, so it stands in this cell or in a neighbour.
 Editor::Found Editor::getPiece(Point cell, int layer) const {
     for (int x = cell.x - 1; x <= cell.x; ++x)
         for (int y = cell.y - 1; y <= cell.y + 1; ++y)
@@ -70,7 +70,7 @@ std::array<int, 4> Editor::mapsAround(Point cell) const {
     return maps;
 }
 
-// ---- Cells -----------------------------------------------------------------------------------------------------------
+// ---- Cells --------------------------------------------------------------------------------------
 
 bool Editor::addSlot(Point cell) {
     if (!IsOnBoard(cell) || slot(cell)) return false;
@@ -83,7 +83,7 @@ bool Editor::eraseSlot(Point cell) {
         dropPortals(cell);
         removeConveyorBeltElement(cell);
         tryRemoveHive(cell);
-        while (const Found wide = getPiece(cell, filling))  // it can't stand on what is left
+        while (const Found wide = getPiece(cell, filling))  // a wide piece can't stand on what is left
             erase(wide.anchor, [&](const Piece& piece) { return &piece == wide.piece; });
         m_slots[static_cast<std::size_t>(cell.x * m_height + cell.y)].reset();
         updateSegments();
@@ -99,7 +99,7 @@ bool Editor::eraseBoosterBlock(Point cell) {
     return there && std::exchange(there->blockBooster, false);
 }
 
-// ---- Pieces ----------------------------------------------------------------------------------------------------------
+// ---- Pieces -------------------------------------------------------------------------------------
 
 int Editor::nextIndex(EPieceType type) const {
     int largest = 0;
@@ -192,8 +192,8 @@ bool Editor::change(Point anchor, const Piece& piece) {
     return true;
 }
 
-// Fences tell by their neighbours whether they are the beginning, the middle or the end of a row or a column. One in a
-// corner, and one alone, stays what it was.
+// Gives the parts of fences their types: by its neighbours, each is the beginning, the middle or
+// the end of a row or a column. One in a corner, and one alone, stays what it was.
 void Editor::updateSegments() {
     constexpr int rowsFrom =
         STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START - STATE_GROUP_BLOCKER_OFF_VERTICAL_START;

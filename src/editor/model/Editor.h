@@ -9,11 +9,12 @@
 
 namespace Quorb {
 
-// The board of one level while it is being drawn: its cells, what lies on them, and what joins several of them. It knows
-// neither tools nor pictures, and is a value: a copy of it tells what a stroke would do.
+// The board of one level while it is being drawn: its cells, what lies on them, and what joins
+// several of them. It knows neither tools nor pictures, and is a value: a copy of it tells what a
+// stroke would do.
 //
-// Cells that are missing or lie outside are a normal question. Everything that changes the board answers whether it did;
-// what no game could play, such as a portal above itself, it doesn't do.
+// Cells that are missing or lie outside are a normal question. Everything that changes the board
+// returns whether it did. It refuses what no game could play, such as a portal above itself.
 class Editor {
 public:
     struct Piece {
@@ -54,20 +55,22 @@ public:
     static constexpr std::array TYPES_OF_BLANKET_GOAL = {EPieceType::BALL_RED, EPieceType::BALL_BLUE,
         EPieceType::BALL_GREEN, EPieceType::BALL_YELLOW, EPieceType::BALL_PURPLE, EPieceType::BALL_ORANGE};
 
-    // ---- To and from level files -----------------------------------------------------------------------------
+    // ---- To and from level files ----------------------------------------------------------------
     void Init(::Level level);
     [[nodiscard]] std::string toJson();  // of the whole level; its cells and blankets are written anew first
     ::Level Level;                       // all but the board is read and written here
 
-    // ---- What is there ---------------------------------------------------------------------------------------
-    // The room there is for cells: that of a new level at least, so that a small one can grow to the right and below.
+    // ---- What is there --------------------------------------------------------------------------
+    // The room for cells is at least that of a new level, so that a small one can grow to the right
+    // and below.
     [[nodiscard]] int width() const { return m_width; }
     [[nodiscard]] int height() const { return m_height; }
     [[nodiscard]] bool IsOnBoard(Point cell) const {
         return cell.x >= 0 && cell.y >= 0 && cell.x < m_width && cell.y < m_height;
     }
-    [[nodiscard]] const Slot* slot(Point cell) const;  // none for a hole
-    // What lies on that layer of the cell, also if it stands in another one, and where.
+    [[nodiscard]] const Slot* slot(Point cell) const;  // null for a hole
+    // The piece on that layer of the cell, even if it stands in another cell, and the cell where it
+    // stands.
     struct Found {
         const Piece* piece = nullptr;
         Point anchor = Point::None;
@@ -77,7 +80,8 @@ public:
     void eachPiece(const std::function<void(Point anchor, const Piece&)>& tell) const;  // column by column
     static constexpr int filling = -1;
     [[nodiscard]] static int getLayerByType(EPieceType type);
-    // As distances from the cell in which it stands, which comes first.
+    // The cells that a piece takes, as distances from the one in which it stands, which comes
+    // first.
     [[nodiscard]] static std::vector<Point> cellsOf(EPieceType type);
     [[nodiscard]] const std::vector<Portal>& portals() const { return m_portals; }
     [[nodiscard]] const std::vector<ConveyorBeltElement>& belts() const { return m_conveyorBelt; }
@@ -85,12 +89,13 @@ public:
     [[nodiscard]] const std::vector<Chain>& chains(EPieceType head) const { return chainsOf(head).m_hives; }
     [[nodiscard]] std::array<int, 4> mapsAround(Point cell) const;  // by EDirection; -1 where there is none
 
-    // ---- Cells and pieces ------------------------------------------------------------------------------------
+    // ---- Cells and pieces -----------------------------------------------------------------------
     bool addSlot(Point cell);
     bool eraseSlot(Point cell);  // with all that is on it
     bool addBoosterBlock(Point cell);
     bool eraseBoosterBlock(Point cell);
-    // The cell is the upper left one of those that it takes. It replaces what lies on the same layer there.
+    // `cell` is the upper left one of those that the piece takes. The piece replaces what lies on
+    // the same layer there.
     bool placePiece(Piece piece, Point cell);
     bool TryRemoveLayerFromSlot(Point cell, EPieceType type);
     bool ClearSlotContent(Point cell);
@@ -98,7 +103,7 @@ public:
     // Gives a piece other settings: its order, its count, its pins.
     bool change(Point anchor, const Piece& piece);
 
-    // ---- What joins several cells ----------------------------------------------------------------------------
+    // ---- What joins several cells ---------------------------------------------------------------
     bool addPortalGate(Point in, Point out);
     bool removePortal(Point cell);
     // Lays a belt on to the next cell, joins it to one that begins there, or takes the last step back.
@@ -109,7 +114,7 @@ public:
     bool continueHive(EPieceType head, Point from, Point to);
     bool startHive(EPieceType head, Point cell);
     bool tryRemoveHive(Point cell);  // from there on
-    // Empty when so many cells make a blanket, else what is wrong.
+    // Empty when these cells can make a blanket, else what is wrong.
     [[nodiscard]] std::string_view whyNoBlanket(const std::vector<Point>& cells) const;
     bool addBlanket(const std::vector<Point>& cells);
     bool TryDeleteBlanket(Point cell);
@@ -145,7 +150,7 @@ private:
     [[nodiscard]] Point writtenSize() const;
 
     int m_width = 0, m_height = 0;
-    Point m_readSize{0, 0};                    // of the level file that it came from
+    Point m_readSize{0, 0};                    // of the level file that the board came from
     std::vector<std::optional<Slot>> m_slots;  // column by column
     std::vector<Portal> m_portals;
     std::vector<ConveyorBeltElement> m_conveyorBelt;

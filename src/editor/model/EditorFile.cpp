@@ -69,7 +69,7 @@ void Editor::read(const Cell& cell, Point at) {
             piece.Order = static_cast<int>(cell.tail->front().x);
             piece.GoalCount = static_cast<int>(cell.tail->front().y);
         }
-        // Below something larger a file may say that the cell is empty.
+        // A file may say that a cell is empty where something larger reaches into it.
         if (cellsOf(cell.type).size() > 1 || !getPiece(at, filling)) put(piece, at);
     }
     const std::vector<EPieceType> older{cell.layer1, cell.layer2, cell.layer3, cell.layer4};
@@ -106,7 +106,8 @@ Cell Editor::cellAt(Point cell) const {
     return result;
 }
 
-// Room that nobody has used isn't written: a level that is only opened and saved stays as it was.
+// Room that nobody has used isn't written, so that a level that is only opened and saved stays as
+// it was.
 Point Editor::writtenSize() const {
     Point size = m_readSize;
     const auto reach = [&size](int right, int below) {

@@ -18,7 +18,7 @@ constexpr bool isInChain(EPieceType type) {
 
 }  // namespace
 
-// ---- Portals -----------------------------------------------------------------------------------------------------
+// ---- Portals ------------------------------------------------------------------------------------
 
 bool Editor::addPortalGate(Point in, Point out) {
     if (in == out || !slot(in) || !slot(out)) return false;
@@ -39,7 +39,8 @@ bool Editor::dropPortals(Point cell) {
                [cell](const Portal& portal) { return portal.in == cell || portal.out == cell; }) > 0;
 }
 
-// Links them as a level does (Board::linkPortals): each begins in a cell from which nobody comes to its end by going up.
+// Links the portals as a level does (Board::linkPortals). Each has to begin in a cell from which
+// the way up doesn't lead to its end.
 bool Editor::portalsLeadDown() const {
     constexpr int none = -1;
     const auto place = [this](Point cell) { return static_cast<std::size_t>(cell.x * m_height + cell.y); };
@@ -70,7 +71,8 @@ bool Editor::portalsLeadDown() const {
     return true;
 }
 
-// A cell more or less can close a ring, too. Then all stays as it was.
+// Makes a change, and takes it back if the portals form a ring then: a cell more or less can close
+// one.
 bool Editor::keepsPortals(const std::function<void()>& change) {
     const Editor before = *this;
     change();
@@ -79,7 +81,7 @@ bool Editor::keepsPortals(const std::function<void()>& change) {
     return false;
 }
 
-// ---- Belts -------------------------------------------------------------------------------------------------------
+// ---- Belts --------------------------------------------------------------------------------------
 
 Editor::ConveyorBeltElement* Editor::beltAt(Point cell) {
     const auto found = std::ranges::find(m_conveyorBelt, cell, &ConveyorBeltElement::slot);
@@ -129,7 +131,7 @@ bool Editor::removeConveyorBeltElement(Point cell) {
     return true;
 }
 
-// ---- Chains ------------------------------------------------------------------------------------------------------
+// ---- Chains -------------------------------------------------------------------------------------
 
 void Editor::drawHive(const SnakeLikeEditor& editor, const Chain& chain) {
     for (const Point& cell : chain) {
@@ -185,7 +187,7 @@ bool Editor::tryRemoveHive(Point cell) {
     return false;
 }
 
-// ---- Blankets ----------------------------------------------------------------------------------------------------
+// ---- Blankets -----------------------------------------------------------------------------------
 
 std::string_view Editor::whyNoBlanket(const std::vector<Point>& cells) const {
     if (cells.empty()) return "no cells";
@@ -235,7 +237,7 @@ bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     changed.m_goalCount = count;
     changed.m_order = order;
     if (changed == before) return false;
-    // It gets the place that was typed: the one that has it makes room.
+    // The blanket gets the place that was typed: the one that has it makes room.
     const bool goesLater = goal == before.m_pieceGoalType && order > before.m_order;
     std::erase(m_blankets, before);
     m_blankets.insert(goesLater ? m_blankets.end() : m_blankets.begin(), changed);
@@ -243,7 +245,8 @@ bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     return true;
 }
 
-// Their orders are not stored: the list is in that order. Of two with the same one the first stays before the other.
+// Sorts the blankets, because a level file tells their order only by their places. Of two with the
+// same order the first stays before the other.
 void Editor::setBlanketsRemoveOrder() {
     std::ranges::stable_sort(m_blankets, {}, [](const Blanket& blanket) {
         const auto place = std::ranges::find(TYPES_OF_BLANKET_GOAL, blanket.m_pieceGoalType);

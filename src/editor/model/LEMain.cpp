@@ -7,7 +7,7 @@ LEMain::LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps)
     begin(newLevel());
 }
 
-// ---- The level ---------------------------------------------------------------------------------------------------
+// ---- The level ----------------------------------------------------------------------------------
 
 void LEMain::init(Level level) {
     m_editor.Init(std::move(level));
@@ -16,7 +16,7 @@ void LEMain::init(Level level) {
     powerUps.FromLevel(m_editor.Level);
 }
 
-// Its history begins here.
+// Shows a level whose history begins here.
 void LEMain::begin(Level level) {
     m_simulation.reset();
     init(std::move(level));
@@ -42,7 +42,7 @@ const Level& LEMain::levelToPlay() {
     return m_editor.Level;
 }
 
-// ---- History -----------------------------------------------------------------------------------------------------
+// ---- History ------------------------------------------------------------------------------------
 
 void LEMain::pushUndo(std::string json) {
     m_undoStack.resize(static_cast<std::size_t>(m_undoIdx + 1));
@@ -97,7 +97,7 @@ void LEMain::TryClean() {
     saveNeeded();
 }
 
-// ---- Opening and saving ------------------------------------------------------------------------------------------
+// ---- Opening and saving -------------------------------------------------------------------------
 
 int LEMain::unsavedSteps() const {
     if (!isOpen() || m_saveIdx == m_undoIdx) return 0;
@@ -141,7 +141,8 @@ void LEMain::LoadLevelFromFile(const Chosen& level) {
     leave(level.title, [this, level] { open(level); });
 }
 
-// What can't be read leaves the level that is shown: an empty board under its name would wipe it out with the next save.
+// A level that can't be read leaves the shown one open: an empty board under its name would wipe it
+// out with the next save.
 void LEMain::open(const Chosen& level) {
     const LevelStore::Stored stored = m_store.open(level.file, level.variation);
     const bool isStored = stored.text && !stored.text->empty();
@@ -165,7 +166,7 @@ void LEMain::open(const Chosen& level) {
     m_lookOnly = level.lookOnly;
     begin(std::move(read));
     OnChange();
-    if (m_playMode) OnTogglePlayMode(false);  // and on with the new one
+    if (m_playMode) OnTogglePlayMode(false);  // and on to playing the new one
 }
 
 void LEMain::UnselectCurrentLevel() {
@@ -205,7 +206,7 @@ void LEMain::follow() {
     m_isStored = true;
     if (std::string now = written(); now != m_undoStack[static_cast<std::size_t>(m_undoIdx)]) {
         m_followedAt = m_savedAt;
-        // What he had taken back still follows.
+        // Steps that were taken back still follow.
         m_saveIdx = ++m_undoIdx;
         m_undoStack.insert(m_undoStack.begin() + m_undoIdx, std::move(now));
     }
@@ -243,7 +244,7 @@ void LEMain::saveDialogCancel() {
     OnChange();
 }
 
-// ---- Playing -----------------------------------------------------------------------------------------------------
+// ---- Playing ------------------------------------------------------------------------------------
 
 void LEMain::playQuorb() {
     if (!isOpen()) return;
@@ -256,7 +257,7 @@ void LEMain::playQuorb() {
 bool LEMain::StartCurrentLevelSimulation(int levelNumber, int games) {
     if (!isOpen()) return false;
     m_simulatedJson = written();
-    m_simulation.reset();  // the other one's cores are free for this one
+    m_simulation.reset();  // so that its cores are free for the new one
     m_simulation = std::make_unique<Simulation>(m_editor.Level, levelNumber, games);
     return true;
 }

@@ -6,11 +6,11 @@
 #include "model/Numbers.h"
 #include "model/Simulation.h"
 
-// What somebody does at the desk, without the screen: the level that is open, its history, what is saved, and whether it is
-// just being played. Whatever shows it asks again when it hears of a change.
+// What somebody does at the desk, without the screen: the level that is open, its history, what is
+// saved, and whether it is just being played. Whatever shows it asks again after each OnChange.
 //
-// Each step of the history is the whole level as text. It is recorded when something really has changed, so that "not saved"
-// means just that.
+// Each step of the history is the whole level as text. A step is recorded only when something
+// really has changed, so that "not saved" means just that.
 class LEMain : public Tracked {
 public:
     LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps);
@@ -18,9 +18,10 @@ public:
     Event<> OnChange;              // of anything that is to be seen
     Event<bool> OnTogglePlayMode;  // true: back to the level as it is drawn
 
-    // ---- The level ---------------------------------------------------------------------------------------------------
+    // ---- The level ------------------------------------------------------------------------------
     Quorb::Editor& GetEditor() { return m_editor; }
-    // The numbers beside the board. Whoever changes them, or the board, says so: that is when a step is recorded.
+    // The numbers beside the board. Whoever changes them, or the board, calls saveNeeded(), which
+    // records a step.
     GoalsProperty goals;
     ChanceCollection chances;
     PowerUpsProp powerUps;
@@ -36,15 +37,19 @@ public:
     // Published or approved levels are only looked at.
     void SetEditable(bool editable);
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
-    // When somebody else has saved the open level since; else nothing. Whoever saves last wins.
+    // When somebody else has saved the open level since it was last read or saved here; else empty.
+    // Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;
-    // Who has nothing unsaved, and doesn't play just now, goes on with that one: undo leads back to his own.
+    // Goes on with what somebody else has saved, if nothing is unsaved here and the level isn't
+    // being played. Undo leads back to one's own.
     void follow();
-    [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }  // it is what one sees
-    // Saves something else of the open level, beside the board: that is nobody else's doing either.
+    // When that version was saved, as long as one sees it.
+    [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }
+    // Saves something of the open level beside its board, and doesn't take that for somebody else's
+    // doing.
     bool saveBeside(const std::function<bool()>& save);
 
-    // ---- Opening and saving ------------------------------------------------------------------------------------------
+    // ---- Opening and saving ---------------------------------------------------------------------
     struct Chosen {
         std::string file;
         int variation = 0;
@@ -55,9 +60,9 @@ public:
     void UnselectCurrentLevel();                  // drops what isn't saved: ask `leave` first
     bool saveLevel();
     [[nodiscard]] int unsavedSteps() const;                                 // 0: all is saved
-    [[nodiscard]] bool isStored() const { return m_isStored; }              // some of it has ever been saved
+    [[nodiscard]] bool isStored() const { return m_isStored; }              // this level has ever been saved
     [[nodiscard]] const std::string& trouble() const { return m_trouble; }  // what went wrong last
-    void storeAnswers();  // somebody has heard of it: then trouble for want of an answer is over
+    void storeAnswers();  // the store has answered again: trouble for want of an answer is over
 
     // Runs `then` at once, or after the question about what isn't saved has been answered.
     void leave(std::string_view next, std::function<void()> then);
@@ -67,7 +72,7 @@ public:
     void saveDialogNo();      // drops what isn't saved
     void saveDialogCancel();  // all stays as it was
 
-    // ---- Commands ----------------------------------------------------------------------------------------------------
+    // ---- Commands -------------------------------------------------------------------------------
     void TryUndo();
     void TryRedo();
     void TryCopy();
@@ -82,7 +87,7 @@ public:
     [[nodiscard]] bool playMode() const { return m_playMode; }
     [[nodiscard]] const Level& levelToPlay();
 
-    // The level as it is now is played by itself, until it is left; false when none is open.
+    // Lets the level as it is now play by itself, until it is left; false when none is open.
     bool StartCurrentLevelSimulation(int levelNumber, int games);
     bool StopCurrentLevelSimulation();  // false when none is running; what it has found stays
     [[nodiscard]] const Simulation* simulation() const { return m_simulation.get(); }
@@ -103,9 +108,10 @@ private:
     std::string m_currentFileName, m_title, m_savedAt, m_followedAt;
     int m_currentAbc = 0;
     bool m_isStored = false, m_lookOnly = false, m_playMode = false;
-    bool m_lacksAnswer = false;  // that is the trouble
+    bool m_lacksAnswer = false;  // the trouble is that the store doesn't answer
     std::vector<std::string> m_undoStack;
-    int m_undoIdx = -1, m_saveIdx = -1;  // what is shown, and what is saved; -1: that has been cut off
+    // The steps that are shown and saved; -1: the saved one has been cut off.
+    int m_undoIdx = -1, m_saveIdx = -1;
     std::string m_savedJson, m_trouble, m_next;
     std::function<void()> m_then;
     std::unique_ptr<Simulation> m_simulation;

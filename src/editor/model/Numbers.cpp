@@ -22,7 +22,7 @@ constexpr ChanceCollection::Column chanceColumns[] = {
     {"At most", &Level::max3Chance, &Level::maxChance},
 };
 
-// What makes a kind as frequent among the others of a list as that number does in the first one.
+// The number that makes a kind as frequent in `list` as `number` makes it in `first`.
 int asOftenAs(int number, std::size_t kind, ChanceCollection::Weights first, ChanceCollection::Weights list) {
     constexpr double most = 9999;  // what one can type
     first[kind] = list[kind] = 0;
@@ -32,7 +32,7 @@ int asOftenAs(int number, std::size_t kind, ChanceCollection::Weights first, Cha
 
 }  // namespace
 
-// ---- Goals -------------------------------------------------------------------------------------------------------
+// ---- Goals --------------------------------------------------------------------------------------
 
 void GoalsProperty::FromLevel(const Level& level) {
     Reset();
@@ -65,7 +65,7 @@ int GoalsProperty::CalculateBlockerGoalCount(const Quorb::Editor& editor, const 
     return count;
 }
 
-// ---- Chances -----------------------------------------------------------------------------------------------------
+// ---- Chances ------------------------------------------------------------------------------------
 
 std::span<const ChanceCollection::Column> ChanceCollection::columns() { return chanceColumns; }
 
@@ -119,7 +119,7 @@ int ChanceCollection::defaultSecondChanceCount(int levelNumber) {
     return 9;
 }
 
-// ---- Power-ups ---------------------------------------------------------------------------------------------------
+// ---- Power-ups ----------------------------------------------------------------------------------
 
 void PowerUpsProp::FromLevel(const Level& level) {
     for (const PowerUp& rule : level.powerUps.value_or(std::vector<PowerUp>())) {

@@ -11,8 +11,8 @@ namespace Quorb {
 class Editor;
 }
 
-// The numbers of a level as one types them: each group takes them out of a level and writes them back. What its table has no
-// row for stays in the level as it is.
+// The numbers of a level as one types them. Each group takes them out of a level and writes them
+// back; what it has no row for stays in the level as it is.
 
 // Moves, and what is to be collected.
 struct GoalsProperty {
@@ -22,12 +22,12 @@ struct GoalsProperty {
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;
     void Reset();
-    // How many lie on the board.
+    // How many pieces on the board count for the goal.
     [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const GoalKind& goal);
 };
 
-// Which random tiles come: at the start, later, and how many of them at most. A level has a second set for those who have lost
-// it, and a hard one for those who find it too easy.
+// Which random tiles come at the start, which later, and how many of them at most. A level has a
+// second set for players who have lost it, and a hard one for players who find it too easy.
 struct ChanceCollection {
     static constexpr std::size_t kinds = static_cast<std::size_t>(EChanceType::CHANCE_MAX) - 1;
     static constexpr std::size_t listsOfSet = 3;
@@ -41,13 +41,15 @@ struct ChanceCollection {
     std::vector<Weights> numbers = std::vector<Weights>(columns().size());
     int replaysForChance2 = 0;
 
-    // As somebody types it. A list of the first set takes those of the others along that are the same as it; what comes or goes there
-    // does so in all of them: else whoever has lost would get the colours that were taken out, and none of a new one.
+    // Changes a number as somebody types it. Lists of the other sets that are the same as the one
+    // of the first set change with it. A kind that comes into the first set, or goes from it, does
+    // so in all of them: else players who have lost would get colours that were taken out, and none
+    // of a new one.
     void type(std::size_t column, std::size_t kind, int number);
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;
     void Reset();
-    // After how many tries the second set comes, where a level doesn't say so.
+    // After how many tries the second set comes, if the level doesn't say so.
     [[nodiscard]] static int defaultSecondChanceCount(int levelNumber);
 };
 

@@ -76,7 +76,8 @@ void PointerTools::handle(Point cell) {
     if (changed) m_main.saveNeeded();
 }
 
-// Who presses again on a map asks for other sides: both, above and below, left and right.
+// Whoever presses again on a pinmap asks for pins on other sides: on both, above and below, left
+// and right.
 bool PointerTools::turnPins(Editor& editor, Point cell) const {
     constexpr int nextSides = 10, allSides = 30, noPins = 1;
     const auto [type, pins] = tools::stringToEPieceType(m_selectedTool);

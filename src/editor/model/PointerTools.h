@@ -3,9 +3,9 @@
 #include "model/LEMain.h"
 #include "model/Tools.h"
 
-// Turns what the pointer does over the board into steps of the level, by the tool that is in the hand. Places are those of the
-// board, with fractions: a quick hand moves several cells between two looks at the pointer, and what lies on its way belongs to
-// the stroke.
+// Turns what the pointer does over the board into steps of the level, by the tool that is in the
+// hand. Places are those of the board, with fractions. A quick hand moves several cells between two
+// looks at the pointer, and what lies on its way belongs to the stroke.
 class PointerTools {
 public:
     explicit PointerTools(LEMain& main) : m_main(main) {}
@@ -19,14 +19,15 @@ public:
     void release(std::optional<Vec2> at);  // none: beside the board
     [[nodiscard]] bool isPressed() const { return m_hand.has_value(); }
 
-    // What a press there would take, and why it would do nothing; empty where it would do something.
+    // The cells that a press there would take, and why it would do nothing; `why` is empty where it
+    // would do something.
     struct Outlook {
         std::vector<Point> cells;
         std::string why;
-        bool isOfStroke = false;  // it tells of all that was drawn since the press
+        bool isOfStroke = false;  // it is about all that was drawn since the press
     };
     [[nodiscard]] Outlook outlook(Point cell) const;
-    // Of the stroke that is under way: where a portal begins, the cells of a blanket.
+    // The stroke that is under way: the cell where a portal begins, or the cells of a blanket.
     [[nodiscard]] const std::vector<Point>& stroke() const { return m_stroke; }
 
     [[nodiscard]] static Point createSelectedSlotPos(Vec2 at);  // halves belong to the even cell

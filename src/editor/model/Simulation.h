@@ -6,16 +6,16 @@
 #include <mutex>
 #include <thread>
 
-// Plays a level many times as a casual player would, on the other cores, while somebody goes on drawing. Each game is the one that
-// `curve` plays with the same number.
+// Plays a level many times as a casual player would, on the other cores, while somebody goes on
+// drawing. Each game is the one that `curve` plays with the same number.
 class Simulation {
 public:
     struct Results {
         int games = 0, won = 0;
-        int wonLater = 0;        // with the chances of those who have lost it
-        int near = 0;            // lost ones that a few moves more would have won
-        int endless = 0;         // those that nobody can end
-        int moves = 0;           // made in all of them
+        int wonLater = 0;        // with the chances of players who have lost it
+        int near = 0;            // lost games that a few moves more would have won
+        int endless = 0;         // games that nobody can end
+        int moves = 0;           // moves made in all games
         std::string fault = {};  // why the level can't be played
         std::string trap = {};   // why some players can't win it, however they play
     };

@@ -20,7 +20,7 @@ using Quorb::Editor;
 
 namespace {
 
-constexpr float marksBefore = -4;  // what is told of pieces lies over them
+constexpr float marksBefore = -4;  // marks and numbers lie over the pieces
 
 // As in a level: lower rows and covers have depths of their own.
 float depthOf(EPieceType type, float y) {
@@ -28,7 +28,8 @@ float depthOf(EPieceType type, float y) {
     return y * 0.01f + rule.depth - (rule.layer ? static_cast<float>(rule.rank) * 0.001f : 0);
 }
 
-// The pointer may be elsewhere already: what a quick hand does waits for its frame.
+// Where the hand is that draws a stroke. The pointer may be elsewhere already: what a quick hand
+// does waits for its frame.
 const glm::vec2& placeOfStroke(const Input& input) {
     if (!input.touches().empty()) return input.touches().front().at;
     return input.right() ? input.right()->at : input.pointer();
@@ -47,7 +48,7 @@ void DeskBoard::Init(
     object().add<BoxCollider>().size = {100, 100, 0};
 }
 
-// ---- What is seen ------------------------------------------------------------------------------------------------
+// ---- What is seen -------------------------------------------------------------------------------
 
 void DeskBoard::want(const Key& key, const std::function<SceneObject*()>& make) {
     if (m_wanted.contains(key)) return;
@@ -239,7 +240,7 @@ void DeskBoard::showJoined() {
         const float turn =
             std::abs(way.x) >= std::abs(way.y) ? (way.x < 0 ? 180.f : 0.f) : (way.y < 0 ? 90.f : -90.f);
         item("belt", ExtraItem::CONVEYOR, belt.slot, 3, turn);
-        // Two belts in one line look like one.
+        // Both ends are marked, because two belts in one line look like one.
         if (ends)
             item("belt ends", ExtraItem::PORTAL_IN, belt.slot, marksBefore + 2, 0, 0.5f);
         else if (belt.previousSlot == Point::None)
@@ -264,7 +265,7 @@ void DeskBoard::showJoined() {
         m_numbers.push_back({{x, y - 0.2f}, corner, true, 0.4f});
         label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, corner, true},
             std::to_string(blanket.m_goalCount));
-        // Those for one colour go one after the other.
+        // Blankets for one colour go one after the other, and show in which order.
         if (std::ranges::count(
                 editor.blankets(), blanket.m_pieceGoalType, &Editor::Blanket::m_pieceGoalType) > 1)
             label(fmt::format("blanket order {} {} ", x, y), {{x + 0.45f, y - 0.45f}, corner, true},
@@ -272,7 +273,7 @@ void DeskBoard::showJoined() {
     }
 }
 
-// ---- Under the pointer -------------------------------------------------------------------------------------------
+// ---- Under the pointer --------------------------------------------------------------------------
 
 void DeskBoard::showOutlook() {
     auto& hint = *object().get<PointerName>();
@@ -321,7 +322,8 @@ void DeskBoard::pointerDown(const PressEvent& press) {
     m_tools->press(at, right ? PointerTools::Hand::takesAway : PointerTools::Hand::lays);
 }
 
-// What a stroke can't become is gone with it: why stays until the pointer moves on.
+// A stroke that can't become anything is gone at its end. The reason stays until the pointer moves
+// on.
 void DeskBoard::pointerUp(const PressEvent& press) {
     const bool isHere = Presses::hit(scene(), press.at).object == &object();
     if (isHere) m_tools->move(placeUnder(press.at));  // a quick hand was elsewhere a frame ago

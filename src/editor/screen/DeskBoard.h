@@ -9,8 +9,8 @@
 
 #include <map>
 
-// The board on the desk: shows the level as it is drawn, with the game's own pictures, and brings the pointer to the tools.
-// What lies over it, a list or a question, takes its presses.
+// The board on the desk: it shows the level as it is drawn, with the game's own pictures, and
+// brings the pointer to the tools. What lies over it, a list or a question, takes its presses.
 class DeskBoard : public Component, public HandlesDown, public HandlesUp {
 public:
     void Init(
@@ -19,7 +19,7 @@ public:
     void show();  // after any change of the level or of the tool
     void ShowPortalLines(bool on);
     [[nodiscard]] glm::vec2 screenPlaceOf(Point cell) const;
-    // The numbers on the board, and the picture beside a blanket's: a press on one asks for another.
+    // A number on the board, or the picture beside a blanket's: a press on it asks for another.
     struct Number {
         Vec2 at;
         Point cell;  // of the piece that it belongs to, or of the blanket
@@ -35,7 +35,7 @@ protected:
     void frame() override;
 
 private:
-    using Key = std::string;  // all by which one thing looks as it does
+    using Key = std::string;  // all that decides how one thing looks
     void want(const Key& key, const std::function<SceneObject*()>& make);
     SceneObject& place(const Template& original, float x, float y, float z);
     SceneObject* mark(std::string_view name, float x, float y, float z, float size = 1);
@@ -58,7 +58,7 @@ private:
     std::map<Key, Ref<SceneObject>> m_shown, m_wanted;
     std::vector<Number> m_numbers;
     std::string m_outlook;
-    std::string m_refusal;  // of the last stroke, and where it has ended
+    std::string m_refusal;  // why the last stroke did nothing, and where it ended
     Point m_refusedAt = Point::None;
     bool m_showsPortalLines = true;
 };

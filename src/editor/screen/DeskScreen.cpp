@@ -32,7 +32,7 @@ std::optional<LevelsEmitOrder> emitOrder(AssetManager& assets) {
 
 }  // namespace
 
-// ---- What is there -----------------------------------------------------------------------------------------------
+// ---- What is there ------------------------------------------------------------------------------
 
 void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& settings) {
     m_engine = &engine;
@@ -112,7 +112,7 @@ void DeskScreen::makeBar() {
     });
 }
 
-// What players may take into a level.
+// Makes a button for each booster that players may take into a level.
 void DeskScreen::makeBoosters() {
     for (const StockBooster& booster : stockBoosters()) {
         if (!booster.chosenBeforeLevel) continue;
@@ -129,7 +129,7 @@ void DeskScreen::makeBoosters() {
     }
 }
 
-// ---- What others change, and which level is open -----------------------------------------------------------------
+// ---- What others change, and which level is open ------------------------------------------------
 
 void DeskScreen::OnDataReloaded() {
     if (std::exchange(m_shownDb, m_levels->DbName()) != m_levels->DbName() && !m_main->isOpen())
@@ -148,7 +148,7 @@ void DeskScreen::OnLevelChanged() {
         m_play->prefs().Set(lastLevel, std::to_string(open->level_id));
 }
 
-// ---- How things stand --------------------------------------------------------------------------------------------
+// ---- How things stand ---------------------------------------------------------------------------
 
 void DeskScreen::show() {
     const std::string& file = m_main->GetCurrentLevelString();
@@ -256,7 +256,7 @@ void DeskScreen::togglePlay(bool editing) {
         m_main->levelToPlay().goals->empty() ? "Won at once: it has no goals" : "100000 coins to spend");
 }
 
-// ---- Keys --------------------------------------------------------------------------------------------------------
+// ---- Keys ---------------------------------------------------------------------------------------
 
 void DeskScreen::shortcuts() {
     const Input& input = scene().shared<Input>();
@@ -303,7 +303,7 @@ void DeskScreen::shortcuts() {
     m_things->keys(input);
 }
 
-// What Escape closes; a list that covers the desk closes by itself.
+// The panel that Escape closes. A list that covers the desk closes by itself.
 SceneObject* DeskScreen::topmost(bool covered) const {
     constexpr const char *covering[] = {"MessagePopup", "ConfirmPopup", "RenamePanel", "SaveDialog",
         "Settings"},

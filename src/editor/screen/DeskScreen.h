@@ -12,8 +12,9 @@
 
 struct StockBooster;
 
-// The whole screen: levels at the left, what one draws with, the board with its chances below, and the numbers at the right.
-// Each is a panel of its own; here is the bar above them, what the keys do, and how one plays.
+// The whole screen: levels at the left, the things that one draws with, the board with its chances
+// below, and the numbers at the right. Each of these is a panel of its own; here is the bar above
+// them, what the keys do, and how one plays.
 class DeskScreen : public Component {
 public:
     void begin(Engine& engine, LevelsDb& levels, const EditorSettings& settings);

@@ -36,7 +36,7 @@ NumberField& NumbersPanel::shown(SceneObject& object, int& number) {
     return field;
 }
 
-// A field writes its number at once; the step follows where that has changed the level.
+// The field writes its number at once. If that has changed the level, a step is recorded.
 void NumbersPanel::field(SceneObject& object, int& number) {
     shown(object, number).OnNumber.connect(*this, [this, &number](int typed) {
         number = typed;
@@ -88,7 +88,7 @@ std::size_t NumbersPanel::goals() const {
     return goals ? goals->size() : 0;
 }
 
-// Another one than players see isn't taken; the title says why.
+// A goal beyond those that players see isn't taken; the title says why.
 void NumbersPanel::setGoal(std::size_t row, int count) {
     int& now = m_main.goals.counts[row];
     if (now == 0 && goals() >= mostGoals) return m_main.OnChange();
@@ -110,7 +110,7 @@ void NumbersPanel::makePowerUps() {
     }
 }
 
-// The lists of each set below each other, with the kinds beside each other.
+// Lays out the lists of each set below each other, with the kinds beside each other.
 void NumbersPanel::makeChances(
     SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists) {
     constexpr std::string_view sets[] = {"", "Second set", "Hard set"};
@@ -119,7 +119,7 @@ void NumbersPanel::makeChances(
         SceneObject& icon =
             m_desk.make("At", holder, {left + float(kind) * column + (column - picture) / 2 - 1, -row});
         icon.setSize({picture, picture});
-        icon.add<Image>().setColour(Colour().withAlpha(0));  // for the pointer
+        icon.add<Image>().setColour(Colour().withAlpha(0));  // clear, but the pointer finds it
         const EPieceType piece = ChanceTypeToPieceType(static_cast<EChanceType>(kind + 1));
         icon.add<PointerName>().text = nameOf(piece);
         m_desk.showPiece(icon, piece);
@@ -150,7 +150,8 @@ void NumbersPanel::makeChances(
     }
 }
 
-// All kinds and lists lie on one sheet over the lower half, made when it is first asked for.
+// Shows or hides all kinds and lists, on one sheet over the lower half. It is made when somebody
+// first asks for it.
 void NumbersPanel::showAllChances() {
     if (m_allChances) {
         m_allChances->setActive(!m_allChances->activeSelf());

@@ -5,20 +5,22 @@
 
 class NumberField;
 
-// All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below the board. Those that are used
-// most lie there always, all 405 on a sheet that a press unfolds.
+// All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below
+// the board. The chances that are used most always lie there; all 405 are on a sheet that a press
+// unfolds.
 class NumbersPanel : public Tracked {
 public:
     NumbersPanel(const Desk& desk, LEMain& main);
 
-    void show(int levelNumber);  // how they stand
-    void endWriting();           // what somebody has typed so far holds
+    void show(int levelNumber);  // brings all fields up to date
+    void endWriting();           // takes what somebody has typed so far
 
 private:
-    NumberField& shown(SceneObject& object, int& number);  // it shows the number, and whoever makes it writes
+    // The field shows the number; whoever makes the field writes it.
+    NumberField& shown(SceneObject& object, int& number);
     void field(SceneObject& object, int& number);
     void makeGoals();
-    [[nodiscard]] std::size_t goals() const;  // that the level has
+    [[nodiscard]] std::size_t goals() const;  // how many the level has
     void setGoal(std::size_t row, int count);
     void makePowerUps();
     void makeChances(

@@ -9,7 +9,8 @@ namespace {
 
 constexpr int arena = 1, cavern = 2;  // types of levels
 
-// How many games of a hundred should be won there. The cavern's levels have no place on the curve.
+// How many games of a hundred should be won in this level. The cavern's levels have no place on the
+// curve.
 std::optional<WonRange> wantedFor(const ConfigData& config) {
     if (config.type >= cavern) return std::nullopt;
     return config.type == arena ? arenaWins : wantedWins(config.level_id, config.difficulty > 0);
@@ -58,7 +59,7 @@ void SimulationTool::showResults(const Simulation& simulation) {
     const auto ofHundred = [](int part, int all) { return all == 0 ? 0 : (part * 100 + all / 2) / all; };
     const int won = ofHundred(results.won, results.games), lost = results.games - results.won,
               wonLater = ofHundred(results.wonLater, results.games);
-    // So far two measures of the same may be apart: by 10 of a hundred after 200 games.
+    // By chance two measures of the same level may be apart: by 10 of a hundred after 200 games.
     const double luck = 10 * std::sqrt(200.0 / std::max(results.games, 1));
     const std::optional<WonRange> wanted = open ? wantedFor(*open) : std::nullopt;
     std::string verdict;

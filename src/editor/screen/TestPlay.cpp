@@ -13,7 +13,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The editor has its own button for that. The others close the gap at the menu's lower end.
+// Takes the way out from the menu, because the editor has its own button for that. The other
+// buttons close the gap at the menu's lower end.
 void takeWayOut(SceneObject& menu) {
     constexpr glm::vec2 gap{0, 128};
     menu.find("OutButton")->setActive(false);
@@ -39,7 +40,7 @@ RunningLevel& TestPlay::levels() const { return *m_game.feature<LevelManager>();
 void TestPlay::start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters) {
     constexpr int coins = 100000;
     stop();
-    if (std::exchange(m_number, number) != number) assets().dropUnused();  // what only the last one showed
+    if (std::exchange(m_number, number) != number) assets().dropUnused();  // what only the last level showed
     m_game.whiteboard.GetData(COINS)->SetValue(coins);
     m_game.whiteboard.GetData(CURRENT_LEVEL)->SetValue(number);
     m_game.whiteboard.GetData(LEVEL_REPLAYS)->SetValue(0);

@@ -4,14 +4,15 @@
 #include "render/Camera.h"
 #include "start/ProgramParts.h"
 
-// Plays a level that is being made, with the real game: all of it but the island. Nothing that is won or spent is kept.
+// Plays a level that is being made, with the real game: all of it but the island. Nothing that is
+// won or spent is kept.
 class TestPlay : public Tracked {
 public:
     TestPlay(Engine& engine, SceneObject& object);
 
     void start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters = {});
-    void setPart(const Camera::Part& part);             // of the screen, where the level is seen
-    [[nodiscard]] std::string_view difficulty() const;  // by which tiles come
+    void setPart(const Camera::Part& part);             // the part of the screen where the level is seen
+    [[nodiscard]] std::string_view difficulty() const;  // of the tiles that come
     void stop();
     [[nodiscard]] bool runs() const { return m_camera.get() != nullptr; }
     Event<> OnLeft;  // the level is over, or somebody has left it

@@ -5,7 +5,8 @@
 
 class Input;
 
-// What one draws with: a button for each family of things, and the hand with the kinds of the one that is in it.
+// What one draws with: a button for each family of things, and the hand with the kinds of the
+// chosen one.
 class ThingsPanel : public Tracked {
 public:
     ThingsPanel(const Desk& desk, PointerTools& tools);
@@ -22,7 +23,7 @@ private:
     const Desk& m_desk;
     PointerTools& m_tools;
     std::vector<Ref<SceneObject>> m_buttons;  // by family
-    std::vector<std::size_t> m_lastKinds;     // likewise
+    std::vector<std::size_t> m_lastKinds;     // by family
     std::size_t m_family = 0, m_familyBefore = 0;
     int m_pins = 0;
 };

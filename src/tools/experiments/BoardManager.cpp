@@ -21,7 +21,8 @@ SceneObject* BoardManager::lay(const std::vector<Asset<Template>>& templates, co
     return &object;
 }
 
-// Walls around it, and its middle near the object's own; half a cell more to the left where the number is even.
+// Puts walls around the board, and its middle on the object's place, or half a cell beside it where
+// the number of cells is odd.
 void BoardManager::BoardSetup() {
     SceneObject& board = scene().create("Board", &object());
     m_boardHolder = board;
@@ -52,7 +53,7 @@ void BoardManager::onItemClicked(SceneObject& tile) {
     m_needUpdate = true;
 }
 
-// The tapped tile goes when one beside it leads back to it: so never alone.
+// The tapped tile goes when a neighbour with its tag leads back to it, so never alone.
 void BoardManager::checkRelatedItems(int column, int row, const std::string& tag) {
     constexpr int around[][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
     for (const auto& [right, down] : around) {

@@ -64,7 +64,7 @@ void PersistentQueueTest::validate(const std::vector<Bytes>& records) {
     }
 }
 
-// They are taken out once they have arrived, whatever has happened to the file meanwhile.
+// Sent records are taken out once they have arrived, whatever has happened to the file meanwhile.
 void PersistentQueueTest::processReports(int count) {
     const std::vector<Bytes> batch = m_reports->Peek(count);
     validate(batch);

@@ -7,13 +7,15 @@
 #include "files/Files.h"
 #include "refill/EmitController.h"
 
-// What one gets at once. Boosters of all kinds count alike, and time without end isn't counted.
+// What a player gets at once. Boosters of all kinds count alike, and time without end isn't
+// counted.
 struct Goods {
     int coins = 0, boosters = 0;
 };
 
-// What the game pays, what it costs, and what opens when. It is made of a folder of balance sheets by what the content build
-// and the game read them with, so that whoever changes the balance measures the new one.
+// What the game pays, what it costs, and what opens when. It is read from a folder of balance
+// sheets with the same code as in the content build and in the game, so that a changed balance is
+// measured as players get it.
 class Economy {
 public:
     explicit Economy(const Path& balance);  // throws DataError for sheets that the content build would refuse
@@ -31,8 +33,8 @@ public:
     std::vector<Draw> dailyGifts, weeklyGifts;
     int start = 0;                // coins of a new player
     int monthlyPack = 0;          // coins for $10
-    int task = 0, tasksADay = 0;  // coins for one
-    int videos = 0;               // coins for those that one may watch at once
+    int task = 0, tasksADay = 0;  // coins for one task
+    int videos = 0;               // coins for all the videos that one may watch at once
     // Coins for each place of the arena's list, at the end of a week, for whoever has a cup.
     std::vector<int> arenaPlaces;
     struct Stage {
@@ -41,17 +43,18 @@ public:
     };
     std::vector<Stage> cavern;
     struct ShopPack {
-        int price = 0, minutes = 0;  // with a booster in each level; 0: another pack
+        int price = 0, minutes = 0;  // minutes with a booster in each level; 0: the pack has none
     };
     std::vector<ShopPack> shopPacks;
 
-    // From which level on there is something.
+    // The first level at which each of these is there.
     struct Opens {
         int gifts = 0, videos = 0, boosters = 0, shopPacks = 0, tasks = 0;
     } opens;
-    [[nodiscard]] bool helps(int level, int attempt) const;  // with easier tiles
+    [[nodiscard]] bool helps(int level, int attempt) const;  // whether this attempt gets easier tiles
 
-    // Which event of the player's own clock he plays in the evening of a day; the first one is the Monday of week 1.
+    // Which of the events that follow the player's own clock he plays in the evening of a day. The
+    // first day is the Monday of week 1.
     [[nodiscard]] EventType eveningOf(int day, int level) const;
 
 private:

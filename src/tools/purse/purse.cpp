@@ -1,10 +1,14 @@
-// What players have in the purse on each of 60 evenings, with and without events.
+// Shows what players have in the purse on each of 60 evenings, with and without events.
 //
-// Every level is played some dozen times on its real board, with its tiles and with the easier ones; the days draw from
-// these games. Who has won all of them plays hard ones again, as the arena has them: they cost lives and moves and bring no
-// coins but those of its chests. Evenings there are counted apart: they would hide a flood before them. What somebody does
-// with his coins are the few rules of `Person`: he goes on in a level, helps himself to boosters, and buys looks for what
-// stands on his island. With events he also goes down into the cavern.
+// Every level is played some dozen times on its real board, with its usual tiles and with the
+// easier ones; the days draw from these games. A player who has won all levels plays hard ones
+// again, as the arena has them: they cost lives and moves, and bring no coins but those of the
+// arena's chests. Evenings in the arena are counted apart, because they would hide a flood of coins
+// before them.
+//
+// What players do with their coins are the few rules of `Person`: he goes on in a level, helps
+// himself to boosters, and buys looks for what stands on his island. With events he also goes down
+// into the cavern.
 
 #include "Economy.h"
 
@@ -30,10 +34,10 @@ namespace {
 constexpr int days = 60, people = 200, games = 24;
 constexpr int thriftyLeast = 200, thriftyMost = 1500;  // coins that make one think before one spends them
 
-// ---- Levels --------------------------------------------------------------------------------------------------
+// ---- Levels -------------------------------------------------------------------------------------
 
 struct Game {
-    int spare = 0;  // moves that were left, or, below 0, that were missing
+    int spare = 0;  // moves that were left, or, below 0, moves that were missing
     std::vector<EPieceType> pays;
 };
 
@@ -99,9 +103,9 @@ std::vector<std::vector<PlayedLevel>> playCavern() {
     return halls;
 }
 
-// ---- What coins buy on the island ------------------------------------------------------------------------------
+// ---- What coins buy on the island ---------------------------------------------------------------
 
-// After how many stars each chapter ends, and which it is.
+// The number of stars at which each chapter ends, with the chapter.
 std::map<int, int> chapterEnds() {
     std::map<int, int> ends;
     int stars = 0, chapter = 0;
@@ -116,7 +120,7 @@ std::map<int, int> chapterEnds() {
 }
 
 struct Look {
-    int price = 0, stars = 0;  // with so many its thing is mended
+    int price = 0, stars = 0;  // the thing is mended with so many stars
 };
 
 std::vector<Look> looks() {
@@ -144,13 +148,13 @@ std::vector<Look> looks() {
     return result;
 }
 
-// ---- People --------------------------------------------------------------------------------------------------
+// ---- People -------------------------------------------------------------------------------------
 
 struct Kind {
     const char* name;
-    int minutes;  // a day
+    int minutes;  // that he plays in a day
     bool pays = false;
-    // So many of a hundred first tries he wins; 0: as many as the levels are made for.
+    // How many of a hundred first tries he wins; 0: as many as the levels are made for.
     int normalWins = 0, hardWins = 0;
     const char* colour;
 };
@@ -161,7 +165,7 @@ constexpr Kind kinds[] = {
     {.name = "pays $10", .minutes = 15, .pays = true, .colour = "#b5179e"},
 };
 
-// How many moves more than others somebody needs who wins so many of a hundred first tries.
+// How many moves more than others a player needs who wins so many of a hundred first tries.
 int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
     if (wins == 0) return 0;
     std::vector<int> spare;
@@ -174,7 +178,7 @@ int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
 
 struct Evening {
     int level = 0, coins = 0, boosters = 0, lives = 0;
-    int earned = 0, spent = 0, looks = 0, tries = 0, wins = 0;  // on this day; looks are among what was spent
+    int earned = 0, spent = 0, looks = 0, tries = 0, wins = 0;  // on this day; `spent` includes `looks`
     bool arena = false;                                         // all levels were won before it
 };
 
@@ -254,7 +258,7 @@ private:
         m_now.earned += goods.coins;
         m_now.boosters += goods.boosters;
     }
-    // Only who has so many times the price doesn't mind it.
+    // He pays only if he has so many times the price, because then he doesn't mind it.
     bool pay(std::string_view what, int times) {
         const int price = m_world.economy.price(what);
         if (m_now.coins < price * times) return false;
@@ -270,14 +274,14 @@ private:
         m_now.lives = LivesGenerator::most;
         return true;
     }
-    // There are other levels to play.
+    // He minds this price more, because there are other levels to play.
     bool refillsLanterns() {
         if (!pay(BalanceNames::REFILL_LANTERNS, 4)) return false;
         m_lanterns = LanternsGenerator::most;
         return true;
     }
 
-    // Of three packs that the shop has today, he takes one that helps the whole evening.
+    // The shop has three packs a day. He takes one that helps the whole evening.
     void buyPack() {
         if (currentLevel() < m_world.economy.opens.shopPacks) return;
         std::vector<Economy::ShopPack> today;
@@ -290,8 +294,8 @@ private:
         m_boosted = helps->minutes;
     }
 
-    // Two of three people care how their island looks. With plenty of coins they buy any look for what stands there, one an
-    // evening, and keep enough to go on in a level.
+    // Two of three people care how their island looks. With plenty of coins they buy any look for
+    // what stands there, one an evening, and keep enough to go on in a level.
     void buyLook() {
         if (!m_likesLooks || m_now.coins < thriftyMost) return;
         std::vector<std::size_t> choice;
@@ -312,9 +316,10 @@ private:
         earn(gifts[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(m_random)].goods);
     }
 
-    // From the third try on he takes a booster, and buys one if he has plenty. When a few moves are missing he goes on every
-    // second time: at once in a hard level or when he has plenty, otherwise when he has lost it before, and never for his last
-    // coins. None: he has lost.
+    // Returns the game that he plays, or null if he has lost it. From the third try on he takes a
+    // booster, and buys one if he has plenty. When a few moves are missing he goes on every second
+    // time: at once in a hard level or when he has plenty, otherwise only if he has lost the level
+    // before, and never for his last coins.
     const Game* playBoard(const PlayedLevel& level, int lostBefore, bool easier) {
         constexpr int worthOfBooster = 3, more = 5, looksNear = -7;  // moves
         constexpr int streakMoves[] = {0, 1, 3, 6};
@@ -360,14 +365,15 @@ private:
         return true;
     }
 
-    // Each time another level of the hall. Who loses begins the hall again; a chest ends it.
+    // He plays another level of the hall each time. After a loss he begins the hall again; a chest
+    // ends it.
     bool playInCavern() {
         const std::vector<Economy::Stage>& chests = m_world.economy.cavern;
         const auto hall = std::ranges::upper_bound(chests, m_cavernWins, {}, &Economy::Stage::wins);
         const std::vector<PlayedLevel>& levels =
             m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
         const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
-        // What he would lose makes him go on, as if he had lost before.
+        // With wins to lose he goes on like somebody who has lost before.
         if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins, false)) {
             m_cavernWins = begins;
             --m_lanterns;
@@ -394,7 +400,7 @@ private:
     std::mt19937 m_random;
     const int m_behind[2];  // moves, in normal and in hard levels
     Evening m_now{.coins = m_world.economy.start, .lives = LivesGenerator::most};
-    const PlayedLevel* m_arena = nullptr;  // the one he plays, or would play
+    const PlayedLevel* m_arena = nullptr;  // the arena's level that he plays, or would play
     int m_stars = 0, m_lost = 0, m_streak = 0, m_lanterns = 0, m_cavernWins = 0;
     bool m_streakRuns = false, m_goesOn = true;
     double m_boosted = 0;                       // minutes, in which each level begins with a booster
@@ -402,12 +408,12 @@ private:
     const bool m_likesLooks = m_random() % 3 > 0;
 };
 
-// ---- What is shown -------------------------------------------------------------------------------------------
+// ---- What is shown ------------------------------------------------------------------------------
 
 struct Life {
     std::vector<Evening> evenings[days];  // of all people
 
-    // Over the evenings before the last level is won, or over those in the arena.
+    // Averages over the evenings before the last level is won, or over those in the arena.
     template <class Value>
     [[nodiscard]] int average(bool arena, const Value& valueOf) const {
         int count = 0, sum = 0;
@@ -465,7 +471,8 @@ void print(const std::vector<Life>& lives, bool events) {
     fmt::print("\n");
 }
 
-// Coins of the one in the middle, with those between whom 80 of 100 people lie. Above: without events.
+// Draws the coins of the player in the middle, and the range in which 80 of 100 people lie. The
+// upper half is without events.
 std::string drawn(const std::vector<std::vector<Life>>& both) {
     constexpr double width = 1200, height = 420, left = 70, most = 4000;
     const auto x = [](int day) { return left + day * (width - left - 20) / (days - 1); };

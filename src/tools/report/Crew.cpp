@@ -19,7 +19,7 @@ using Time = std::chrono::steady_clock;
 
 Path saidBy(const Path& folder, const std::string& name) { return folder / (name + ".txt"); }
 
-// Its temporary files, which go with it, however it ends.
+// The robot's temporary files, which are removed when it ends, however it ends.
 Path filesOf(const Path& folder, const std::string& name) { return folder / (name + ".files"); }
 
 std::string timeSince(Time::time_point begin) {
@@ -27,7 +27,7 @@ std::string timeSince(Time::time_point begin) {
     return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
 }
 
-// In a terminal it is one line that changes; in a file there is one now and then.
+// In a terminal this is one line that changes; in a file there is a new line now and then.
 class Progress {
 public:
     void show(const std::string& line) {
@@ -45,7 +45,7 @@ private:
     Time::time_point m_shown;
 };
 
-// The end of what it has said: there a sanitizer tells of a crash.
+// What explains a robot's end: a sanitizer's report, or else the last lines of its output.
 std::string lastWords(const Path& file) {
     constexpr std::size_t most = 1500;
     const std::string said = readTextFile(file).value_or("");
@@ -92,7 +92,8 @@ void Crew::start(Robot& robot) const {
     ::_exit(0);
 }
 
-// One that works for long and notes nothing runs in a circle. On a busy machine the others only wait for their turn; but nobody
+// Ends a robot that works for long and notes nothing, because it runs in a circle. On a busy
+// machine a robot may only be waiting for its turn, so its own working time counts; but nobody
 // waits for ever.
 void Crew::watch(Robot& robot) const {
     constexpr int whenIdle = 10;

@@ -3,20 +3,21 @@
 #include "Diary.h"
 #include "time/Clock.h"
 
-// Robots that play at once, as many as there are cores, each in a process of its own. One that crashes or hangs is a
-// finding, and the others play on.
+// Robots that play at once, as many as there are cores, each in a process of its own. A robot that
+// crashes or hangs is a finding, and the others play on.
 class Crew {
 public:
     explicit Crew(Path folder) : m_folder(std::move(folder)) {}
 
-    // Plays when its turn comes. `again` is the command that does the same once more.
+    // Adds a robot, which plays when its turn comes. `again` is the command that does the same once
+    // more.
     void add(std::string name, std::string again, std::function<void(Diary&)> play) {
         m_robots.push_back({std::move(name), std::move(again), std::move(play)});
     }
     [[nodiscard]] static int cores();  // that this process may use
-    Seconds patience = 60;             // of work, with a robot that notes nothing
+    Seconds patience = 60;             // how long a robot may work without noting anything
 
-    // Plays all, with a line in the terminal that says how far they are, and delivers what they found.
+    // Plays all robots, shows in the terminal how far they are, and delivers what they found.
     [[nodiscard]] int play(Report report);
 
 private:
@@ -25,7 +26,8 @@ private:
         std::function<void(Diary&)> play;
         int process = 0;
         bool hangs = false;
-        std::filesystem::file_time_type noted = {};  // the last line, and how long it had worked by then
+        // When the robot noted something last, and how long it had worked by then.
+        std::filesystem::file_time_type noted = {};
         Seconds workedThen = 0;
     };
     void start(Robot& robot) const;

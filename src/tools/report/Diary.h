@@ -10,7 +10,8 @@
 
 // What one robot notes while it plays. Each line is on disk at once, so that it outlives a crash of the game.
 //
-// Whatever the game logs as an error is found by itself, with a picture of the moment in which the robot next looks.
+// Errors that the game logs are noted as findings by themselves, with a picture of the moment in
+// which the robot next looks.
 class Diary {
 public:
     Diary(const Path& folder, std::string name, std::string again);
@@ -21,13 +22,13 @@ public:
     void press(const std::string& what);
     void count(std::string_view what, int amount = 1);  // adds up to a number at the head of the report
     void find(int weight, std::string title, std::string what = {});
-    void look();                                                // at what was logged since
+    void look();                                                // notes the errors that were logged since
     std::function<bool(const std::string& error)> isExplained;  // such errors are none of the game's
 
-    // Of what the robot sees; none: there is nothing to be seen.
+    // Takes a picture of what the robot sees; empty: there is nothing to be seen.
     std::function<void(const Path& file)> takePicture;
 
-    // What somebody else makes of it, also of one whose robot has come to a sudden end.
+    // What a diary tells afterwards, also that of a robot that has come to a sudden end.
     struct Read {
         std::vector<Finding> findings;
         std::map<std::string, int> counts;

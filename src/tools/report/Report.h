@@ -14,7 +14,8 @@ struct Finding {
     RECORD(Finding, weight, title, what, picture, presses, again, times)
 };
 
-// One of many that are measured alike, and where it should be: all from 0 to 100.
+// One of many things that are measured alike, and the range in which its value should be: all from
+// 0 to 100.
 struct Bar {
     std::string name;
     int value = 0, least = 0, most = 100;
@@ -26,13 +27,13 @@ struct Report {
     std::string question, answerWhenGood;
     std::vector<std::pair<std::string, std::string>> numbers = {};  // "41 min", "playing"
     std::vector<Bar> bars = {};
-    std::string note = {};  // what holds for all of them
+    std::string note = {};  // a remark on all of this
     std::vector<Finding> findings = {};
-    std::size_t said = 8;  // of them in the terminal, at most
+    std::size_t said = 8;  // findings in the terminal, at most
 
-    void add(Finding finding);  // one that is there already only happens once more
-    // Leaves report.html in the folder, if there is one, and says the most important of it in the terminal. 1 when there is
-    // something to mend.
+    void add(Finding finding);  // a finding that is there already only happens once more
+    // Leaves report.html in the folder, if one is given, and says the most important of it in the
+    // terminal. Returns 1 when there is something to mend.
     [[nodiscard]] int deliver(const Path& folder);
 
 private:

@@ -66,7 +66,7 @@ bool QALevelAutoTesting::isValidForTap(const Slot* slot) {
            !slot->isBlockingClick();
 }
 
-// The last move is never used.
+// The robot never uses the last move.
 void QALevelAutoTesting::tapOnBoard(LevelManager& level) {
     Quorb::Board& board = *level.board();
     if (board.turns().GetTurnsLeft() == 1) return;
@@ -87,7 +87,7 @@ void QALevelAutoTesting::endLevel(Quorb::Board& board) {
         while (!board.goals()[goal].reached()) board.goals().IncrementGoalCount(goal);
 }
 
-// A bubble goes on when it is pressed; one that only speaks has no button, and stays.
+// Presses a button in what lies over the board. A speech bubble without a button stays.
 bool QALevelAutoTesting::winPopupOpen() {
     for (const char* popup : {"TutorialBuble", "CanvasDetonateRainbow", "WinPopupNew3", "WinPopupLegendary2"})
         if (m_finger->randomClickChild(shown(popup))) return true;

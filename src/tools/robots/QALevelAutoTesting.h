@@ -8,8 +8,9 @@ namespace Quorb {
 class Board;
 }
 
-// Gets through every level that begins, whatever it asks for: it makes one move, then all goals count as reached, and it
-// presses on until the island is back. It does what lessons ask for, and keeps the player from being asked for a rating.
+// Gets through every level that begins, whatever it asks for: the robot makes one move, then counts
+// all goals as reached, and presses on until the island is back. It does what lessons ask for, and
+// keeps the player from being asked for a rating.
 class QALevelAutoTesting : public Component {
 public:
     Event<const std::string&> OnAct;  // says what it does

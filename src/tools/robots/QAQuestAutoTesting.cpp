@@ -20,7 +20,8 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr std::string_view dialogs[] = {"CanvasSplit01", "CanvasSplit02", "CanvasDialog01"};
-// Screens on which not any press will do: each has a decision of its own, or is none of this robot's business.
+// Screens on which a random press won't do: each has a decision of its own, or is none of this
+// robot's business.
 constexpr std::string_view haveTheirOwn[] = {"MetaGameUIv4(Clone)", "QuestPopupV4(Clone)",
     "CanvasChangeItem(Clone)", "CanvasInsertName(Clone)", "CanvasSkipButton(Clone)", "levelUICurrent",
     "MainLUI(Clone)", "IpadMainLUI(Clone)"};
@@ -77,14 +78,14 @@ SceneObject* QAQuestAutoTesting::shown(std::string_view popup) const {
     return scene().find(std::string(popup) + "(Clone)");
 }
 
-// ---- Decisions -----------------------------------------------------------------------------------------------------
+// ---- Decisions ----------------------------------------------------------------------------------
 
 bool QAQuestAutoTesting::stay() {
     if (shown("Quit")) return m_finger->clickButton("ButtonNo");
     return shown("Synchronization") && m_finger->clickButton("KeepCurrGameBtn");
 }
 
-// It is there for whoever has no quest or no level left, and doesn't keep anybody from the other.
+// The arena opens when no level is left; quests that are left go before it.
 bool QAQuestAutoTesting::playArena() {
     const auto* arena = m_game->feature<LegendaryArenaController>();
     if (!arena || !arena->IsActive()) return false;
@@ -92,7 +93,8 @@ bool QAQuestAutoTesting::playArena() {
     return m_game->feature<QuestsManager>()->NoMoreQuests() && m_finger->clickButton("ButtonLegendary");
 }
 
-// A popup, a dialog, whatever lies in front. Who finds no way on in one goes back.
+// Presses something in a popup, a dialog or whatever lies in front. After several presses on the
+// same screen the robot goes back.
 bool QAQuestAutoTesting::answerScreen() {
     constexpr int patience = 6;
     for (const Canvas* canvas : Canvas::all(scene())) {
@@ -119,7 +121,7 @@ bool QAQuestAutoTesting::followMapLesson() {
     return true;
 }
 
-// Mostly; now and then it looks at what else the island has.
+// Opens the quests most of the time; now and then the robot looks at what else the island has.
 bool QAQuestAutoTesting::openQuests() {
     return m_finger->random.range(0, 5) > 0 && !MetaGame::of(scene())->IsPlayingQuest() &&
            m_finger->clickButton("ButtonQuest");
@@ -132,7 +134,7 @@ bool QAQuestAutoTesting::chooseQuest() {
     return true;
 }
 
-// Looks at all of them first, then takes any.
+// Tries all looks first, then takes any.
 bool QAQuestAutoTesting::chooseLook() {
     const SceneObject* popup = shown("CanvasChangeItem");
     if (!popup) return false;
@@ -158,7 +160,7 @@ bool QAQuestAutoTesting::writeName() {
     return m_finger->clickButton("ButtonOK");
 }
 
-// ---- Reports -------------------------------------------------------------------------------------------------------
+// ---- Reports ------------------------------------------------------------------------------------
 
 Path QAQuestAutoTesting::stepsFile() const { return m_game->engine.writable / "reproductionSteps.data"; }
 
@@ -189,7 +191,7 @@ void QAQuestAutoTesting::watchQuest(Heart& game) {
         m_lastNews = now;
     }
     if (m_activeQuestID == -1 || now - m_lastNews < FailTime) return;
-    m_lastNews = now;  // should the mail not go out, it is tried again as much later
+    m_lastNews = now;  // if the mail doesn't go out, it is tried again after the same time
     const std::string report =
         fmt::format("Failed Test!\n Last Quest {} at Step: {}\nDevice name\\model {}\n Client ver {} \n "
                     "InstalID {}\n\n{}",

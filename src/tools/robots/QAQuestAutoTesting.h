@@ -5,10 +5,12 @@
 
 class Heart;
 
-// Plays the game through its quests without a person: every one to three seconds it looks at what is on the screen, and
-// presses something there. Levels it leaves to a QALevelAutoTesting beside it.
+// Plays the game through its quests without a person: every one to three seconds the robot looks at
+// what is on the screen, and presses something there. It leaves levels to a QALevelAutoTesting
+// beside it.
 //
-// It outlives the game's reloads. At the story's end, and when a quest's scene doesn't get on, a report goes out by mail.
+// The robot outlives the game's reloads. At the story's end, and when a quest's scene doesn't get
+// on, it sends a report by mail.
 class QAQuestAutoTesting : public Component {
 public:
     static constexpr Seconds FailTime = 120;  // for a scene without a new word
@@ -18,10 +20,10 @@ public:
 
     Event<const SceneObject&> OnPress;
     Event<int, int> OnStep;                   // a quest's step is over
-    Event<const std::string&> OnStandsStill;  // the report
-    Event<const std::string&> OnEnd;          // likewise
+    Event<const std::string&> OnStandsStill;  // with the report
+    Event<const std::string&> OnEnd;          // with the report
 
-    // What it has counted in its life.
+    // What the robot has counted since it began.
     [[nodiscard]] int quests() const { return m_quests; }
     [[nodiscard]] int chapters() const { return m_chapters; }
 
@@ -38,7 +40,7 @@ private:
     void printLog(const std::string& text) const;
     [[nodiscard]] Path stepsFile() const;
 
-    // What it may do, in this order. The cycle ends with the first that answers true.
+    // What the robot may do, in this order. A cycle ends with the first decision that answers true.
     using Decision = bool (QAQuestAutoTesting::*)();
     static const Decision decisions[];
     bool stay();
@@ -60,10 +62,10 @@ private:
     Seconds m_time = 0, m_currentWaitLimit = 1;
 
     int m_activeQuestID = -1, m_activeQuestStep = 0;
-    Seconds m_lastNews = 0;  // in its scene
+    Seconds m_lastNews = 0;  // in the quest's scene
     std::string m_words;
 
-    Ref<SceneObject> m_answered;  // the screen
+    Ref<SceneObject> m_answered;  // the screen that was answered last
     int m_answers = 0;
     std::size_t m_changeSkinCounter = 0;
     int m_quests = 0, m_chapters = 0;

@@ -18,7 +18,7 @@ void QATestRunner::frame() {
     if (m_scripts.empty()) return;
     const QAStep step = m_scripts.front()[m_step];
     m_time += scene().clock().frame();
-    constexpr Seconds sees = 0.8;  // what has come, before the next press
+    constexpr Seconds sees = 0.8;  // time to see what has come, before the next press
     if (m_time < sees) return;
     if (!m_pressed) m_pressed = step.press.empty() || m_finger->clickButton(step.press);
     if (m_pressed && holds(step))
@@ -49,7 +49,7 @@ void QATestRunner::finish(const QAStep& step, bool held) {
     OnResult(step, held);
 }
 
-// ---- Scripts -------------------------------------------------------------------------------------------------------
+// ---- Scripts ------------------------------------------------------------------------------------
 
 std::span<const QAStep> scriptOfOpening() {
     static constexpr QAStep steps[] = {

@@ -4,16 +4,18 @@
 
 #include <span>
 
-// A row of a script: press this, and within so much time that is to be seen, with these words where they are named.
+// A row of a script: what to press, and what has to be seen within so much time, with its words if
+// they matter.
 struct QAStep {
-    std::string_view press = {};  // once it can be; none: only look
+    std::string_view press = {};  // as soon as it can be pressed; empty: only look
     Seconds wait = 10;
     std::string_view there = {};
-    std::string_view text = {};     // of the first text there or below
-    std::string_view picture = {};  // written then, beside the player's files
+    std::string_view text = {};     // words of the first text there or below
+    std::string_view picture = {};  // a file that is written then, beside the player's files
 };
 
-// Plays scripts one after the other, and logs of each row whether it held. A row that doesn't hold keeps nobody up.
+// Plays scripts one after the other, and logs for each row whether it held. After a row that
+// doesn't hold, the script goes on.
 class QATestRunner : public Component {
 public:
     void play(std::span<const QAStep> script) { m_scripts.push_back(script); }
@@ -35,5 +37,6 @@ private:
     bool m_pressed = false;
 };
 
-// The game's opening: from the first screen into the first level, which somebody else wins, and what its star mends.
+// The game's opening: from the first screen into the first level, which somebody else wins, and
+// what its star mends.
 std::span<const QAStep> scriptOfOpening(), scriptOfFirstQuest();

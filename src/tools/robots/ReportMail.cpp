@@ -34,7 +34,7 @@ std::string headerOf(std::string_view text) {
     return words;
 }
 
-// Within brackets, as the server wants it.
+// An address within brackets, as the server wants it.
 std::string address(const std::string& name) {
     if (std::ranges::any_of(name, [](char letter) { return letter < ' ' || letter == '<' || letter == '>'; }))
         throw DataError("the settings of the report's mail name an address that is none");
@@ -69,7 +69,7 @@ void sendMail(const MailSettings& settings, const std::string& subject, const st
     const std::string url = fmt::format("smtp://{}:{}", settings.server, settings.port);
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "smtp");
-    set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // else nothing is said
+    set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // without TLS nothing is sent
     if (!settings.authority.empty()) set(CURLOPT_CAINFO, settings.authority.c_str());
     set(CURLOPT_USERNAME, settings.account.c_str());
     set(CURLOPT_PASSWORD, settings.password.c_str());

@@ -2,7 +2,8 @@
 
 #include "data/Record.h"
 
-// Where robots send their reports, and by whom. None of this is ever logged or shown. Without a recipient nothing goes out.
+// Where robots send their reports, and from which account. None of this is ever logged or shown.
+// Without a recipient nothing goes out.
 struct MailSettings {
     std::string server;
     int port = 587;
@@ -13,6 +14,7 @@ struct MailSettings {
     RECORD(MailSettings, server, port, authority, account, password, recipient)
 };
 
-// Takes its time, until the server has taken the mail. Only over TLS, to a server whose certificate holds; throws DataError
-// when it doesn't go out. To what is no address nothing goes.
+// Sends a mail, and returns when the server has taken it. It goes only over TLS, to a server whose
+// certificate holds; throws DataError when it doesn't go out. If the recipient is no address,
+// nothing is sent.
 void sendMail(const MailSettings& settings, const std::string& subject, const std::string& body);

@@ -3,7 +3,7 @@
 #include "Driver.h"
 #include "base/Random.h"
 
-// How a robot presses: only what a finger could reach now, and of several buttons any.
+// Presses for a robot: only what a finger could reach now, and of several buttons any.
 class RobotFinger {
 public:
     struct Habits {
@@ -16,8 +16,8 @@ public:
     bool press(const SceneObject* object);
     bool clickButton(std::string_view name) { return press(m_driver.pressable(name)); }
     bool clickRandomButton(const std::vector<const SceneObject*>& buttons);
-    // A button below the parent, or below what lies there at the path. Without any, the place itself is pressed, which
-    // counts as nothing.
+    // Presses a button below the parent, or below what lies there at the path. If there is none,
+    // the place itself is pressed, which counts as nothing.
     bool randomClickChild(const SceneObject* parent, std::string_view path = {});
 
     Event<const SceneObject&> OnPress;  // before its click

@@ -15,7 +15,7 @@ std::string written(const Clock& clock, std::int64_t utcMilliseconds) {
         "{:%F %T}", fmt::gmtime(static_cast<std::time_t>(clock.toLocal(utcMilliseconds) / 1000)));
 }
 
-// Those who read the reports count in ticks of 100 ns.
+// Readers of these reports count in ticks of 100 ns.
 std::string lines(std::string_view name, const SimulationValue& value, double ticks) {
     const bool any = value.amount > 0;
     const auto line = [&](std::string_view which, float number) {
@@ -76,7 +76,7 @@ void QuorbSimulator::onGameEnd() {
     }
     onGameStart();
     OnNextGame(m_gameSetup.currenSeed);
-    if (!m_board) stopSimulation();  // nobody has another one
+    if (!m_board) stopSimulation();  // nobody has given it another board
 }
 
 void QuorbSimulator::frame() {

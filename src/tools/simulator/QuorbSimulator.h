@@ -13,8 +13,8 @@ struct GameSetup {
     int simulationMaximumGamesNumber = 1000;
 };
 
-// Lets a drawn level play itself: whenever the board rests, it taps what its solver says. Somebody starts it and gives it a new
-// board for each game:
+// Lets a drawn level play itself: whenever the board rests, the simulator taps what its solver
+// says. Its owner starts it and gives it a new board for each game:
 //
 //     simulator.OnNextGame.connect(stage, [&](int seed) { simulator.continueWith(boardWith(seed)); });
 //     simulator.startSimulation(board);
@@ -26,7 +26,7 @@ public:
     Event<int> OnNextGame;          // with its seed
     Event<const std::string&> OnReport;
 
-    // False while a run goes on; settings change only between two.
+    // False while a run goes on. Settings, too, change only between two runs.
     bool startSimulation(Quorb::Board& board);
     bool stopSimulation();  // false when none goes on
     bool simulationDataUpdate(const GameSetup& setup);
@@ -47,8 +47,8 @@ private:
     GameSetup m_gameSetup;
     bool m_runSimulation = false;
     Ref<Quorb::Board> m_board;
-    int m_turn = 0, m_inVain = 0;  // taps of this game; the last ones that moved nothing
-    int m_stuck = 0;               // games that ended by those
+    int m_turn = 0, m_inVain = 0;  // taps of this game, and the last ones that moved nothing
+    int m_stuck = 0;               // games that ended because of those
     Seconds m_hintShownAt = -1;    // below 0: the board hasn't rested since
     Vec2 m_clickPoint;
     std::int64_t m_simulationStartTime = 0, m_gameStartStamp = 0;  // UTC, in milliseconds

@@ -13,7 +13,7 @@ using Group = std::vector<GridPiece>;
 
 bool has(const Group& group, GridPiece cell) { return std::ranges::find(group, cell) != group.end(); }
 
-// The largest group of one type.
+// Finds the largest group of one type.
 class GroupSearch {
 public:
     GroupSearch(const Grid& grid, EPieceType type) : m_grid(grid), m_type(type) {
@@ -29,7 +29,7 @@ private:
         return slot && slot->m_filledWith && slot->m_filledWith->m_type == m_type;
     }
 
-    // Empty when it is the best one once more.
+    // Empty when the cell belongs to the best group, or its group touches that.
     [[nodiscard]] Group measured(GridPiece first) const {
         if (!isOfType(first) || has(best, first)) return {};
         Group group{first};
@@ -41,7 +41,8 @@ private:
         return group;
     }
 
-    // Twice around: what joins late pulls in neighbours that were met before it. False when it touches the best one.
+    // Goes around twice, because a cell that joins late pulls in neighbours that were met before
+    // it. False when the group touches the best one.
     bool growOnRing(Group& group, int radius) const {
         const auto [x, y] = group.front();
         const int left = std::max(x - radius, 0), right = std::min(x + radius, m_grid.width() - 1);
@@ -79,7 +80,8 @@ private:
 }  // namespace
 
 Vec2 SimpleSolver::solve(Quorb::Board& board, std::vector<GridPiece>& solution) {
-    // In the order in which they lie there: of two groups alike the first one is tapped.
+    // The types in the order in which they lie on the board: of two groups alike the first one is
+    // tapped.
     std::vector<EPieceType> types;
     const Grid& grid = board.grid();
     for (int y = 0; y < grid.height(); ++y)

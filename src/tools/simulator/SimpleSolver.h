@@ -16,14 +16,16 @@ struct GridPiece {
 class ISolver {
 public:
     virtual ~ISolver() = default;
-    // The cells that it taps for are left in `solution`.
+    // Leaves in `solution` the cells that the tap is for.
     virtual Vec2 solve(Quorb::Board& board, std::vector<GridPiece>& solution) = 0;
 };
 
-// Taps the largest group of touching pieces of one type, whatever the level asks for and whatever covers them.
+// Taps the largest group of touching pieces of one type, whatever the level asks for and whatever
+// covers them.
 //
-// A group is measured ring by ring around its first cell, so one that winds out of a ring and back into it counts in part.
-// Results of many years compare only with the same measure: it is no flood fill on purpose.
+// A group is measured ring by ring around its first cell, so a group that winds out of a ring and
+// back into it counts in part. It is no flood fill on purpose: results of many years compare only
+// with the same measure.
 class SimpleSolver : public ISolver {
 public:
     Vec2 solve(Quorb::Board& board, std::vector<GridPiece>& solution) override;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// What many games had of one thing.
+// One value over many games.
 struct SimulationValue {
     float avrg = 0, min = 100000, max = -10000, sum = 0;
     int amount = 0;
