@@ -78,7 +78,7 @@ void RelicHunt::showFound(const SceneObject& in) const {
         showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
 }
 
-// The last kind is found however often one tries.
+// Warns only while a better relic can be lost: the last kind is found however often the player tries.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));

@@ -5,7 +5,8 @@
 
 class LongList;
 
-// What is said in the club, with what members ask for: they are helped here, and the player asks here himself.
+// The page of the club's chat and of the requests for help in it. The player helps others here, and
+// asks for lives himself.
 class ClubMessagesController : public ClubPage {
 protected:
     void begin() override;

@@ -45,7 +45,7 @@ void CreateNewClub::begin() {
 
 void CreateNewClub::setMyClub(const Clubs::Club& club) {
     m_isMine = true;
-    field("BgName").HideKeyboard();  // it has one, which nobody changes by typing unawares
+    field("BgName").HideKeyboard();  // the club has a name, which nobody is to change unawares
     field("BgName").SetText(plainText(club.name));
     field("BgDescription").SetText(plainText(club.description));
     setPrivate(club.privat != 0);

@@ -4,7 +4,7 @@
 
 class Lanterns;
 
-// On a button that leads to the lanterns: how many gifts wait there.
+// Shows on a button that leads to the lanterns how many gifts wait there.
 class ExtraLanternsRequest : public Component {
 public:
     Ref<SceneObject> badge;  // with a text

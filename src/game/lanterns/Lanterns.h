@@ -13,7 +13,7 @@ public:
 
     void askClub();
     [[nodiscard]] int nextAskClub() const;  // when it can be asked again, by the game's clock
-    Event<> OnAnswered;                     // whatever became of that
+    Event<> OnAnswered;                     // the club was asked, or couldn't be
 
 private:
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
