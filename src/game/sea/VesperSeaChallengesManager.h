@@ -8,8 +8,9 @@
 
 class GameEvent;
 
-// The tasks of the voyage over the sea, one for each float on the way. What the player does in levels is counted; a task that is
-// done moves the event on by one, which opens its chests. The next one counts from the next level on.
+// The tasks of the voyage over the sea, one for each float on the way. What the player does in
+// levels is counted. A finished task moves the event on by one, which opens its chests. The next
+// task counts from the next level on.
 class VesperSeaChallengesManager : public Applicant {
 public:
     VesperSeaChallengesManager(Heart& game, GameEvent& event);
@@ -17,7 +18,7 @@ public:
     void OnStartNewEvent();
     void OnStartEvent();  // it runs: also after a start of the program, and at each look at the events
 
-    Event<int> OnPoints;  // back on the island: so much was done in the level
+    Event<int> OnPoints;  // back on the island: how much the level has brought
 
     [[nodiscard]] const VesperSeaChallenge* getCurrentChallenge() const { return m_currentChallenge; }
     [[nodiscard]] int getCurrentChallengeID() const {
