@@ -4,15 +4,16 @@
 #include "player/Purse.h"
 #include "scene/Scene.h"
 
-// What the player hears: one piece of music that fits the screen, the sounds of events, and how loud each is. The
-// player's settings silence either.
+// What the player hears: one piece of music that fits the screen, the sounds of events, and how
+// loud each is. The player's settings silence either.
 class AudioManager : public Tracked {
 public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse);
     ~AudioManager() override;  // its music fades out
 
-    // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and goes on from there when it
-    // comes back. Only scenes hear theirs from the beginning, and the island its own after them.
+    // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and
+    // goes on from there when it comes back. Only scenes hear theirs from the beginning, and the
+    // island its own after them.
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
@@ -35,7 +36,8 @@ private:
     SoundId m_playing = SoundId::none;
 };
 
-// Where components in templates find it: `scene.shared<AudioAccess>()`. None in a world without a game.
+// Where components in templates find the manager: `scene.shared<AudioAccess>()`. Null in a world
+// without a game.
 struct AudioAccess {
     Ref<AudioManager> manager;
 };
