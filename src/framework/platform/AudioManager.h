@@ -11,8 +11,9 @@ public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse);
     ~AudioManager() override;  // its music fades out
 
-    // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and
-    // goes on from there when it comes back. Only scenes hear theirs from the beginning, and the
+    // Changes the music, to "island", "level" or "cavern". A tune that plays already goes on. One
+    // that is replaced fades out, and goes on from there when it comes back. Only the tunes of
+    // scenes always begin anew.
     // island its own after them.
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }

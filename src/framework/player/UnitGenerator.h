@@ -3,8 +3,9 @@
 #include "player/MonotonicTimer.h"
 #include "player/Whiteboard.h"
 
-// Something that the player has up to a number of, and that comes back one by one: lives and lanterns. The count and the
-// time of the next one are in the whiteboard, so they also come back while the program is closed.
+// Something that the player has up to a number of, and that comes back one by one: lives and
+// lanterns. The count and the time of the next one are in the whiteboard, so they also come back
+// while the program is closed.
 class UnitGenerator : public Tracked {
 public:
     struct Rule {

@@ -5,7 +5,8 @@
 
 // What screens show of lives and lanterns.
 
-// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears when they begin and end.
+// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears
+// when they begin and end.
 class LivesTime : public CountdownText {
 protected:
     std::optional<std::string> text() override;

@@ -3,8 +3,8 @@
 #include "base/Event.h"
 #include "scene/ComponentType.h"
 
-// Tells when the player swipes to the left or right, wherever on the screen: fast, or far enough. A drag that was neither is
-// cancelled.
+// Tells when the player swipes to the left or right, wherever on the screen: fast, or far enough. A
+// drag that was neither is cancelled.
 class TouchControl : public Component {
 public:
     Event<> OnSwipeLeft, OnSwipeRight, OnCancelDrag;
