@@ -14,7 +14,6 @@ public:
     // Changes the music, to "island", "level" or "cavern". A tune that plays already goes on. One
     // that is replaced fades out, and goes on from there when it comes back. Only the tunes of
     // scenes always begin anew.
-    // island its own after them.
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it

@@ -15,7 +15,6 @@
 //
 //     if (auto* popup = m_shop.make<ShopPopup>({{Bought, [this] { thank(); }}, {Close}}, assets))
 //         popup->Show();
-//
 class OwnedPopup : public Tracked {
     template <class Result>
     static Result resultOf(const Event<const Result&>&);
