@@ -10,7 +10,7 @@ struct AssetBundlesConfig {
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
     std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, in the same order
-    // None for a file not listed.
+    // Nothing for a file that isn't listed.
     [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
     RECORD(AssetBundlesConfig, InstalledBundles, Url, RootFolder, DownloadBundles, DownloadBundlesCrc)
 };

@@ -18,7 +18,7 @@ struct BankPrice {
     BankPrice() = default;
     BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
 
-    void AddReward(WhiteboardPredefinedId key, int amount);            // nothing below 1
+    void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
     void AddRewards();                                                 // all goods of the product
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
     void SetGoldFromPayout();

@@ -53,7 +53,7 @@ void AudioManager::MuteMusicGroup(bool mute) {
 
 void AudioManager::switchBgMusic(std::string_view track) {
     if (track == m_track) return;
-    const bool anew = track.starts_with("scene-");  // it belongs to the scene's first line
+    const bool anew = track.starts_with("scene-");  // a scene's tune begins with its first line
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
     const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // not if it began in this very frame

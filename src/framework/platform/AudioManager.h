@@ -17,7 +17,8 @@ public:
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
-    void MuteMusicGroup(bool mute);            // all of it, while somebody else is heard: a video
+    // Silences everything while somebody else is heard, such as a video.
+    void MuteMusicGroup(bool mute);
 
     [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }
     [[nodiscard]] Sounds& sounds() { return m_sounds; }

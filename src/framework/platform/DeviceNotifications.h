@@ -24,8 +24,8 @@ public:
 
     // Shown at their time, also when the game no longer runs.
     virtual void schedule(const LocalNotification& notification) = 0;
-    virtual void cancel(int id) = 0;        // while it waits
-    virtual void clear(int highestId) = 0;  // all that are shown, and all that wait
+    virtual void cancel(int id) = 0;        // a notification that still waits
+    virtual void clear(int highestId) = 0;  // all that are shown or wait, up to this id
 
     // Asks for messages of the server. The device asks the player once; calling this again is harmless. The
     // token by which the server reaches the device comes at any later time, on the main thread.

@@ -60,7 +60,8 @@ public:
     void RetrieveFriendsFromFB();
     Event<> OnFriendsRetrived;
     [[nodiscard]] const std::vector<FriendData>& friends() const { return m_friends; }
-    [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;  // none: it is no friend
+    // Null: nobody among the friends.
+    [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;
     [[nodiscard]] const std::string& ownerId() const { return m_ownerID; }
     [[nodiscard]] const std::string& profile() const { return m_profile; }  // as the network tells it
     Event<> OnProfile;
@@ -73,7 +74,7 @@ public:
     [[nodiscard]] int GetInboxSendsCount() const { return count({SEND_LIFE_ACTION}); }
     [[nodiscard]] int GetInboxAskCount() const { return count({ASK_LIFE_ACTION}); }
     [[nodiscard]] int GetLanternsSendsCount() const { return count({SEND_LANTERNS_ACTION}); }
-    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // they are answered
+    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // called when they have been answered
 
     // ---- What he sends ----
     void SendLife(std::vector<std::string> recipients);

@@ -17,5 +17,5 @@ public:
         return {};
     }
 
-    Event<std::string_view, const std::string&> OnMessage;  // its name, and what it says besides
+    Event<std::string_view, const std::string&> OnMessage;  // the message's name, and its text
 };

@@ -63,7 +63,7 @@ public:
     }
     Event<> OnConnectionChange;  // while the game runs
 
-    // Its button is the phone's own and lies over the game's picture.
+    // Apple's button is the phone's own, and lies over the game's picture.
     void SetShow(bool visible) {
         if (std::exchange(m_isVisible, visible) != visible) OnAlphaSet(visible ? 1.f : 0.f, DURATION);
     }

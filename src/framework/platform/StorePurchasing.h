@@ -32,7 +32,7 @@ public:
     virtual void initialize(std::vector<StoreProduct> products) = 0;
     Event<> OnInitialized, OnInitializeFailed;
 
-    // with their prices, once initialized
+    // With their prices, once initialized.
     [[nodiscard]] virtual const std::vector<StoreProduct>& products() const = 0;
     virtual void buy(const std::string& product) = 0;
     Event<const StoreProduct&> OnPurchased;  // paid, and open

@@ -50,13 +50,13 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 
 void LivesGenerator::release(WhiteboardData& waiting) {
     const int minutes = waiting.Value();
-    waiting.SetValue(0);  // first: adding them saves, and they are to be given once
+    waiting.SetValue(0);  // before adding, which saves: the minutes are to be given once
     m_infinitiveLives->add(minutes);
 }
 
 void LivesGenerator::onInfiniteLivesAdded() {
     const int minutes = m_infinitiveLives->Value();
-    if (minutes == 0) return;  // what this very handler sets
+    if (minutes == 0) return;  // this handler itself sets it to 0
     m_infinitiveLivesTimeOut->SetValue(std::max(now(), m_infinitiveLivesTimeOut->Value()));
     m_infinitiveLivesTimeOut->add(std::int64_t{minutes} * INFINITIVE_LIVES_TIME_SEC);
     m_infinitiveLives->SetValue(0);

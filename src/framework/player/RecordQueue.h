@@ -52,11 +52,11 @@ public:
 private:
     struct BytesOffset {
         Bytes bytes;
-        std::int64_t offset;  // in the file, just behind it
+        std::int64_t offset;  // the place in the file just behind the record
     };
     void open(bool empty);
     void readState();
-    bool takeState(std::int64_t place);  // false when none lies there
+    bool takeState(std::int64_t place);  // false when no trailer lies there
     std::int64_t lastStateWithin(std::int64_t length);
     void dropWhatWasTaken();
     void readAhead(int count);

@@ -11,7 +11,7 @@ public:
     struct Rule {
         WhiteboardPredefinedId count, nextTime, levelStart;
         int maximum;
-        int seconds;  // for each
+        int seconds;  // until one comes back
     };
 
     [[nodiscard]] int count() const { return m_count->Value(); }
@@ -22,7 +22,8 @@ public:
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
     void add(int units) { m_count->add(units); }
-    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }  // what was given beyond it stays
+    // What goes beyond the maximum stays.
+    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }
 
 protected:
     UnitGenerator(

@@ -73,7 +73,8 @@ public:
     struct StartValues {
         int stars = 0, lives = 0, gold = 0;
     };
-    void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);  // those of a new player
+    // Sets the values of a new player.
+    void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
 
     // Writes the file whole or not at all: a save that is cut off leaves the state before it.

@@ -170,7 +170,7 @@ public:
 protected:
     void start() override;
 };
-class CanvasParticleCamera : public Component {  // on top of everything
+class CanvasParticleCamera : public Component {  // shows its canvas on top of everything
 protected:
     void wake() override;
 };

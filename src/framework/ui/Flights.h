@@ -113,8 +113,8 @@ protected:
     void start() override;
 
     struct Plan {
-        float first, second;    // seconds for each of the two ways
-        float fadesOn = 0;      // goes on for so long after the arrival
+        float first, second;    // how long each of the two curves takes, in seconds
+        float fadesOn = 0;      // how long it goes on fading after the arrival
         bool joins = false;     // goes along with a target that moves, and grows to its own size
         bool oneSweep = false;  // no rest in the middle
     };
@@ -165,7 +165,7 @@ protected:
 
 private:
     void beginFlight();
-    Ref<SceneObject> starTransform;  // what is seen of it
+    Ref<SceneObject> starTransform;  // the visible part
     float start_delayTime = 0.5f, start_growTime = 0.5f;
     float fly_delayTime = 0.5f, flyTime_part1 = 1, flyTime_part2 = 0.8f;
     float m_flyTimer = 0;

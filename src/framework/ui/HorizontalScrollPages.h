@@ -54,6 +54,6 @@ private:
     [[nodiscard]] static bool touchable() { return !fixedScrollMode && !disableTouchMode; }
 
     Ref<SceneObject> m_pages;
-    int m_indexCurrentPage = -1;  // until its owner has chosen one, or it starts
+    int m_indexCurrentPage = -1;  // -1 until its owner has chosen a page, or it starts
     bool m_moves = false;
 };

@@ -50,16 +50,17 @@ public:
     std::vector<glm::vec3> path;  // legs of four points; (0, 0, 0) is the start, (0, 0, 1) the destination
     bool localRotate = true;
     bool createDelayed = false;
-    std::function<glm::vec3(bool)> ObjectMissingFunc;  // where to when the named target is missing
+    // Gives the destination when the named target is missing.
+    std::function<glm::vec3(bool)> ObjectMissingFunc;
 
     [[nodiscard]] bool has(Flag flag) const { return (flags & flag) != 0; }
     void set(Flag flag, bool on) { flags.bits = on ? flags | flag : flags & ~flag; }
 
     void play();
     void PlayWithDelay(float seconds);
-    void rewind();  // stops, and back to the initial value
+    void rewind();  // stops, and returns to the initial value
 
-    // All of the object's animations; an id may hold "*" for any run of characters.
+    // These act on all of the object's animations. An id may hold "*" for any run of characters.
     void LTPlay();
     void LTPlayById(std::string_view id);
     void LTRewind();

@@ -20,7 +20,7 @@ protected:
     std::optional<std::string> text() override;
 };
 
-// Its object is there only when lives are counted.
+// Hides its object if infinite lives run when it wakes: lives aren't counted then.
 class InfiniteLifeActivity : public Component {
 protected:
     void wake() override;

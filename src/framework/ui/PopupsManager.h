@@ -33,7 +33,8 @@ public:
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
     // Popups that many places open.
-    void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }  // where gold is to be had
+    // opens the shop, where gold is to be had
+    void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
     void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one

@@ -57,7 +57,7 @@ public:
     RECORD(GlowParameters, AnimationLength, NextAnimationTime)
 };
 
-// Its object's place in the world, for whoever looks at a template while it runs.
+// Holds its object's place in the world, for somebody who looks at a template while it runs.
 class GlobalPosition : public Component {
 public:
     glm::vec3 trans{0, 0, 0};

@@ -24,7 +24,7 @@ void TouchControl::frame() {
     if (m_cancelCounter > 0 && (m_cancelCounter -= time) <= 0) OnCancelDrag();
 }
 
-// What began during a pause doesn't count.
+// A touch that began during a pause doesn't count.
 void TouchControl::read() {
     for (const Touch& touch : scene().shared<Input>().touches()) {
         if (touch.phase == TouchPhase::began) {

@@ -12,7 +12,7 @@ public:
     void Pause() { m_paused = true; }
     void Resume();
     void DragStarted() { m_paused = false; }
-    void DragEnded() { m_cancelCounter = 0.2f; }  // cancelled then, unless a swipe was meant
+    void DragEnded() { m_cancelCounter = 0.2f; }  // cancels the drag soon, unless it was a swipe
 
 protected:
     void frame() override;

@@ -47,7 +47,7 @@ protected:
 // where they have left off.
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
-    float timeChange = 2;  // how long that takes
+    float timeChange = 2;  // how long counting takes
     // COINS, if this text's own value is the coins that the player has seen so far.
     std::string StandsFor;
     static constexpr auto record() {

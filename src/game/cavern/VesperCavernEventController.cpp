@@ -62,7 +62,7 @@ void VesperCavernEventController::begin() {
     visit.stage = [this] { return CavernLevels::listOf(getCurrentMileStone()); };
     visit.level = [this] { return getMileStoneCurrentLevelID(); };
     m_levels.readPlayedIdsFromfile();
-    // the game was cut off: the level counts as lost
+    // The game was cut off in a level: it counts as lost.
     if (m_game.unfinishedLevel() == CoreGameType::VesperCavern) {
         fallBack();
         drawLevel();
@@ -345,7 +345,7 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
-    m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
+    m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
     // Asks now for what friends have sent, so that it is known when the player looks for lanterns.
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
@@ -376,7 +376,7 @@ void VesperCavernEventController::addScreen() {
     MetaGame& island = *m_game.feature<MetaGame>();
     island.SetActive(false);
     m_game.engine.scene.shared<Visit>().place = place;
-    island.SetActive(true);  // away from the island only its camera
+    island.SetActive(true);  // in the cavern only the island's camera
     m_game.feature<AudioManager>()->switchBgMusic(place);
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_BO_ENTER_SCENE) == 2) return;
     set(VESPER_CAVERN_BO_ENTER_SCENE, 2);

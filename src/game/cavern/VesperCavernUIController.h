@@ -71,7 +71,7 @@ private:
     Ref<SceneObject> m_ui, m_allButtonsholder, m_Derov, m_bubblePopup;
     Ref<Animation> m_animationDerov;
     OwnedPopup m_FinishEventPopup;
-    bool m_clicked = true;         // buttons answer
+    bool m_clicked = true;         // false: the buttons do nothing just now
     int m_finishedMileStone = -1;  // the pillar whose chest is being taken; -1: none
     int m_lastLevelID = 0;         // guardians shown awake at the current pillar
     TweenId m_delIdleCall = noTween, m_endOfReaction = noTween, m_speaks = noTween;

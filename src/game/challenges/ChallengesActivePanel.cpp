@@ -37,7 +37,7 @@ void ChallengesActivePanel::setData() {
     const auto* challenge = m_challengesManager->getCurrentChallenge();
     const bool task = challenge && (state == InProgress || state == ClaimRequired);
     showPart(object(), "Task", task);
-    // a finished task is recommended before all quests
+    // A finished task is recommended before all quests.
     for (const auto& card : object().parent()->children())
         if (card && state == ClaimRequired) showPart(*card, "Can", false);
     showPart(object(), "Can", state == ClaimRequired);

@@ -346,7 +346,7 @@ int ChallengesManager::getRandomID() const {
         weights.push_back(1 + INCREASE * static_cast<float>(m_game.whiteboard.valueOf(skippedKey(each->id))));
     const float sum = std::accumulate(weights.begin(), weights.end(), 0.f);
     std::minstd_rand random(static_cast<unsigned>(m_game.clock.getTotalSecondsNow()));
-    random.discard(1);  // its first number follows the time too closely
+    random.discard(1);  // the generator's first number follows the time too closely
     const float drawn = static_cast<float>(random() % 100) / 100;
     float begins = 0;
     int id = nothingSuits;

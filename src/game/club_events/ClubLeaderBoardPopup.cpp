@@ -67,7 +67,7 @@ void ClubLeaderBoardPopup::fillList() {
     const auto standing = m_chest.standing();
     if (!m_ui || !standing) return;
     listCame();
-    // unchanged: the list stays where the player has scrolled it
+    // Nothing has changed: the list stays where the player has scrolled it.
     if (m_shown && m_shown->clubKeys == standing->clubKeys) return;
     m_shown = standing;
     ClubCard::SetClubIcon(m_assetManager, standing->board.icon, m_ui->findBelow("BadgeHolder"));

@@ -32,7 +32,8 @@ void ClubTeamEvent::begin() {
         m_asked.pop_front();
         if (asked.run != m_gameEvent->GetStartTimeEvent()) return;
         onLeaderBoardRecieved(asked.isOver);
-        if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();  // the last one is still to come
+        // The final list is still to come.
+        if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();
     });
 }
 

@@ -18,7 +18,7 @@ public:
     void RequestLeaderBoard();
 
     [[nodiscard]] const ClubEventRow& clubRow() const { return m_clubRow; }
-    [[nodiscard]] bool isActive() const;  // it runs, and the player takes part
+    [[nodiscard]] bool isActive() const;  // the event runs, and the player takes part
 
 protected:
     void onNewEvent() override;

@@ -18,7 +18,7 @@ public:
     static constexpr int MAX_FLOWERS = 5;
     static constexpr int resetTimeSec = 12 * 3600;
     [[nodiscard]] int GetFlowerAmount() const;
-    // Until the flowers wake up by themselves; nothing if the event ends before.
+    // The time until the flowers wake up by themselves; nothing if the event ends before.
     [[nodiscard]] std::optional<int> secondsToNextReset() const;
     void askToRefill();
 

@@ -14,7 +14,8 @@ using enum EventType;
 namespace {
 
 constexpr WhiteboardPredefinedId relics[] = {RELIC0, RELIC1, RELIC2, RELIC3};
-constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};  // wherever one of them is shown
+// Parts of all templates that show a relic.
+constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};
 struct Lost {
     std::string_view icon, outOfMoves, givenUp;
 };

@@ -24,7 +24,7 @@ void ClubCollection::begin() {
     });
     clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
     clubs().OnChangeClub.connect(*this, [this] {
-        if (isOwn()) manager().ShowClub();  // he was let in
+        if (isOwn()) manager().ShowClub();  // the club has let the player in
     });
 }
 

@@ -147,7 +147,7 @@ void ClubMessagesController::UpdateContent() {
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
     m_feed = clubFeed(clubs(), facebook());
-    m_toTheEnd &= m_feed.empty();  // the chat is still to come
+    m_toTheEnd &= m_feed.empty();  // while the chat is still to come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
     for (const ClubFeedRow& row : m_feed) {
@@ -252,7 +252,7 @@ void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& 
     }
 }
 
-// Somebody who has been invited looks at the club first; he joins it there.
+// A player who was invited looks at the club first, and joins it there.
 void ClubMessagesController::answer(const Clubs::Invitation& invitation, bool sees) {
     if (!sees)
         return clubs().RequestAcceptRejectInviteFriendToClub(invitation.Inviter, false, invitation.clubId);
@@ -280,7 +280,7 @@ void ClubMessagesController::send() {
     field.SetText("");
     m_toTheEnd = true;
     clubs().SendChatMessage(MsgType::Chat, text);
-    if (field.goesOnAfterEnter) field.ShowKeyboard();  // also after the button, which has ended the writing
+    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has ended the writing
 }
 
 void ClubMessagesController::onAskClubClick() {

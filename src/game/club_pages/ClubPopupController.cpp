@@ -95,7 +95,8 @@ ClubPopupController::ClubTabState ClubPopupController::home() const {
     const auto& clubs = *m_game.feature<Clubs::Clubs>();
     if (!clubs.MyState()) return ClubNone;
     if (!clubs.isInClub()) return ClubJoin;
-    return clubs.MyClub() ? ClubHouse : ClubNone;  // until it is known who is there
+    // Without its members the player's club can't be shown yet.
+    return clubs.MyClub() ? ClubHouse : ClubNone;
 }
 
 void ClubPopupController::ShowClub() { ChangeClubState(home()); }

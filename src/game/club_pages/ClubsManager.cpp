@@ -290,7 +290,7 @@ void ClubsManager::FoundClub() {
 // of the request.
 void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_clubs.isFounding()) return;
-    if (m_clubs.isInClub()) return ShowClub();  // he has been taken into one while he made up his mind
+    if (m_clubs.isInClub()) return ShowClub();  // he was taken into one while he made up his mind
     // The last founding has got no answer yet. That club may exist, and a second one would take its place.
     if (m_game.whiteboard.valueOf(paidForClub) > 0) return sayFailed();
     {
@@ -307,7 +307,7 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
 void ClubsManager::settleFounding() {
     const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
-    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until it is known
+    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until his club is known
     const OneSave together(m_game.purse);
     if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader)
         m_game.purse.move({{COINS, paid->Value()}}, {Reasons::clubNotFounded});

@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool isPendingAskJoinClub(int id) const;
     [[nodiscard]] static bool CompareRoles(Clubs::Roles a, Clubs::Roles b);  // whether a stands above b
     [[nodiscard]] bool validateText(std::string_view text) const { return m_bannedWords.allow(text); }
-    // what to tell the player; null: the name is fine
+    // What to tell the player; null: the name is fine.
     [[nodiscard]] const char* faultOfName(std::string_view name) const;
 
     // ---- The popup ----
@@ -67,7 +67,7 @@ public:
     [[nodiscard]] GiftInbox& inbox() { return m_inbox; }
     [[nodiscard]] bool hasRoomForLives() const;
     [[nodiscard]] bool canAskForLives() const;  // not again for some hours after the last time
-    void GetLives();                            // leads to where they can be asked for
+    void GetLives();                            // leads to where lives can be asked for
     void askForLives();
     void help(const Clubs::Message& ask);  // pays a few coins once the club knows of it
     [[nodiscard]] FriendAsks& friendAsks() { return m_friendAsks; }
@@ -124,7 +124,7 @@ private:
     std::unique_ptr<ClubPopupController> m_clubController;
     bool m_metClub = false, m_helps = false;
     std::string m_lastSearchText;
-    std::vector<LeaveQuestion> m_leaveQuestions;  // a later one counts before an earlier one
+    std::vector<LeaveQuestion> m_leaveQuestions;  // of several that are due the last one is asked
     OwnedPopup m_question, m_clubAnnouncementPopup, m_goldRewardPopup;
     std::unique_ptr<PointedOut> m_tutorial;
 };

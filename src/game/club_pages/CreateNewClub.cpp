@@ -33,7 +33,7 @@ void CreateNewClub::begin() {
     });
     clubs().OnChangeClub.connect(*this, [this] {
         if (!m_isMine && clubs().MyClub())
-            manager().ShowClub();  // else he could found another one in its place
+            manager().ShowClub();  // else he could found another club in its place
     });
     writePart(object(), "TextCounter", withThousands(manager().GetClubCost()));
     const std::vector<std::string> icons = ClubCard::badges(game().assetManager);

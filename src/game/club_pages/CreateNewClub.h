@@ -23,7 +23,7 @@ private:
     void finish();
     [[nodiscard]] KeyBoardPluginComponent& field(std::string_view name) const;
 
-    Clubs::Club m_club;  // as it is to be
+    Clubs::Club m_club;  // as the player wants it to be
     OwnedPopup m_selectIconUi;
     bool m_isMine = false;
 };

@@ -10,9 +10,9 @@ class Heart;
 class FriendAsks : public Tracked {
 public:
     explicit FriendAsks(Heart& game);
-    Event<> OnEnd;  // of a request to help, well or not
+    Event<> OnEnd;  // a request to help has ended, well or not
 
-    [[nodiscard]] bool canHelp(const Clubs::Message& ask) const;  // each friend once a day
+    [[nodiscard]] bool canHelp(const Clubs::Message& ask) const;  // each friend can be helped once a day
     void help(const Clubs::Message& ask);
     void help(const FacebookManager::FBRequestData& ask);  // by way of the social network
 

@@ -315,7 +315,7 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
             const bool well = reply && reply->IsSuccess();
             if (well && std::erase(m_pendingAsks, clubId) > 0) rememberAsks();
             end(ending, well);
-            if (reply) SetMyState(reply->state);  // which fetches the club when it is a new one
+            if (reply) SetMyState(reply->state);  // fetches the club, too, if it is a new one
         });
 }
 

@@ -27,11 +27,11 @@ enum class MsgType {
     Created,
     Joined,
     Left,
-    JoinRequest,  // of somebody who wants into a private club
+    JoinRequest,  // somebody wants to join a private club
     PromotedCoLeader,
     PromotedLeader,
     AskLife,
-    SentLife,  // to the player whose id is the text
+    SentLife,  // the text is the id of the player who gets it
     AskLantern,
     SentLantern,
     InviteToClub,

@@ -166,7 +166,7 @@ void Clubs::dropWhatIsOfAnotherClub() {
     if (m_myClub && m_myClub->id != m_myState->clubId) {
         m_myClub.reset();
         m_myRole = Roles::Delete;
-        m_sentLines.clear();  // they were said there
+        m_sentLines.clear();  // they were said in the other club
         OnChangeClub();
     }
     if (m_myChat && m_myChat->id != m_myState->clubId) {

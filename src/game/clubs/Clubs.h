@@ -77,7 +77,7 @@ public:
     void UpdatePlayerState();  // sends what the server doesn't know of the player yet
     static bool UpdateRequired(const Protocol::Text& localId, const std::string& serverId);
     void SetPgsId(const std::string& pgsId);
-    void RemovePgsId() { SetPgsId(""); }  // the server is to forget it
+    void RemovePgsId() { SetPgsId(""); }  // lets the server forget it
 
     // ---- What is said and given ----
     void SendChatMessage(MsgType type, const std::string& msg);
@@ -205,7 +205,7 @@ private:
     int m_lastLine = 0;
     Protocol::Text m_myPgsId;
 
-    // Of each of these only one request is on its way at a time; of those in m_open there may be several.
+    // Each of these requests is on its way only once at a time; of those in m_open there may be several.
     RequestUidOperation m_requestUidOperation;
     RequestStateOperation m_requestStateOperation;
     RequestStateExOperation m_requestStateExOperation;

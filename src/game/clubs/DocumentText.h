@@ -14,7 +14,7 @@ using DocumentText = std::optional<std::string>;
 inline bool isUnchanged(const DocumentText& text) { return text == "{}"; }
 inline bool isNone(const DocumentText& text) { return !text || text->empty() || text == "null"; }
 
-// Nothing also when the text can't be read, which is logged.
+// Reads a document. Gives nothing if there is none, or if it can't be read, which is logged.
 template <class Document>
 std::optional<Document> documentFrom(const DocumentText& text, std::string_view name) {
     if (isNone(text)) return {};

@@ -17,7 +17,7 @@ class EventAnnouncements : public Feature {
 public:
     explicit EventAnnouncements(Heart& game) : m_game(game) {}
     void begin() override;
-    void explain(const GameEvent& event);  // its guide
+    void explain(const GameEvent& event);  // opens its guide
 
 private:
     void add(GameEvent& event);

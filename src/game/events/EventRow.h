@@ -18,7 +18,7 @@ struct EventsBallanceData;
 // brings none.
 struct LevelPointRule {
     const FileMap<int, int>* byDifficulty = nullptr;
-    // for each power-up that goes off
+    // For each power-up that goes off.
     const FileMap<EPieceType, int>*whilePlaying = nullptr, *inFeast = nullptr;
 };
 
@@ -88,7 +88,8 @@ struct EventRow {
     struct Report {
         std::string_view keyId = {}, name = {};
         enum { never, alone, withList, inCavern } begins = never;  // `withList`: of players or clubs
-        bool begun = true;                                         // false: the player isn't among others yet
+        // False: the player has still to come into the list.
+        bool begun = true;
         Key ended = Key::NONE;  // for events by the player's clock: the run whose end was reported last
         bool (*isCheckpoint)(int reached) = [](int) { return false; };
         bool opensChests = false;  // chests on the way are reported, too

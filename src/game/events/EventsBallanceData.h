@@ -11,7 +11,7 @@ struct EventsBallanceData {
     // Prizes for a list of players. A chest's `requiredValue` is the place that it is for.
     struct TournamentEventData {
         std::vector<ChestList> RewardChests = std::vector<ChestList>(1);  // one list, or one for each league
-        // for places without a chest of their own
+        // For places without a chest of their own.
         Chest ParticipantChest;
         Chest PlacementChest;  // for the score with which one comes into the list
         RECORD(TournamentEventData, RewardChests, ParticipantChest, PlacementChest)
@@ -35,7 +35,7 @@ struct EventsBallanceData {
 
         [[nodiscard]] int GetClubRewardChestIndex(int clubKeys) const;  // -1: none is reached
         [[nodiscard]] int GetClubChestMaxValue() const;
-        // its keys as a part of the last one's
+        // The chest's keys as a part of those of the last chest.
         [[nodiscard]] float GetClubChestRatio(std::size_t chest) const;
     };
     struct BoosterLeagueData {
@@ -129,7 +129,7 @@ struct GameEventsBallanceData {
 // What stands on the island while an event runs.
 struct GameEventsMetaGameBallanceData {
     struct EventMetaGameItem {
-        std::string metaGameItemID;  // the thing beside which it stands
+        std::string metaGameItemID;  // the thing on the island beside which it stands
         std::string eventAsset;
         RECORD(EventMetaGameItem, metaGameItemID, eventAsset)
     };

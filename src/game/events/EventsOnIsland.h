@@ -18,7 +18,7 @@ private:
     struct Guest {
         const GameEvent& event;
         GameEventsMetaGameBallanceData::EventMetaGameItem place;
-        bool comes = false;  // before the player's eyes
+        bool comes = false;  // enters before the player's eyes
         Ref<SceneObject> object = {};
     };
     void expect(Guest& guest);

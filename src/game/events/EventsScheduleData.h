@@ -23,7 +23,7 @@ struct EventsScheduleData {
 
         WrittenDate start_date;
         int durationSec = 0;
-        std::string name;  // which offer or which decoration it is
+        std::string name;  // names the offer or the decoration
         // If set, each player's run lasts so long, from when he comes.
         int availabilitySec = INVALID_TIME;
         RECORD(EventTimeData, start_date, durationSec, name, availabilitySec)

@@ -154,7 +154,7 @@ void GameEvent::setState() {
         m_eventComplete = allReached();
         if (!m_eventComplete) {
             if (!m_gameEventsManager.anotherCameLater(*this)) return goOn();
-            if (m_inTimeProcess) finish();  // it has given way
+            if (m_inTimeProcess) finish();  // another event has taken its place
             return;
         }
         m_inTimeProcess = true;

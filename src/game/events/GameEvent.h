@@ -24,7 +24,7 @@ public:
 
     // The event counts and can be won.
     [[nodiscard]] bool isActive() const { return m_inTimeProcess && !m_eventComplete; }
-    // also when the player has reached everything
+    // True also when the player has reached everything.
     [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }
     [[nodiscard]] bool isComplete() const { return m_eventComplete; }
     [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
@@ -42,7 +42,8 @@ public:
     // Negative once it is over.
     [[nodiscard]] int secondsToFinish() const { return getEventFinishTime() - now(); }
     [[nodiscard]] int secondsToStart() const;  // 0: none is known
-    [[nodiscard]] int UniqueId() const;        // of this run or the last one, for the server
+    // Names this run, or the last one, to the server.
+    [[nodiscard]] int UniqueId() const;
 
     [[nodiscard]] int getCurrentValue() const;
     [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }
@@ -50,7 +51,7 @@ public:
     [[nodiscard]] int highestGoal() const;  // of its last chest
     [[nodiscard]] float progress() const;   // on the way there, up to 1
     [[nodiscard]] int getCompleteChestsAmount() const;
-    [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best one that is reached
+    [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best chest that is reached
     [[nodiscard]] std::string_view getGameEventUIObjectName(UIEVentsPopups place) const;
 
     void ForceComplete();
@@ -88,7 +89,7 @@ private:
     MonotonicTimer& m_clock;
     std::vector<Chest> m_chests;
     EventsScheduleData::List m_scheduleData;
-    std::shared_ptr<EventTimeData> m_current, m_next;  // they may have left the schedule since
+    std::shared_ptr<EventTimeData> m_current, m_next;  // the schedule may no longer have them
     int m_FinishTimerId = -1, m_startCallBackID = -1;
     int m_runs = 0;  // runs begun since the program started: a listener to one may begin the next
     bool m_inTimeProcess = false, m_eventComplete = false, m_requiredStartNewEvent = false;

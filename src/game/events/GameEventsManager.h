@@ -23,7 +23,7 @@ public:
     void begin() override;
 
     Event<GameEvent&> OnNewEvent;  // a run begins
-    // a run goes on: after its beginning, and again at each look at the events
+    // A run goes on: raised after its beginning, and again at each look at the events.
     Event<GameEvent&> OnEventStart;
     Event<GameEvent&> OnValueChanged;   // the player has come further, or has fallen back
     Event<GameEvent&> OnEventComplete;  // the player has reached everything
@@ -36,8 +36,9 @@ public:
     // Raised by the feature that plays the event: the server has put the player among others, and
     // later he gets the reward for his place there.
     Event<const GameEvent&> OnPlaced;
-    Event<const GameEvent&, int, const Chest&> OnRewarded;  // his place, from 1; -1: it isn't known
-    Event<GameEvent&, int> OnPoints;  // a won level has brought so many; the event has them already
+    Event<const GameEvent&, int, const Chest&> OnRewarded;  // the player's place, from 1; -1: unknown
+    // A won level has brought so many points, which the event has already.
+    Event<GameEvent&, int> OnPoints;
 
     [[nodiscard]] GameEvent& getGameEvent(EventType type) const;
     [[nodiscard]] bool IsGameEventActive(EventType type) const { return getGameEvent(type).isActive(); }
@@ -84,7 +85,7 @@ private:
     [[nodiscard]] bool lacksLevels(const EventRow& event) const;
     [[nodiscard]] bool mayStartNow(const GameEvent& event) const;
     void OnLevelWin(const PlayedLevel& level);
-    void endRows();  // of won levels
+    void endRows();  // begins all counts of levels won in a row anew
 
     Heart& m_game;
     EventsBallanceData m_balance;

@@ -13,7 +13,7 @@ class WinStreak : public Feature {
 public:
     explicit WinStreak(Heart& game);
     void begin() override;
-    Event<const std::vector<EPieceType>&> OnChest;  // with these power-ups
+    Event<const std::vector<EPieceType>&> OnChest;  // the chest has these power-ups
 
 private:
     void openChest(const std::function<void()>& goOn);

@@ -29,7 +29,7 @@ void FriendsManager::begin() {
     m_game.feature<PlayTogetherManager>()->OnFriendsChange.connect(this, &FriendsManager::requestFriendsData);
     m_game.feature<Clubs::Clubs>()->OnStateAnswered.connect(this, &FriendsManager::askFirst);
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(this, &FriendsManager::meetNewFriends);
-    keepProfile();  // he may have been in before there was a game
+    keepProfile();  // he may have signed in before the game began
 }
 
 void FriendsManager::askFirst() {

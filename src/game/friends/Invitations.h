@@ -12,7 +12,7 @@ public:
     [[nodiscard]] bool waits() const { return !m_followed.empty(); }
     Event<> OnWait;
 
-    Event<> OnInvite;  // the player wants to send one
+    Event<> OnInvite;  // the player wants to send a link
     // The sender's id, and the platform on which he plays.
     Event<const std::string&, const std::string&> OnInstalledByFriend;
 
@@ -30,6 +30,6 @@ private:
     Program& m_program;
     bool m_invited = false, m_listens = false;  // in this game
     bool m_runNoted = false;
-    std::vector<std::string> m_followed;  // by the player, before anybody listened
+    std::vector<std::string> m_followed;  // links that the player followed before anybody listened
     std::optional<int> m_inviter;         // kept until the server knows the player
 };

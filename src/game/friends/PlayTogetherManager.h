@@ -24,7 +24,7 @@ public:
     void ShowProfile(const std::string& playerId) { services().host->call("ViewPlayerProfile", playerId); }
 
     Event<> OnImport;         // the player wants to use his friends there
-    Event<> OnFriendsChange;  // they are others, or the service was switched on or off
+    Event<> OnFriendsChange;  // the friends have changed, or the service was switched on or off
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 
 private:

@@ -12,8 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr const char* giftDate = "LOYALTY_GIFT_DATE";  // of the last one, by the player's calendar
-constexpr const char* giftTime = "LOYALTY_GIFT_TIME";  // when it was taken
+constexpr const char* giftDate = "LOYALTY_GIFT_DATE";  // the date of the last gift, by the player's calendar
+constexpr const char* giftTime = "LOYALTY_GIFT_TIME";  // when the last gift was taken
 
 std::string numbered(WhiteboardPredefinedId key, int number) { return keyOf(key) + std::to_string(number); }
 
@@ -97,7 +97,7 @@ void LoyaltyManager::addNextCheckCallback() {
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
-                        m_game.clock.today() > m_giftDate->Value() + 1;  // in his zone of now, too
+                        m_game.clock.today() > m_giftDate->Value() + 1;  // also in his time zone of now
     if (missed) {
         m_day->SetValue(0);
         m_daily->SetValue(-1);

@@ -16,7 +16,7 @@ public:
     void OpenLoyaltyPopup();
     void AddReward(const LoyaltyReward& reward);
     [[nodiscard]] const std::vector<LoyaltyReward>& mayBring(int day) const;  // one of the seven days, from 0
-    // what, and on how many days in a row
+    // The gift, and the number of days in a row.
     Event<const LoyaltyReward&, int> OnRewarded;
 
 private:

@@ -7,7 +7,7 @@ class Lanterns;
 // Shows on a button that leads to the lanterns how many gifts wait there.
 class ExtraLanternsRequest : public Component {
 public:
-    Ref<SceneObject> badge;  // with a text
+    Ref<SceneObject> badge;  // has a text for the number
     RECORD(ExtraLanternsRequest, badge)
 
 protected:

@@ -12,7 +12,7 @@ public:
     [[nodiscard]] int waiting() const;  // sent, and not lit yet
 
     void askClub();
-    [[nodiscard]] int nextAskClub() const;  // when it can be asked again, by the game's clock
+    [[nodiscard]] int nextAskClub() const;  // when the club can be asked again, by the game's clock
     Event<> OnAnswered;                     // the club was asked, or couldn't be
 
 private:

@@ -24,7 +24,7 @@ public:
     struct Prize {
         std::string_view screen;
         Chest chest;
-        int place = 0, look = 0;  // the look is one of the screen's chests
+        int place = 0, look = 0;  // `look`: the number of one of the screen's chests
     };
     SceneObject* showChest(
         const Prize& prize, std::function<void(const Chest&)> take, std::function<void()> goOn = {});

@@ -24,10 +24,10 @@ struct LeagueRow {
     // Where the player's state keeps what lasts.
     Key rewardTaken = Key::NONE;  // 1: nothing is owed
     Key placed = Key::NONE;       // 1 once he is in this run's list; NONE: `list` tells it
-    Key list = Key::NONE;         // its id on the server
+    Key list = Key::NONE;         // the list's id on the server
     Key earlierId = Key::NONE;    // the player's id there in earlier versions
     int earlierKind = 0;          // the kind of the list that he was in then
-    Key place = Key::NONE;        // the last one that is known; 0: none
+    Key place = Key::NONE;        // the player's last known place; 0: none
 
     // Popups that open by themselves.
     PopupID leaderBoard{}, reward{}, wellDone{}, addedPoints{};

@@ -86,7 +86,7 @@ void MoveOnPath::WinCurrentPoint() {
     if (!finishedMoving() || !placeOf(curMapPoint)) return;
     play(pointAppear);
     if (const auto point = static_cast<std::size_t>(curMapPoint - 1); point < showObject.size())
-        show(showObject[point]);  // and opens by itself
+        show(showObject[point]);  // its own animation opens it
     for (const MapChest& chest : chests) {
         if (chest.point != curMapPoint) continue;
         show(chest.open);

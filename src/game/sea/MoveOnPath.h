@@ -16,7 +16,7 @@
 // mirrored where the point is mirrored.
 class MoveOnPath : public Component {
 public:
-    int curMapPoint = 1;  // where it is; whoever makes the map sets it before the first frame
+    int curMapPoint = 1;  // where it is; to be set before the first frame
 
     void WinCurrentPoint();
     void MoveToNextPoint();
@@ -54,8 +54,8 @@ private:
     struct MapChest {
         int point = 0;  // winning this point opens it
         Ref<SceneObject> open, closed;
-        Ref<Animation> anim;     // as it opens
-        Ref<AudioSource> sound;  // none: that of all chests
+        Ref<Animation> anim;     // plays as the chest opens
+        Ref<AudioSource> sound;  // null: the sound of all chests
         RECORD(MapChest, point, open, closed, anim, sound)
     };
 

@@ -201,7 +201,7 @@ void SplinePath2D::MovePoint(int point, const glm::vec3& to, bool force) {
         if (GetAnchorStatus(point) == AUTO) AutoSetAnchorControlPoints(point);
         return ChainAutoSet(point);
     }
-    const int side = (point + 1) % 3 == 0 ? 1 : -1;  // on which its anchor lies
+    const int side = (point + 1) % 3 == 0 ? 1 : -1;  // the side on which the handle's anchor lies
     const int anchor = LoopIndex(point + side), opposite = point + 2 * side;
     if (GetAnchorStatus(anchor) != LOCK || !has(opposite)) return;
     const glm::vec3 middle = (*this)[anchor];

@@ -14,7 +14,7 @@ public:
     [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // from 0 to 1
     [[nodiscard]] glm::vec3 GetPointByDistance(float dist, bool loop = false);
     [[nodiscard]] float GetLenght();
-    void SetUp();  // after the path has changed
+    void SetUp();  // to be called after the path has changed
 
     RECORD(UISplinePath2D, path, spacing, resolution)
 

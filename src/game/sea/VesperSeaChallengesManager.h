@@ -16,7 +16,8 @@ public:
     VesperSeaChallengesManager(Heart& game, GameEvent& event);
 
     void OnStartNewEvent();
-    void OnStartEvent();  // it runs: also after a start of the program, and at each look at the events
+    // The event runs. Also called after a start of the program, and at each look at the events.
+    void OnStartEvent();
 
     Event<int> OnPoints;  // back on the island: how much the level has brought
 
@@ -44,7 +45,7 @@ private:
     void setNewChallenge();
     void InitBallanceData();
     [[nodiscard]] const VesperSeaChallenge* getNextChallenge() const;
-    [[nodiscard]] bool isLegendaryOnly() const;  // no level of the story is left to him
+    [[nodiscard]] bool isLegendaryOnly() const;  // the player has no level of the story left
 
     Heart& m_game;
     GameEvent& m_gameEvent;

@@ -114,7 +114,7 @@ void VesperSeaController::openMap(bool inLevel) {
                 {Info, [this] { explain(); }, true}},
             m_game, *m_tasks)) {
         m_shownMap = map;
-        m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
+        m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
         map->Show(m_lastUIChallengeID, inLevel);
     }
 }
@@ -136,7 +136,7 @@ void VesperSeaController::openEnding(std::string_view popup) {
         {{"ButtonClose", [this] {
               m_map.close();
               m_lastUIChallengeID = m_tasks->getCurrentChallengeID();
-              m_events->checkEvents();  // the next voyage may have waited for it
+              m_events->checkEvents();  // the next voyage may have waited for this end
           }}});
 }
 

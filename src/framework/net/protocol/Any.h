@@ -34,7 +34,7 @@ public:
     [[nodiscard]] const Base* operator->() const { return m_record; }
     explicit operator bool() const { return m_record != nullptr; }
     template <class T>
-    [[nodiscard]] const T* as() const {  // none when it is of another class
+    [[nodiscard]] const T* as() const {  // null when the record is of another class
         return dynamic_cast<const T*>(m_box.get());
     }
     [[nodiscard]] std::string_view className() const { return m_box->className(); }

@@ -114,7 +114,7 @@ struct Reply {
     PROTOCOL_PART(Reply, cookies, replies)
 };
 
-// Both may run on any thread.
+// Both functions may run on any thread.
 Bytes ToBytes(const Request& request);
 Reply FromBytes(std::span<const std::uint8_t> bytes);  // throws DataError; its message tells no signature
 
