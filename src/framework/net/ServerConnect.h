@@ -39,7 +39,8 @@ public:
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
     void StartOperation(IOperation& operation);
-    [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }  // or is about to
+    // also while a request waits
+    [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }
 
     // Handlers are called in the order in which they came, while their owners live.
     template <class Reply>

@@ -23,7 +23,7 @@ public:
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
     void show(std::vector<Look> rows);  // of different looks; the reader's place stays
-    void toTop();                       // another list follows, which is read from its beginning
+    void toTop();                       // for another list, which is read from its beginning
     void refresh() { m_stale = true; }  // what the rows tell has changed
     // Keeps this row in sight: at the list's edge while its place lies beyond.
     void pin(std::optional<std::size_t> place);

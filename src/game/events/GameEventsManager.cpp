@@ -76,7 +76,7 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
     game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
         if (level.type != CoreGameType::VesperCavern) endRows();
     });
-    // First, so that others find the events as they are now.
+    // Comes first, so that others find the events as they are now.
     game.islandMoments.shown.at(Rank::first).connect(*this, [this](int times) {
         if (times == 1) Init();
         checkEvents();
@@ -116,8 +116,8 @@ void GameEventsManager::readTexts() {
     for (const std::string& fault : faults) logError("{}", fault);
 }
 
-// Without a server, events that need one know only their last run. The runs of what is on sale
-// replace all others.
+// Without a server, events that need one know only their last run. For the events that it names, the
+// offers' own schedule replaces all others.
 void GameEventsManager::Init() {
     auto schedule = std::exchange(m_calendar, {}).get().Times;
     for (const auto& event : m_gameEvents) {

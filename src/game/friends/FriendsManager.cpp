@@ -37,7 +37,7 @@ void FriendsManager::askFirst() {
     requestFriendsData();
 }
 
-// A new friend whom only the server knows has followed an invitation of the player's.
+// Asks for the friends again when somebody has followed an invitation of the player's.
 void FriendsManager::meetNewFriends() {
     const auto& friends = *m_game.feature<Friends>();
     if (std::ranges::any_of(

@@ -18,7 +18,7 @@ struct LeagueRow {
     const Reason& prizeWhy;
     // Players of one league meet, and rise and fall. In the arena all are equal.
     bool leagues = true;
-    int lastNamedPlace = 10;  // later places up to the tenth get its prize and its name
+    int lastNamedPlace = 10;  // worse places up to the tenth get this one's prize and name
     bool giftOnEntry = true;  // coming into the list brings the placement chest
 
     // Where the player's state keeps what lasts.

@@ -120,7 +120,7 @@ void SplinePath2D::AutoSetAllAffectedControlPoints(int anchor) {
     AutoSetStartAndEndControls();
 }
 
-// Goes on to both sides, as far as handles follow by themselves.
+// Updates the neighbours on both sides, as far as their handles follow by themselves.
 void SplinePath2D::ChainAutoSet(int anchor) {
     for (int i = anchor - 3; i >= 0 && GetAnchorStatus(i) == AUTO; i -= 3) AutoSetAnchorControlPoints(i);
     for (int i = anchor + 3; i < PointCount() && GetAnchorStatus(i) == AUTO; i += 3)

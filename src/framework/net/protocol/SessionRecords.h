@@ -84,7 +84,7 @@ struct ReplyDoc : ReplyBase {
     PROTOCOL_RECORD(ReplyDoc, ReplyBase, doc, same)
 };
 
-// Why everything that was asked for has failed.
+// Tells why a whole batch of requests has failed.
 struct ReplyError : ReplyBase {
     Text message;
     PROTOCOL_RECORD(ReplyError, ReplyBase, message)
