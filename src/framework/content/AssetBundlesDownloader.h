@@ -9,13 +9,14 @@ struct AssetBundlesConfig {
     std::string Url;         // host, without "http://"; empty: where all other content comes from
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
-    std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, at the same place
-    // None for a file not listed.
+    std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, in the same order
+    // Nothing for a file that isn't listed.
     [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
     RECORD(AssetBundlesConfig, InstalledBundles, Url, RootFolder, DownloadBundles, DownloadBundlesCrc)
 };
 
-// Fetches missing packs, all at once. Whoever shows the progress drives it: Update once a frame, HandleDone at the end.
+// Fetches missing packs, all at once. Whoever shows the progress drives it: Update once a frame,
+// HandleDone at the end.
 class AssetBundlesDownloader : public Tracked {
 public:
     static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // offline in a row; one more ends the download
@@ -34,7 +35,7 @@ public:
     [[nodiscard]] bool IsBusy() const { return m_state == State::busy; }
     [[nodiscard]] bool FailedCrc() const { return m_failedCrcCheck; }
 
-    Event<> OnDone;  // empty again when it has been raised
+    Event<> OnDone;  // forgets its listeners once it has been raised
 
 private:
     enum class State { idle, busy, done, failed };

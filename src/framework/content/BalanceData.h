@@ -8,7 +8,7 @@
 
 // The game's tunable numbers, as the balance files hold them.
 
-// None, and logged, when the text is no such file.
+// Nothing, and logged, when the text can't be read as this model.
 template <class Model>
 std::optional<Model> balanceFrom(std::string_view text) {
     try {
@@ -32,8 +32,8 @@ struct BallanceData : BalanceNames {
     RECORD(BallanceData, ballanceValues, levelBallanceData, ComboChibiMultiplier)
 };
 
-// What a won level pays: coins and stars by difficulty, and coins for each power-up that is left on the board, by its
-// piece type.
+// What a won level pays: coins and stars by difficulty, and coins for each power-up that is left on
+// the board, by its piece type.
 struct RewardData {
     static constexpr int WIN_COINS_REWARD = 997, WIN_STARS_REWARD = 1000;
     FileMap<int, int> rewardValues;
@@ -45,7 +45,7 @@ struct SpecialRewardData {
     RECORD(SpecialRewardData, SpecialRewards)
 };
 
-// What new levels say of power-ups until their author says something else.
+// The power-ups that a new level has until its author changes them.
 struct DefaultPowerUpData {
     std::vector<PowerUp> DefaultPowerUps;
     RECORD(DefaultPowerUpData, DefaultPowerUps)
@@ -73,7 +73,7 @@ struct DayRewardData {
     RECORD(DayRewardData, questArea)
 };
 
-// What coming back each day pays. The longer something wasn't drawn, the likelier it gets.
+// What coming back each day pays. The longer a reward wasn't drawn, the likelier it gets.
 struct LoyaltyReward {
     float initChanse = 0;
     float increaseChance = 0;

@@ -8,7 +8,7 @@
 struct BankPrice {
     static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
 
-    // What the store hands over for it: an amount of one kind, named by its whiteboard key.
+    // What the store hands over for a product: an amount of one kind, named by its whiteboard key.
     struct Payout {
         std::string subtype;
         double quantity = 0;
@@ -18,8 +18,8 @@ struct BankPrice {
     BankPrice() = default;
     BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
 
-    void AddReward(WhiteboardPredefinedId key, int amount);            // nothing below 1
-    void AddRewards();                                                 // all that is in it
+    void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
+    void AddRewards();                                                 // all goods of the product
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();
@@ -32,7 +32,7 @@ struct BankPrice {
     int goldBonus = 0;
     bool happyHourPurchase = false;
     int mega_rocket_and_chibi = 0, double_bomb = 0, chibi = 0, pick = 0;
-    int lives = 0;  // minutes without end, like the boosters below
+    int lives = 0;  // minutes of endless lives; the boosters below are minutes, too
     int infinite_single_rocket = 0, infinite_single_bomb = 0, infinite_double_bomb = 0,
         infinite_large_rocket = 0, infinite_large_rocket_rainbow = 0, infinite_rainbow_pearl = 0;
     std::vector<Payout> payouts;

@@ -10,18 +10,18 @@ inline constexpr std::string_view MAIN_CAMERA_NAME = "MainCamera";
 inline constexpr std::string_view LEVEL_CAMERA_NAME = "LevelCamera";
 inline constexpr std::string_view LE_CAMERA = "LECamera";  // of the level editor
 
-// Where popups lie: the one that opened last in front. What must cover any of them, whichever opens next, lies in the
-// second one: loading, a lost connection, what flies to the player.
+// The layers of popups: the one that opened last is in front. What must cover every popup, whichever opens
+// next, belongs to the second layer: loading, a lost connection, what flies to the player.
 inline constexpr std::string_view POPUPS_LAYER = "UIPopups", OVER_POPUPS_LAYER = "OverPopups";
 void stackPopups(Scene& scene);  // before the first is shown
 
-// The object with the camera of the current mode: the island's or the level's. The game says which; until then nobody
-// shows anything. `scene.shared<ModeCamera>()`
+// The name of the object with the camera of the current mode: the island's or the level's. The game
+// sets it; until then no camera shows popups. `scene.shared<ModeCamera>()`
 struct ModeCamera {
     std::string name;
 };
 
-// Has the object's canvas, if it has one, shown by that camera.
+// Shows the object's canvas, if it has one, through the camera of the current mode.
 void SetCanvasProperties(SceneObject& object);
-// Or on top of everything, by no camera.
+// Shows it on top of everything, without a camera.
 void SetCanvasRenderCamera(SceneObject& object);

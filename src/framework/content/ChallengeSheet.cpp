@@ -66,7 +66,7 @@ bool saysYes(std::string_view cell) {
         [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
 }
 
-// What all kinds of tasks say. Gives what is wrong with the row, else nothing.
+// Reads what all kinds of tasks have. Returns what is wrong with the row, else nothing.
 template <class Task>
 struct Needed {
     std::string_view title, name;
@@ -116,7 +116,7 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
     return readTask(row, task, {"Mission Step", "group", &VesperSeaChallenge::missionStep});
 }
 
-// A row that says something wrong is named, and costs no other.
+// A faulty row is named in the log, and costs no other row.
 template <class Data>
 Data parse(std::string_view text, bool ofTheSea) {
     const Sheet sheet(text, "ID");

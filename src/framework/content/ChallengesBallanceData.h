@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// What a daily task counts. Files and the player's state know the numbers.
+// What a daily task counts. Files and the player's state hold the numbers.
 enum class ChallengeActionType {
     CollectTile,
     CollectRemainingMoves,
@@ -47,7 +47,7 @@ struct ChallengesBallanceData {
         ChallengeActionType actionType{};
         TaskPieces pieceTypes, triggers;  // what counts, and what has to hit it
         int requiredAmount = 0;
-        int group = 0;  // never two of one group after each other, and none of -1
+        int group = 0;  // two of one group never follow each other; -1: never drawn
         int goldReward = 0, challengePoints = 0;
         int minLevel = 0, maxLevel = 0;
         int setNumber = 0;  // comes only as the day's first, second...; 0: at any place

@@ -20,7 +20,8 @@ struct ContentServices {
     Path writable;
     std::string server;  // address of the content server; empty: there is none, and what is installed stays
     std::function<bool()> online;
-    // Has `again` called once, in a day, also when that day ends in another run: job and key name it there.
+    // Calls `again` once, in a day. If the program has ended by then, a later run does it: `job`
+    // and `key` name the call there.
     std::function<void(int job, const std::string& key, std::function<void()> again)> callInADay;
     Worker* worker = nullptr;  // reads pictures
 };

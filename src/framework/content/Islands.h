@@ -10,10 +10,10 @@ class AssetManager;
 inline constexpr int islandCount = 5;
 std::array<std::string, 3> islandBundles(int island);
 
-// The newest one up to `island` whose packs are on the device.
+// The newest island up to `island` whose packs are on the device.
 int newestIslandHere(const AssetManager& assets, int island);
 
-// The templates of its regions, and the object that holds what was made from them.
+// The regions of each island, their templates, and the object that holds what was made from them.
 struct RegionRange {
     int first, last;
 };

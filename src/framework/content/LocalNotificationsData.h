@@ -7,7 +7,8 @@
 
 // What the game may tell a player who is away, by the occasion.
 
-enum class SealExistence { Ignore, Exist, Missing };  // only while the seal has a name, or has none
+// Exist: only while the seal has a name; Missing: only while it has none.
+enum class SealExistence { Ignore, Exist, Missing };
 
 struct Notification {
     struct Background {
@@ -25,7 +26,7 @@ struct Notification {
 
 struct LocalNotificationsData {
     using List = std::vector<Notification>;
-    FileMap<int, List> stopPlayNotifications;  // by days
+    FileMap<int, List> stopPlayNotifications;  // by days of absence
     List livesFullNotification, lanternsFullNotification, WinStreakEventStart, WinStreakEventAboutToEnd,
         InfiniteLifeEventStart, InfiniteLifeEventAboutToEnd, DailySpinAvailable, BoosterLeagueEventStart,
         BoosterLeagueEventEnd, RainbowLeagueEventStart, RainbowLeagueEventEnd, ClubChestEventStart,

@@ -2,7 +2,8 @@
 
 #include "content/ContentServices.h"
 
-// Asks whether the store has a newer program than this one, and lets the start go on when no answer comes in time.
+// Asks whether the store has a newer program than this one, and lets the start go on when no answer
+// comes in time.
 class NewVersionCheckLogic {
 public:
     NewVersionCheckLogic(ContentServices services, std::string appVersion);
@@ -20,6 +21,7 @@ private:
     bool m_forceUpdate = false;
 };
 
-// Whether the program is older than the store's: the first part that differs decides. Texts of another form never are.
+// Whether the program is older than the store's: the first part that differs decides. Texts of
+// another form never are.
 bool isOlderVersion(std::string_view program, std::string_view store);
 bool IsValidVersionFormat(std::string_view version);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// What the sheet calls the occasions, and their lists.
+// The sheet's names for the occasions, with their lists.
 struct Occasion {
     std::string_view trigger;
     LocalNotificationsData::List LocalNotificationsData::*list;
@@ -40,7 +40,7 @@ constexpr Occasion occasions[] = {
     {"Special Offer", &D::SpecialOffer},
 };
 
-// What is wrong with the row, else nothing, and it stands in its list.
+// Adds the row to its list. Returns what is wrong with the row, else nothing.
 std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data) {
     const auto id = row.number<int>("ID"), priority = row.number<int>("Prioritization");
     if (!id) return "missing notification ID";

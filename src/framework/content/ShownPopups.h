@@ -4,7 +4,8 @@
 
 #include <string_view>
 
-// Which popups were opened, by the keys of their templates, for whoever reports it: `scene.shared<ShownPopups>()`.
+// Which popups were opened, by the keys of their templates, for whoever reports it:
+// `scene.shared<ShownPopups>()`.
 struct ShownPopups {
     Event<std::string_view> OnShown;
 };

@@ -13,5 +13,5 @@ Routine endWhenStuck(AssetBundlesDownloader& downloader) {
         if (now != arrived) silent = 0;
         arrived = now;
     }
-    if (downloader.IsBusy()) downloader.Start({}, {});  // nothing more: it ends
+    if (downloader.IsBusy()) downloader.Start({}, {});  // a start without files ends the last one
 }

@@ -22,7 +22,7 @@ struct VesperSeaChallenge {
     TaskPieces pieceTypes, triggers;                        // what counts, and what has to hit it
     int requiredAmount = 0;
     int minLevel = 0, maxLevel = 0;
-    bool legendaryOnly = false;  // for who has no level of the story left
+    bool legendaryOnly = false;  // only for players without a level of the story
     std::string icon;            // its template
     RECORD(VesperSeaChallenge, id, missionStep, description, actionTypes, pieceTypes, triggers,
         requiredAmount, minLevel, maxLevel, legendaryOnly, icon)

@@ -27,7 +27,7 @@ void ConnectionChecker::handleOnBtnClick(const std::string& name) {
     if (name == "CloseButton") answer(false);
 }
 
-// The popup goes first: whoever goes on may ask again.
+// Closes the popup first: the callback may ask again.
 void ConnectionChecker::answer(bool connected) {
     m_assets.DestroyAsset(m_ui.get());
     m_ui = nullptr;

@@ -9,7 +9,7 @@
 Protocol::GameData gameDataOf(const Whiteboard& whiteboard, const std::string& installId);
 
 namespace WhiteboardUtils {
-// A state of its own, which a save puts into the file of the player's.
+// A separate state. Saving it replaces the file of the player's own state.
 std::unique_ptr<Whiteboard> CreateWhiteboardFromDictionary(
     const Protocol::GameData& data, Path folder, CrashReports& crashes);
 }  // namespace WhiteboardUtils

@@ -4,8 +4,8 @@
 #include "net/Operation.h"
 #include "net/protocol/LeaderboardRecords.h"
 
-// The best players and clubs, of the player's own country and of the world. It keeps the last board of each kind, and one
-// request of a kind is on its way at a time.
+// The best players and clubs, of the player's own country and of the world. It keeps the last board
+// of each kind, and one request of a kind is on its way at a time.
 class Leaderboards : public Tracked {
 public:
     struct Player {
@@ -50,7 +50,7 @@ public:
     void RequestLocalClubsLB() { requestClubs(m_localClubs, false); }
     void RequestGlobalClubsLB() { requestClubs(m_globalClubs, true); }
 
-    // None until the first has come.
+    // Nothing until the first board of that kind has come.
     [[nodiscard]] const std::optional<Board<Player>>& LocalPlayersLB() const { return m_localPlayers.board; }
     [[nodiscard]] const std::optional<Board<Player>>& GlobalPlayersLB() const {
         return m_globalPlayers.board;
@@ -60,7 +60,7 @@ public:
     Event<>&OnLocalPlayersLBRecieved = m_localPlayers.received,
     &OnGlobalPlayersLBRecieved = m_globalPlayers.received;
     Event<>&OnLocalClubsLBRecieved = m_localClubs.received, &OnGlobalClubsLBRecieved = m_globalClubs.received;
-    Event<> OnFailure;  // of any kind
+    Event<> OnFailure;  // a request of any kind has failed
 
 private:
     template <class Entry, class Request, class Reply>

@@ -25,7 +25,7 @@ public:
     [[nodiscard]] OpState state() const { return m_state; }
     [[nodiscard]] bool IsRunning() const { return m_state == OpState::Started; }
 
-    // How the server has answered, of whatever class its reply is.
+    // The status of the reply, whatever its class.
     [[nodiscard]] Protocol::Status Answer() const { return m_reply->status; }
 
     void Cancel() { m_state = OpState::Cancelled; }  // the answer may still come, but nobody hears of it
@@ -50,7 +50,8 @@ private:
     OpState m_state = OpState::None;
 };
 
-// A request to a server whose answer somebody waits for. Whoever asks keeps it, and once it is gone nobody is called:
+// A request to a server whose answer somebody waits for. The caller keeps the operation; once it is
+// gone, nobody is called:
 //
 //     RequestClubOperation m_club;
 //     if (!m_club.IsRunning())
@@ -62,7 +63,7 @@ template <class TRequest, class TReply>
 class Operation : public IOperation {
 public:
     using ErrorCall = std::function<void(const TRequest&, const std::string& error)>;
-    // None when it is of another class.
+    // The reply is null when it is of another class.
     using ReplyCall = std::function<void(const TRequest&, const TReply* reply)>;
 
     void Start(ServerConnect& server, TRequest request, ErrorCall onError, ReplyCall onReply) {
@@ -79,7 +80,7 @@ public:
     }
 
 private:
-    // Called as copies: the operation may be started again, or go, in the middle.
+    // Calls copies: the operation may be started again, or go, in the middle.
     void tellError(const std::string& error) override {
         const auto request = BaseRequest();
         if (const ErrorCall call = m_onError) call(*request.template as<TRequest>(), error);
@@ -95,7 +96,8 @@ private:
     ReplyCall m_onReply;
 };
 
-// Requests of which several may be on their way at once. Each goes soon after its end, and all with their owner.
+// Requests of which several may be on their way at once. Ended ones are removed when another one is
+// added, and all of them go with their owner.
 class OpenOperations {
 public:
     template <class Operation>

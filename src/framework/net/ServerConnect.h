@@ -15,10 +15,10 @@ class Worker;
 
 namespace Quorb {
 
-// A server that speaks the game's protocol. Requests wait half a second for others and travel together, one batch at a
-// time; texts are written and read beside the frames.
+// A server that speaks the game's protocol. Requests wait half a second for others and travel
+// together, one batch at a time. Their JSON is written and read on a worker thread.
 //
-// What nobody waits for by an operation goes to all who have asked for this class of reply, each of whom takes what is his:
+// A reply for which no operation waits goes to everybody who listens for its class; each takes what is his:
 //
 //     server.onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) { ... });
 //
@@ -39,7 +39,8 @@ public:
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
     void StartOperation(IOperation& operation);
-    [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }  // or is about to
+    // also while a request waits
+    [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }
 
     // Handlers are called in the order in which they came, while their owners live.
     template <class Reply>
@@ -78,7 +79,7 @@ private:
     Options m_options;
     Protocol::Cookies m_cookies;
     std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
-    Seconds m_due = 0;       // when those may leave
+    Seconds m_due = 0;       // when the waiting requests may leave
     bool m_sending = false;  // the routine runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// ---- A sound on an object --------------------------------------------------------------------------------------
+// ---- A sound on an object ---------------------------------------------------------------------------------
 
 void AudioSource::start() {
     if (m_playsAtOnce) Play();
@@ -39,7 +39,7 @@ void SoundsProviderExecutor::RequestPlaySound() {
         audio->getSoundsProvider().RequestPlaySound(m_soundEvent);
 }
 
-// ---- The player's switches ---------------------------------------------------------------------------------------
+// ---- The player's switches --------------------------------------------------------------------------------
 
 void AudioMute::start() {
     auto* const toggle = object().get<Toggle>();
@@ -54,11 +54,11 @@ void AudioMute::start() {
     });
 }
 
-// ---- Moods -------------------------------------------------------------------------------------------------------
+// ---- Moods ------------------------------------------------------------------------------------------------
 
 namespace {
 
-// Those that live, in the order in which they came: `scene.shared<Moods>()`.
+// The moods that last, in the order in which they came: `scene.shared<Moods>()`.
 struct Moods {
     std::vector<std::pair<const SnapshotSwitcher*, std::string>> stack;
 };
@@ -95,7 +95,7 @@ void TuneSwitcher::start() {
     audio->switchBgMusic(m_tune);
 }
 
-// Another screen may have chosen its own meanwhile.
+// Another screen may have chosen its own tune meanwhile.
 void TuneSwitcher::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (audio && !m_before.empty() && audio->track() == m_tune) audio->switchBgMusic(m_before);

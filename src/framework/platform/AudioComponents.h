@@ -35,7 +35,8 @@ private:
     AudioGroupName audioGroupName = AudioGroupName::Music;
 };
 
-// Puts the mixer into a mood for as long as its object lives, or for as long as `lasts` says. The last one that came holds.
+// Puts the mixer into a mood for as long as its object lives, or for as long as `lasts` says. Of
+// several moods the latest holds.
 class SnapshotSwitcher : public Component {
 public:
     static constexpr auto record() {

@@ -23,7 +23,7 @@ AudioManager::AudioManager(
       m_musicWhiteBoardData(player.GetData(MUSIC)),
       m_soundEffectsWhiteBoardData(player.GetData(SOUNDF_EFFECTS)) {
     scene.shared<AudioAccess>().manager = this;
-    // Popups speak softer music; what a mood doesn't name stays as it is.
+    // The mixer's moods. What a mood doesn't name stays as it is.
     sounds.mixer() = Mixer({.groups = {{"music", heard, std::string(musicVolume)},
                                 {"effects", heard, std::string(effectsVolume)}},
         .snapshots = {{"WinPopup", {{"music", 0.f}}}, {"Quiet", {{"music", -9.f}}}}});
@@ -34,7 +34,7 @@ AudioManager::AudioManager(
     const auto click = [this] { m_soundsProvider.play("sounds/button-click"); };
     scene.shared<PressedButtons>().OnPressed.connect(*this, [click](const std::string&) { click(); });
     scene.shared<SwitchedToggles>().OnSwitched.connect(*this, click);
-    // Whatever it was: what is paid for sounds like something that one has now.
+    // Every payment in coins sounds the same, whatever was bought.
     purse.OnMove.connect(*this, [this](const Purse::Amounts& amounts, const MoveReason&) {
         const auto coins = amounts.find(WhiteboardPredefinedId::COINS);
         if (coins != amounts.end() && coins->second < 0) m_soundsProvider.play("sounds/paid");
@@ -53,7 +53,7 @@ void AudioManager::MuteMusicGroup(bool mute) {
 
 void AudioManager::switchBgMusic(std::string_view track) {
     if (track == m_track) return;
-    const bool anew = track.starts_with("scene-");  // it belongs to the scene's first line
+    const bool anew = track.starts_with("scene-");  // a scene's tune begins with its first line
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
     const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // not if it began in this very frame

@@ -4,19 +4,21 @@
 #include "player/Purse.h"
 #include "scene/Scene.h"
 
-// What the player hears: one piece of music that fits the screen, the sounds of events, and how loud each is. The
-// player's settings silence either.
+// What the player hears: one piece of music that fits the screen, the sounds of events, and how
+// loud each is. The player's settings silence either.
 class AudioManager : public Tracked {
 public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse);
     ~AudioManager() override;  // its music fades out
 
-    // "island", "level" or "cavern". The one that plays already goes on; another one fades out, and goes on from there when it
-    // comes back. Only scenes hear theirs from the beginning, and the island its own after them.
+    // Changes the music, to "island", "level" or "cavern". A tune that plays already goes on. One
+    // that is replaced fades out, and goes on from there when it comes back. Only the tunes of
+    // scenes always begin anew.
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it
-    void MuteMusicGroup(bool mute);            // all of it, while somebody else is heard: a video
+    // Silences everything while somebody else is heard, such as a video.
+    void MuteMusicGroup(bool mute);
 
     [[nodiscard]] SoundsProvider& getSoundsProvider() { return m_soundsProvider; }
     [[nodiscard]] Sounds& sounds() { return m_sounds; }
@@ -35,7 +37,8 @@ private:
     SoundId m_playing = SoundId::none;
 };
 
-// Where components in templates find it: `scene.shared<AudioAccess>()`. None in a world without a game.
+// Where components in templates find the manager: `scene.shared<AudioAccess>()`. Null in a world
+// without a game.
 struct AudioAccess {
     Ref<AudioManager> manager;
 };

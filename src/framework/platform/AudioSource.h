@@ -4,13 +4,14 @@
 #include "sound/SoundClip.h"
 #include "sound/Sounds.h"
 
-// A sound on an object. It plays as the object appears, or when somebody calls Play; on a piece of the board one that
-// waits is heard when the piece goes. One that rises is a little higher each time, while it is soon heard again.
+// A sound on an object. It plays when the object appears, or when somebody calls Play. On a piece
+// of the board, a sound that waits is heard when the piece goes. A rising sound is a little higher
+// each time, as long as it is soon heard again.
 class AudioSource : public Component {
 public:
     void Play();
     [[nodiscard]] bool playing() const;
-    // Leaves when it sounds to somebody else.
+    // From now on it plays only when somebody calls Play.
     void waitForPlay() { m_playsAtOnce = m_loop = false; }
 
     [[nodiscard]] const Asset<SoundClip>& clip() const { return m_clip; }

@@ -7,20 +7,20 @@
 #include <utility>
 #include <vector>
 
-// Links that lead into the game: they are made short for sending them, and received. Here is no service for that, so a link goes
-// out as it is.
+// Links that lead into the game. They are made short for sending, and received. This class has no
+// service for that, so a link goes out as it is.
 class DeepLinks : public Tracked {
 public:
     struct Request {
-        // What it leads to, how the short one begins, and the game's name in its store.
+        // Where the link leads, how the short one begins, and the game's name in its store.
         std::string link, prefix, package;
-        std::string title, description, image;  // what those see who get it
+        std::string title, description, image;  // shown to those who get the link
     };
     // Answers once, on the main thread: a link, or why there is none.
     using Answered = std::function<void(const std::string& link, const std::string& error)>;
     virtual void shorten(const Request& request, Answered answered) { answered(request.link, ""); }
 
-    // The player has followed one. It waits until somebody listens.
+    // The player has followed a link. It waits until somebody listens.
     void receive(std::string link) {
         m_waiting.push_back(std::move(link));
         deliver();

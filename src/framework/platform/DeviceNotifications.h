@@ -8,26 +8,27 @@
 #include <string>
 
 struct LocalNotification {
-    int id = 0;              // a later one with the same takes its place
+    int id = 0;              // a later one with the same id replaces it
     std::int64_t delay = 0;  // seconds from now
     std::string title, message;
     Notification::Background colour = {};
 };
 
-// What the device tells a player who is elsewhere: by itself at a set time, or because a server sent it a message.
+// What the device tells a player who is elsewhere: by itself at a set time, or because a server
+// sent it a message.
 class DeviceNotifications : public Tracked {
 public:
     [[nodiscard]] virtual bool available() const = 0;
-    // The one that this start of the game came from.
+    // The notification by which the player has started the game.
     [[nodiscard]] virtual std::optional<int> launchedBy() const = 0;
 
     // Shown at their time, also when the game no longer runs.
     virtual void schedule(const LocalNotification& notification) = 0;
-    virtual void cancel(int id) = 0;        // while it waits
-    virtual void clear(int highestId) = 0;  // all that are shown, and all that wait
+    virtual void cancel(int id) = 0;        // a notification that still waits
+    virtual void clear(int highestId) = 0;  // all that are shown or wait, up to this id
 
-    // Messages of the server. The device asks the player once; asking again is harmless. Its token, by which the server
-    // reaches it, comes when it likes, on the main thread.
+    // Asks for messages of the server. The device asks the player once; calling this again is harmless. The
+    // token by which the server reaches the device comes at any later time, on the main thread.
     virtual void RegisterRemoteNotificationService() = 0;
     Event<const std::string&> OnTokenReceived;
 };

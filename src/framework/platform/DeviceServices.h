@@ -10,15 +10,15 @@
 #include <functional>
 #include <memory>
 
-// The id by which advertisers know a device. Many have none, or a player who doesn't want them to.
+// The id by which advertisers know a device. Many devices have none, or a player who doesn't want one.
 struct AdvertisingId {
     std::string id;
     bool trackingEnabled = false;
     std::string error = {};
 };
 
-// What only some devices have: `scene.shared<DeviceServices>()`. A program for one that has them puts them here before
-// the game begins.
+// What only some devices have: `scene.shared<DeviceServices>()`. A program for such a device puts
+// its own services here before the game begins.
 struct DeviceServices {
     std::unique_ptr<FacebookManager> facebookManager = std::make_unique<FacebookManager>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();

@@ -12,7 +12,7 @@ using Answer = SocialNetwork::Answer;
 
 namespace {
 
-// What lies on a path of members; none where there is something else.
+// The text at the end of a path of members, if there is one.
 std::optional<std::string> textAt(const Json& json, std::initializer_list<const char*> path) {
     const Json* at = &json;
     for (const char* member : path) {
@@ -31,14 +31,14 @@ const Json* entriesIn(const Json& answer) {
 
 }  // namespace
 
-// An answer may come after the program has ended all this.
+// An answer may come after this manager has gone. Then nobody handles it.
 SocialNetwork::Answered FacebookManager::whileThere(std::function<void(const Answer&)> handle) const {
     return [life = lifeToken(), handle = std::move(handle)](const Answer& answer) {
         if (life.alive()) handle(answer);
     };
 }
 
-// ---- Being there -----------------------------------------------------------------------------------------------------
+// ---- Signing in -------------------------------------------------------------------------------------------
 
 void FacebookManager::Init() {
     m_network->Init([this, life = lifeToken()] {
@@ -77,7 +77,7 @@ void FacebookManager::Logout() {
     OnLogout(m_ownerID);
 }
 
-// ---- Who he is, and his friends --------------------------------------------------------------------------------------
+// ---- Who he is, and his friends ---------------------------------------------------------------------------
 
 void FacebookManager::RetrieveFriendsFromFB() {
     if (!IsLoggedIn()) return;
@@ -113,7 +113,7 @@ void FacebookManager::RetrieveUserDataFromFB() {
         }));
 }
 
-// ---- What friends have sent ------------------------------------------------------------------------------------------
+// ---- What friends have sent -------------------------------------------------------------------------------
 
 void FacebookManager::RetrieveRequestsFromFB() {
     if (!IsLoggedIn()) return;
@@ -125,7 +125,7 @@ void FacebookManager::RetrieveRequestsFromFB() {
     }));
 }
 
-// Of each friend one of a kind. The others are read again once it is answered.
+// Keeps one request of each kind from each friend. The others are read again once it is answered.
 void FacebookManager::takeRequests(const std::string& text) {
     const Json answer = Json::parse(text, nullptr, false);
     const Json* const entries = entriesIn(answer);
@@ -172,7 +172,7 @@ void FacebookManager::DeleteAppRequest(const std::vector<FBRequestData>& request
     }));
 }
 
-// ---- What he sends ---------------------------------------------------------------------------------------------------
+// ---- What he sends ----------------------------------------------------------------------------------------
 
 struct FacebookManager::Gift {
     const char *message, *action, *title;

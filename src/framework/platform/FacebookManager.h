@@ -7,7 +7,8 @@
 #include <optional>
 #include <vector>
 
-// The player on the social network: whether he is in, which of his friends there play the game, and what they have sent to him.
+// The player on the social network: whether he is in, which of his friends there play the game, and
+// what they have sent to him.
 class FacebookManager : public SignInService {
 public:
     static constexpr const char* SEND_LIFE_ACTION = "send_life";
@@ -36,7 +37,7 @@ public:
         RR_DELETE_LANTERNS_SUCCESS,
         RR_DELETE_LANTERNS_FAIL
     };
-    // What went out to friends, by the network's number of it.
+    // What was sent to friends. `request` is the network's number for it.
     struct Sent {
         std::string action, request;
         std::vector<std::string> to;
@@ -45,7 +46,7 @@ public:
     explicit FacebookManager(std::unique_ptr<SocialNetwork> network = std::make_unique<NoSocialNetwork>())
         : m_network(std::move(network)) {}
 
-    // ---- Being there ----
+    // ---- Signing in ----
     void Init();
     [[nodiscard]] bool available() const override { return m_network->available(); }
     [[nodiscard]] bool IsLoggedIn() const override { return m_loggedIn && m_network->IsLoggedIn(); }
@@ -53,13 +54,14 @@ public:
     void Logout();
     Event<const std::string&> OnLogin;      // with the access token
     Event<const std::string&> OnLoginFail;  // "Cancelled" or "Error"
-    Event<const std::string&> OnLogout;     // who it was
+    Event<const std::string&> OnLogout;     // the player's id there
 
     // ---- Who he is, and his friends ----
     void RetrieveFriendsFromFB();
     Event<> OnFriendsRetrived;
     [[nodiscard]] const std::vector<FriendData>& friends() const { return m_friends; }
-    [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;  // none: it is no friend
+    // Null: nobody among the friends.
+    [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;
     [[nodiscard]] const std::string& ownerId() const { return m_ownerID; }
     [[nodiscard]] const std::string& profile() const { return m_profile; }  // as the network tells it
     Event<> OnProfile;
@@ -72,7 +74,7 @@ public:
     [[nodiscard]] int GetInboxSendsCount() const { return count({SEND_LIFE_ACTION}); }
     [[nodiscard]] int GetInboxAskCount() const { return count({ASK_LIFE_ACTION}); }
     [[nodiscard]] int GetLanternsSendsCount() const { return count({SEND_LANTERNS_ACTION}); }
-    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // they are answered
+    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // called when they have been answered
 
     // ---- What he sends ----
     void SendLife(std::vector<std::string> recipients);

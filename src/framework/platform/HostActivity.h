@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// The program that hosts the game on a phone: it does what only such a program can, and tells things by messages. Here is none, so
-// nothing happens.
+// The program that hosts the game on a phone. It does what only such a program can, and tells
+// things by messages. This class is for devices without one: nothing happens.
 class HostActivity : public Tracked {
 public:
     // False when nobody does it.
@@ -17,5 +17,5 @@ public:
         return {};
     }
 
-    Event<std::string_view, const std::string&> OnMessage;  // its name, and what it says besides
+    Event<std::string_view, const std::string&> OnMessage;  // the message's name, and its text
 };

@@ -6,10 +6,12 @@
 
 // A store on this machine, to try purchases with: nobody pays. The setting `localStore` names its file:
 //
-//     { "currency": "EUR", "products": { "gold_4.99": {"price": 4.99}, "gold_0.99": {"price": 0.99, "answer": "cancelled"} } }
+//     { "currency": "EUR", "products": {
+//         "gold_4.99": { "price": 4.99 },
+//         "gold_0.99": { "price": 0.99, "answer": "cancelled" } } }
 //
-// An answer other than "bought" is "cancelled", "declined" or "later": paid, and told at the next start only. It comes after half a
-// second, or the seconds that `after` says.
+// The answer is "bought" unless the file says "cancelled", "declined" or "later"; "later" is paid, but told
+// only at the next start. It comes after half a second, or after as many seconds as `after` says.
 class LocalStore : public StorePurchasing {
 public:
     LocalStore(Path prices, Path folder, Tweens& tweens);

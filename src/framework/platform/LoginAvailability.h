@@ -3,9 +3,9 @@
 #include "base/Event.h"
 #include "scene/ComponentType.h"
 
-// These take an offer to sign in away as soon as there is nothing left to sign in to.
+// These components take away an offer to sign in as soon as there is nothing left to sign in to.
 
-// The whole choice.
+// Takes away the whole choice.
 class LoginAvailability : public Component {
 public:
     Event<> OnClose;
@@ -14,7 +14,7 @@ protected:
     void frame() override;
 };
 
-// The button of one service.
+// Takes away the button of one service.
 class FacebookLoginButtonAvailability : public Component {
 protected:
     void frame() override;

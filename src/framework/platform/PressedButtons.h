@@ -4,7 +4,7 @@
 
 #include <string>
 
-// What was pressed, as "/Popup(Clone)/Panel/ButtonYes", for whoever reports it: `scene.shared<PressedButtons>()`.
+// Tells which button was pressed, as "/Popup(Clone)/Panel/ButtonYes": `scene.shared<PressedButtons>()`.
 struct PressedButtons {
     Event<const std::string&> OnPressed;
 };

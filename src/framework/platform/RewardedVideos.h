@@ -8,7 +8,7 @@ public:
     [[nodiscard]] virtual bool available() const = 0;  // one can be shown now
     virtual void show() = 0;
 
-    // In this order; a failed one only fails.
+    // They come in this order; a video that can't be shown only raises `failed`.
     enum class Event { opened, started, ended, rewarded, closed, failed };
     ::Event<Event> OnEvent;
 };

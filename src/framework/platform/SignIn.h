@@ -14,13 +14,14 @@ public:
     [[nodiscard]] virtual bool available() const = 0;  // on this device
     [[nodiscard]] virtual bool IsLoggedIn() const = 0;
     [[nodiscard]] bool canLogin() const { return available() && !IsLoggedIn(); }
-    virtual void Login() = 0;  // the answer comes later, if the player doesn't think better of it
+    virtual void Login() = 0;  // the answer comes later, or never if the player gives up
 };
 
-// Everything is done by the program that hosts the game on a phone. How it went it tells later, as messages.
+// Signs in to the games service through the program that hosts the game on a phone. That program
+// tells later, by messages, how it went.
 class GoogleManager : public SignInService {
 public:
-    void Init(bool permissionGranted) {  // gets in again, without asking the player
+    void Init(bool permissionGranted) {  // signs in again without asking the player
         if (permissionGranted) callHost("ChangeGameSignIn");
         callHost("SilentSignIn");
     }
@@ -45,8 +46,8 @@ private:
     bool m_singedIn = false;
 };
 
-// Apple signs players in outside of the game. The program for such a phone makes this with what it left behind: the
-// player's id in the game's folder, and his token in the device's protected store.
+// Players sign in to Apple outside of the game. The program for such a phone makes this from what that has
+// left behind: the player's id in the game's folder, and his token in the device's protected store.
 class AppleSignInManager : public Tracked {
 public:
     AppleSignInManager(const Path& folder, std::string token)
@@ -62,11 +63,11 @@ public:
     }
     Event<> OnConnectionChange;  // while the game runs
 
-    // Its button is the phone's own and lies over the game's picture.
+    // Apple's button is the phone's own, and lies over the game's picture.
     void SetShow(bool visible) {
         if (std::exchange(m_isVisible, visible) != visible) OnAlphaSet(visible ? 1.f : 0.f, DURATION);
     }
-    Event<float, Seconds> OnAlphaSet;  // to fade to, and within which time
+    Event<float, Seconds> OnAlphaSet;  // the opacity to fade to, and how long that takes
 
 private:
     static constexpr Seconds DURATION = 0.2;

@@ -21,11 +21,13 @@ public:
     // Any other sound, by its key or as it is; once in a frame, too.
     void play(std::string_view key) { play(m_assets.load<SoundClip>(key)); }
     void play(const Asset<SoundClip>& clip, float volume = 1);
-    // What arrives one after the other: each a little higher than the one before, until there is a pause.
+    // For things that arrive one after the other: each sounds a little higher than the one before,
+    // until there is a pause.
     void playRising(std::string_view key) { playRising(m_assets.load<SoundClip>(key)); }
     void playRising(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
-    // What is heard all the time has several, "tiles-quorb-1" and so on, of which one is drawn; otherwise 0.
+    // A sound that is heard all the time has several versions, "tiles-quorb-1" and so on, of which
+    // one is drawn. 0: it has only one.
     [[nodiscard]] static int versionsOf(SOUND_EVENTS soundEvent);
 
 private:
@@ -40,5 +42,5 @@ private:
         std::size_t step = 0;
         Seconds last = -1e9;
     };
-    std::vector<Row> m_rows;  // one for each that has risen
+    std::vector<Row> m_rows;  // one for each rising sound
 };

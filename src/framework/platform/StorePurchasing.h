@@ -3,8 +3,8 @@
 #include "base/Event.h"
 #include "content/BankPrice.h"
 
-// Where players buy with money. Whatever was bought stays open until it is confirmed, and is told again at each start until
-// then; so nothing that was paid for is lost.
+// Where players buy with money. Whatever was bought stays open until it is confirmed, and is told
+// again at each start until then; so nothing that was paid for is lost.
 
 struct StoreProduct {
     std::string id;
@@ -32,7 +32,8 @@ public:
     virtual void initialize(std::vector<StoreProduct> products) = 0;
     Event<> OnInitialized, OnInitializeFailed;
 
-    [[nodiscard]] virtual const std::vector<StoreProduct>& products() const = 0;  // with their prices, then
+    // With their prices, once initialized.
+    [[nodiscard]] virtual const std::vector<StoreProduct>& products() const = 0;
     virtual void buy(const std::string& product) = 0;
     Event<const StoreProduct&> OnPurchased;  // paid, and open
     Event<const StoreProduct&, PurchaseFailureReason> OnPurchaseFailed;

@@ -9,7 +9,7 @@ namespace Utils {
 Guid GuidFrom4Ints(const std::array<int, 4>& numbers);
 std::array<int, 4> To4Ints(const Guid& guid);
 std::string GetBOPlayerId(const Whiteboard& whiteboard);
-bool CreateBOPlayerId(Whiteboard& whiteboard);  // true when there was none
+bool CreateBOPlayerId(Whiteboard& whiteboard);  // false when the player has one already
 
 int GetBackOfficeIdAsInt(std::string_view text);
 std::string WBBackOfficeIdPurchased(std::string_view offer);  // the key that remembers a bought offer

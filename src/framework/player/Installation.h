@@ -5,8 +5,8 @@
 class Clock;
 class CrashReports;
 
-// Who this installation of the program is, what its player has agreed to, and which version ran last. Each is a small file
-// of its own, so that it outlives the player's state.
+// Who this installation of the program is, what its player has agreed to, and which version ran
+// last. Each is a small file of its own, so that it outlives the player's state.
 class Installation {
 public:
     Installation(Path folder, std::string appVersion, const Clock& clock, CrashReports& crashes);
@@ -14,7 +14,7 @@ public:
     void GetOrCreateUniqueInstallId();
     [[nodiscard]] const std::string& InstallId() const { return m_installId; }
 
-    // How support and other players name somebody; -1 until the server has given one.
+    // The number by which support and other players name this player; -1 until the server has given one.
     [[nodiscard]] std::int64_t ShortUserID() const { return m_shortUserId; }
     void SaveShortUserID(const std::string& text);  // throws DataError when it is no number
     static std::string ConvertNumberToAlphaNumeric(std::int64_t number);
@@ -23,7 +23,7 @@ public:
     bool CheckUpdateAplication();  // true once after an update
 
     [[nodiscard]] bool hasMarker(std::string_view name) const;
-    void writeMarker(std::string_view name) const;  // with the time, once
+    void writeMarker(std::string_view name) const;  // writes the time into it, once
 
 private:
     [[nodiscard]] Path file(std::string_view name) const { return m_folder / name; }

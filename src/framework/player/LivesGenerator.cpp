@@ -9,7 +9,7 @@ using enum WhiteboardPredefinedId;
 namespace {
 constexpr int LIVE_GENERATION_TIME_SEC = 1200;
 constexpr int LANTERN_GENERATION_TIME_SEC = 1800;
-constexpr int INFINITIVE_LIVES_TIME_SEC = 60;  // in a deposited minute
+constexpr int INFINITIVE_LIVES_TIME_SEC = 60;  // for each minute that was given
 }  // namespace
 
 LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save,
@@ -22,7 +22,7 @@ LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, st
       m_waitingMetagameInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING_METAGAME)),
       m_area(whiteboard.GetData(QUEST_AREA)),
       m_day(whiteboard.GetData(QUEST_DAY)) {
-    // It was free when endless lives ran as it began, whether or not they have run out since.
+    // The level costs nothing if infinite lives ran when it began, whether or not they have run out since.
     const int begun = std::min(whiteboard.valueOf(LEVEL_START_TIME), now());
     if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 &&
         m_infinitiveLivesTimeOut->Value() <= begun)
@@ -50,13 +50,13 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 
 void LivesGenerator::release(WhiteboardData& waiting) {
     const int minutes = waiting.Value();
-    waiting.SetValue(0);  // first: adding them saves, and they are to be given once
+    waiting.SetValue(0);  // before adding, which saves: the minutes are to be given once
     m_infinitiveLives->add(minutes);
 }
 
 void LivesGenerator::onInfiniteLivesAdded() {
     const int minutes = m_infinitiveLives->Value();
-    if (minutes == 0) return;  // what this very handler sets
+    if (minutes == 0) return;  // this handler itself sets it to 0
     m_infinitiveLivesTimeOut->SetValue(std::max(now(), m_infinitiveLivesTimeOut->Value()));
     m_infinitiveLivesTimeOut->add(std::int64_t{minutes} * INFINITIVE_LIVES_TIME_SEC);
     m_infinitiveLives->SetValue(0);

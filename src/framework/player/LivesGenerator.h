@@ -2,7 +2,8 @@
 
 #include "player/UnitGenerator.h"
 
-// Lives: a lost level costs one, and one comes back every 20 minutes. While infinite lives run, levels are free.
+// Lives: a lost level costs one, and one comes back every 20 minutes. While infinite lives run,
+// levels are free.
 class LivesGenerator : public UnitGenerator {
 public:
     static constexpr int most = 7;
@@ -14,10 +15,11 @@ public:
     void AddLives(int lives) { add(lives); }
     void refillLives() { refill(); }
     void onGameOver(bool removeLive);
-    // A level that begins while they run costs no life, whenever it ends; back on the island that is over.
+    // A level that begins while infinite lives run costs no life, whenever it ends. Back on the
+    // island that is over.
     void backFromLevel() { m_RemaninigInfinitiveTime = 0; }
     void checkRemaninigInfinitiveTime() { m_RemaninigInfinitiveTime = getInfinitLivesRemainingTimeSec(); }
-    // Also when they ran out during the level that began with them.
+    // True also when infinite lives have run out during the level that began with them.
     [[nodiscard]] bool isInfiniteLives() const {
         return m_RemaninigInfinitiveTime > 0 || getInfinitLivesRemainingTimeSec() > 0;
     }
@@ -27,7 +29,8 @@ public:
     [[nodiscard]] int GetLivesRefillAmount() const { return refillAmount(); }
     [[nodiscard]] int GetLifeRemainingTime() { return remainingTime(); }
 
-    // Minutes that wait for the player to collect them, or for the next return to the island.
+    // Minutes of infinite lives that wait for the player to collect them, or for the next return to
+    // the island.
     void AddWaitingInfiniteLifes(int minutes) { addWaiting(*m_waitingInfiniteLifesData, minutes); }
     void AddWaitingMetagameInfiniteLifes(int minutes) {
         addWaiting(*m_waitingMetagameInfiniteLifesData, minutes);

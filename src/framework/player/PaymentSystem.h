@@ -2,7 +2,7 @@
 
 #include "player/Purse.h"
 
-// Takes gold for what prices itself. Whoever has too little is led to where gold is to be had.
+// Takes gold at a price that the caller names. A player who has too little is led to where gold is to be had.
 class PaymentSystem {
 public:
     PaymentSystem(Purse& purse, std::function<void()> openBank)

@@ -4,14 +4,14 @@
 #include "player/Reasons.h"
 #include "player/Whiteboard.h"
 
-// What reports are made of; it changes nothing itself.
+// Why something moves, for reports. It changes nothing of the move itself.
 struct MoveReason {
     const Reason& why;
     std::string product = {};  // as the back office numbers products: "1" is gold
     std::string package = {};  // the same for goods that came together
     int price = 0;             // in gold
     int amount = 0;            // of the product
-    std::string of = {};       // what `why` leaves open
+    std::string of = {};       // fills in the "{}" of `why`
 };
 
 // The one way in which coins, stars, lives, boosters and whatever else the player owns change hands.
@@ -22,11 +22,13 @@ public:
     Purse(Whiteboard& whiteboard, std::function<void()> save)
         : m_whiteboard(whiteboard), m_save(std::move(save)) {}
 
-    // Changes all of it, tells, and saves once. When the player has less than he should give: false, and nothing changes.
+    // Changes all amounts, raises OnMove, and saves once. If the player has less than he should
+    // give, returns false and changes nothing.
     bool move(const Amounts& amounts, const MoveReason& reason);
     Event<const Amounts&, const MoveReason&> OnMove;
 
-    // For whoever writes the file: true while more belongs into it. At the end of that it is asked for again.
+    // To be asked before the file is written: true while more belongs into the same save, which
+    // then follows by itself.
     [[nodiscard]] bool postponeSave() {
         m_saveWanted |= m_open > 0;
         return m_open > 0;
@@ -38,12 +40,12 @@ private:
 
     Whiteboard& m_whiteboard;
     std::function<void()> m_save;
-    int m_open = 0;  // of OneSave
+    int m_open = 0;  // OneSave objects that live now
     bool m_saveWanted = false;
 };
 
-// While one lives, every save waits, whoever asks for it; the outermost one saves at its end. So a cut leaves the state
-// before or after everything that happened meanwhile.
+// While an object of this class lives, every save waits, whoever asks for it; the outermost one saves at its
+// end. So when the program is cut off, the state is that before or after everything that happened meanwhile.
 class [[nodiscard]] OneSave {
 public:
     explicit OneSave(Purse& purse) : m_purse(purse) { ++purse.m_open; }

@@ -6,8 +6,8 @@
 
 class MonotonicTimer;
 
-// Jobs by number, each due once: on the device's own wall clock, in seconds since 2017 began there. At most one runs in a
-// frame. They survive reloads; across restarts of the program their owners set them again.
+// Jobs by number, each due once: on the device's own wall clock, in seconds since 2017 began there. At most
+// one runs in a frame. They survive reloads; across restarts of the program their owners set them again.
 class QuestTimeController : public Singleton<QuestTimeController> {
 public:
     enum JobId : int {
@@ -21,7 +21,7 @@ public:
     };
     using Handler = std::function<void(int id)>;
 
-    // Replaces an earlier job of the same number. Gives the due time, for those who keep it.
+    // Replaces an earlier job of the same number. Returns the due time, for callers that keep it.
     int SetSingleTimerJob(int id, int seconds, Handler handler);
     [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
     void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }

@@ -38,12 +38,13 @@ enum class MovementSource {
     ChallengeReward = 16,
 };
 
-// Why something changes hands: who moves coins or goods names one of the list below.
+// Why coins or goods change hands. Whoever moves them names one of the list below.
 struct Reason {
-    std::string_view told;  // to those who count money; "{}": `MoveReason::of`
+    std::string_view told;  // in reports on money; "{}" stands for `MoveReason::of`
     ActionId action;
     MovementSource source = MovementSource::Unknown;
-    std::string_view spent = {};  // how they hear of what is given for it, where that has a name of its own
+    // How those reports name what is given for it, if that has a name of its own.
+    std::string_view spent = {};
 };
 
 namespace Reasons {

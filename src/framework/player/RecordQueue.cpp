@@ -75,7 +75,7 @@ bool PersistentQueue::takeState(std::int64_t place) {
     }
 }
 
-// A write that was cut off costs what it was to add: the state before it still holds.
+// Finds the last trailer that is whole: a write that was cut off costs only what it was to add.
 std::int64_t PersistentQueue::lastStateWithin(std::int64_t length) {
     std::int64_t last = -1;
     for (std::int64_t place = 0; place + m_stateSize <= length;) {
@@ -157,7 +157,7 @@ void PersistentQueue::readAhead(int count) {
     }
 }
 
-// Those that aren't written yet come last, and don't have to be: the disk may be full.
+// Records that aren't in the file yet come last. They needn't be written first: the disk may be full.
 std::vector<Bytes> PersistentQueue::Peek(int count) {
     readAhead(count);
     std::vector<Bytes> result;
@@ -188,7 +188,7 @@ void PersistentQueue::Dequeue(int count) {
     if (m_offset > m_mostInVain) dropWhatWasTaken();
 }
 
-// A queue that is never empty would else grow for ever.
+// Removes taken records from the file, which would else grow for ever if the queue is never empty.
 void PersistentQueue::dropWhatWasTaken() {
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(m_path));
     if (m_offset < length / 2) return;

@@ -12,7 +12,7 @@ class IQueue {
 public:
     virtual ~IQueue() = default;
     virtual void Enqueue(Bytes record) = 0;
-    virtual void Dequeue(int count) = 0;                           // takes up to so many from the front
+    virtual void Dequeue(int count) = 0;                           // removes up to `count` from the front
     [[nodiscard]] virtual std::vector<Bytes> Peek(int count) = 0;  // the first ones, at most so many
     [[nodiscard]] virtual int Count() const = 0;
     virtual void PersistOnDisk() = 0;
@@ -32,9 +32,10 @@ private:
     std::deque<Bytes> m_queue;
 };
 
-// A queue that survives restarts. Records are only ever appended to its file; after them a trailer says where the first
-// one begins that nobody has taken, and how many there are. What was added since the last trailer goes with the program.
-// A write that is cut off costs what it was to add; a damaged file costs its records, and the queue then begins anew.
+// A queue that survives restarts. New records are appended to its file, and after them a trailer
+// that says where the first record begins that nobody has taken, and how many there are. Records
+// that came after the last trailer are lost with the program. A write that is cut off costs only
+// what it was to add. A damaged file costs its records, and the queue then begins anew.
 class PersistentQueue : public IQueue {
 public:
     explicit PersistentQueue(Path path);  // throws std::runtime_error when the file can't be used
@@ -51,11 +52,11 @@ public:
 private:
     struct BytesOffset {
         Bytes bytes;
-        std::int64_t offset;  // in the file, just behind it
+        std::int64_t offset;  // the place in the file just behind the record
     };
     void open(bool empty);
     void readState();
-    bool takeState(std::int64_t place);  // false when none lies there
+    bool takeState(std::int64_t place);  // false when no trailer lies there
     std::int64_t lastStateWithin(std::int64_t length);
     void dropWhatWasTaken();
     void readAhead(int count);

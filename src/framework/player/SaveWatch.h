@@ -2,7 +2,7 @@
 
 #include "player/MonotonicTimer.h"
 
-// Has a save that failed tried again soon, and speaks up when that keeps failing: the device may be full.
+// Tries a failed save again soon, and tells when saving keeps failing: the device may be full.
 class SaveWatch : public Tracked {
 public:
     SaveWatch(MonotonicTimer& clock, std::function<void()> save) : m_clock(clock), m_save(std::move(save)) {}

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-// One tap may count many tiles: they are saved together, within a second.
+// Saves within a second, once for all who have asked meanwhile: one tap may count many tiles.
 class SavesSoon : public Tracked {
 public:
     SavesSoon(Tweens& tweens, std::function<void()> save) : m_tweens(tweens), m_save(std::move(save)) {}

@@ -3,12 +3,12 @@
 #include "base/Log.h"
 #include "scene/Scene.h"
 
-// Base of components of which a world has exactly one: found, or made when it is first asked for, on an object that
-// survives reloads.
+// Base of components of which a world has exactly one. It is found, or made when it is first asked
+// for, on an object that survives reloads.
 template <class T>
 class Singleton : public Component {
 public:
-    // None once the one there was is gone.
+    // Null once the only one has been destroyed.
     static T* Instance(Scene& scene) {
         Slot& slot = scene.shared<Slot>();
         if (T* known = slot.instance.get()) return known;

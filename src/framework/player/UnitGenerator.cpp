@@ -55,7 +55,7 @@ void UnitGenerator::stopCountdown() {
     m_clock->RemoveCallback(std::exchange(m_callback, MonotonicTimer::UNDEFINED_ID));
 }
 
-// One more that is lost doesn't make the player wait anew for the one on its way.
+// Losing another one doesn't restart the wait for the one that is on its way.
 void UnitGenerator::onCountChanged() {
     if (isFull())
         stopCountdown();

@@ -3,14 +3,15 @@
 #include "player/MonotonicTimer.h"
 #include "player/Whiteboard.h"
 
-// Something that the player has up to a number of, and that comes back one by one: lives and lanterns. The count and the
-// time of the next one are in the whiteboard, so they also come back while the program is closed.
+// Something that the player has up to a number of, and that comes back one by one: lives and
+// lanterns. The count and the time of the next one are in the whiteboard, so they also come back
+// while the program is closed.
 class UnitGenerator : public Tracked {
 public:
     struct Rule {
         WhiteboardPredefinedId count, nextTime, levelStart;
         int maximum;
-        int seconds;  // for each
+        int seconds;  // until one comes back
     };
 
     [[nodiscard]] int count() const { return m_count->Value(); }
@@ -21,7 +22,8 @@ public:
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
     void add(int units) { m_count->add(units); }
-    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }  // what was given beyond it stays
+    // What goes beyond the maximum stays.
+    void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }
 
 protected:
     UnitGenerator(

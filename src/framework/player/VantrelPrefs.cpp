@@ -9,7 +9,7 @@ struct VantrelPrefs::Contents {
     Json values = Json::object();
     int changes = 0;
 
-    // Whoever saves. What is older never takes the place of what is newer.
+    // For saving, on any thread: older values never replace newer ones.
     Path path;
     std::mutex mutex = {};
     int written = 0;

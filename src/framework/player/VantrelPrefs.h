@@ -7,8 +7,8 @@
 
 class CrashReports;
 
-// Small settings beside the player's state: ids, counters, tokens. Each change is saved at once. What changes all the time is
-// noted, and another thread may save it:
+// Small settings beside the player's state: ids, counters, tokens. Each change is saved at once. A
+// value that changes all the time is only noted, and another thread may save it:
 //
 //     prefs.note("SEQUENTIAL_REPORT_ID", ++number);
 //     worker.start(prefs.saving());
@@ -24,7 +24,8 @@ public:
     bool Set(const std::string& key, const std::string& value);
 
     void note(const std::string& key, std::int64_t value);
-    [[nodiscard]] std::function<bool()> saving();  // of what is there now, wherever and whenever it is called
+    // Saves the values as they are now, whenever and on whatever thread it is called.
+    [[nodiscard]] std::function<bool()> saving();
 
 private:
     struct Contents;

@@ -18,7 +18,7 @@ class CrashReports;
 class DataError;
 class WhiteboardData;
 
-// Numbers of files and servers can be anything: what is reckoned from them ends at the bounds of a value.
+// Limits a number to what a value can hold: numbers from files and servers can be anything.
 constexpr int withinValue(std::int64_t number) {
     using Int = std::numeric_limits<int>;
     return static_cast<int>(std::clamp<std::int64_t>(number, Int::min(), Int::max()));
@@ -28,8 +28,8 @@ struct WhiteBoardEventArgs {
     int newValue;
 };
 
-// One value of the player's state. Features take it once, keep it, and hear of its changes; it outlives its place in the
-// store and the store itself.
+// One value of the player's state. Features take it once, keep it, and hear of its changes; it
+// outlives its place in the store and the store itself.
 class WhiteboardData : public Tracked {
 public:
     [[nodiscard]] int Value() const { return m_value.Value(); }
@@ -45,20 +45,20 @@ private:
 
 using WhiteboardEntry = std::shared_ptr<WhiteboardData>;
 
-// The player's whole state: numbers by key, in the order in which they came, and three names that the player chose.
-// Nothing is saved by itself.
+// The player's whole state: numbers by key, in the order in which they came, and three names that
+// the player chose. Nothing is saved by itself.
 class Whiteboard : public Tracked {
 public:
     enum class LoadResult { Success, CrcFailure, NoFile, Exception };
 
     Whiteboard(Path folder, CrashReports& crashes) : m_folder(std::move(folder)), m_crashes(crashes) {}
 
-    // Made with 0 when there was none, so this never fails and the key exists afterwards.
+    // A missing entry is made, with 0. So this never fails, and the key exists afterwards.
     WhiteboardEntry GetData(WhiteboardPredefinedId id);
     WhiteboardEntry GetData(const std::string& key);
     [[nodiscard]] bool HaveData(WhiteboardPredefinedId id) const;
     [[nodiscard]] bool HaveData(const std::string& key) const { return m_items.contains(key); }
-    void RemoveData(const std::string& key);  // who still holds the entry writes into the void
+    void RemoveData(const std::string& key);  // an entry that somebody still holds is no longer saved
     void SetKeyValue(const std::string& key, int value) { GetData(key)->SetValue(value); }
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const;  // 0 when missing, and it stays missing
     [[nodiscard]] int valueOf(const std::string& key) const;
@@ -73,19 +73,21 @@ public:
     struct StartValues {
         int stars = 0, lives = 0, gold = 0;
     };
-    void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);  // those of a new player
+    // Sets the values of a new player.
+    void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
 
-    // The file, whole or not at all: a save that is cut off leaves the state before it. False, reported, when it can't
-    // be written. A file that couldn't be read is never written over, but set aside.
+    // Writes the file whole or not at all: a save that is cut off leaves the state before it.
+    // Returns false, and reports it, when the file can't be written. A file that couldn't be read
+    // is never written over, but set aside.
     bool Save(Flush flush = Flush::bySystem);
-    // Where the file is lost, damaged or can't be read, the last good copy of it.
+    // Takes the last good copy when the file is lost, damaged or can't be read.
     LoadResult Load();
     bool LoadCopy();
     bool KeepCopy() const;  // waits for the disk: at a start, after a purchase, now and then
     void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
-    // Throws DataError and changes nothing when it is broken.
+    // Throws DataError and changes nothing when the payload is broken.
     void Deserialize(std::span<const std::uint8_t> payload);
 
     static int FloatAsInt(float value);
@@ -104,7 +106,7 @@ private:
     CrashReports& m_crashes;
     std::unordered_map<std::string, WhiteboardEntry> m_items;
     std::vector<std::pair<std::string, WhiteboardEntry>> m_order;
-    std::vector<Path> m_unread;  // files that are there and of no use
+    std::vector<Path> m_unread;  // files that couldn't be read
     bool m_initialized = false;
 };
 

@@ -1,5 +1,5 @@
-// How the player's state is kept: an MD5 of the rest, the values, the three names. An older form, with its digest in a
-// file of its own, is still read. A copy from the last start that went well lies beside.
+// How the player's state is kept: an MD5 of the rest, the values, the three names. An older form, with its
+// digest in a file of its own, is still read. A copy from the last start that went well lies beside.
 
 #include "base/Log.h"
 #include "data/Digest.h"
@@ -31,9 +31,9 @@ void Whiteboard::Deserialize(std::span<const std::uint8_t> payload) {
     }
     std::string names[3];
     for (std::string& name : names)
-        if (in.left() > 0) name = in.text();  // old files may end before them
+        if (in.left() > 0) name = in.text();  // old files may end before the names
 
-    // All of it could be read; only now does anything change.
+    // All of the payload could be read. Only now does anything change.
     std::unordered_set<std::string> read;
     for (const auto& [key, value] : values) {
         SetKeyValue(key, value);

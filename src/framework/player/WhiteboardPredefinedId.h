@@ -2,12 +2,12 @@
 
 #include "data/NamedEnum.h"
 
-// The keys of the player's state that code knows by name. The name is what files and servers hold, misspellings included;
-// the number is only for passing around.
+// The keys of the player's state that code knows by name. The name is what files and servers hold,
+// misspellings included; the number is only for passing around.
 //
-// Here stand only those that all of the game asks for, because whatever is added here builds half of it anew. All others
-// stand in the lists of `player/ids`, as constants of this type; a new one takes the next free number, which
-// WhiteboardPredefinedId.cpp checks.
+// This file has only the keys that all of the game asks for, because each change here rebuilds half
+// of it. All others stand in the lists of `player/ids`, as constants of this type. A new one takes
+// the next free number, which WhiteboardPredefinedId.cpp checks.
 // clang-format off
 #define COMMON_IDS(value) \
     value(NONE, 0) value(CURRENT_LEVEL, 1) value(COINS, 4) value(STARS, 5) value(LIVES, 7) \
@@ -18,5 +18,5 @@ enum class WhiteboardPredefinedId : int { COMMON_IDS(NAMED_ENUM_VALUE) };
 
 #define WHITEBOARD_ID(name, number) inline constexpr WhiteboardPredefinedId name{number};
 
-// Of all lists, by number.
+// The keys of all lists, by number.
 std::span<const EnumEntry<WhiteboardPredefinedId>> enumEntries(WhiteboardPredefinedId);

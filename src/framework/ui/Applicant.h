@@ -4,8 +4,8 @@
 
 enum class PopupID : int;
 
-// Base of those who want a popup to open by itself. They say which; the popup manager opens it when the island is idle
-// and takes the request back.
+// Base of everybody who wants a popup to open by itself. An applicant says which one. When the
+// island is idle, the popup manager takes the request back and opens the popup.
 class Applicant : public Tracked {
 public:
     [[nodiscard]] PopupID AutoOpenPopupID() const { return m_autoOpenPopupID; }

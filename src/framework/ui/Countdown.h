@@ -15,7 +15,7 @@ class CountdownText : public Component {
 protected:
     void start() override;
     void frame() override;
-    virtual std::optional<std::string> text() = 0;  // none: leaves what is there
+    virtual std::optional<std::string> text() = 0;  // nothing: the text stays as it is
 };
 
 // The time until a moment that code names, in seconds of the game's clock.
@@ -25,7 +25,7 @@ public:
         m_endsAt = endsAt;
         m_finished = false;
     }
-    Event<> OnFinish;  // once
+    Event<> OnFinish;  // raised once
 
 protected:
     std::optional<std::string> text() override;

@@ -44,7 +44,7 @@ bool ExitScreens::isAsked(Scene& scene) const {
     return scene.clock().frameNumber() - m_postedIn <= 1 || scene.shared<Input>().backWentDown();
 }
 
-// ---- ExitScreen --------------------------------------------------------------------------------------------------
+// ---- ExitScreen -------------------------------------------------------------------------------------------
 
 ClickButton* ExitScreen::wayOut() const {
     if (specialQuitButton) return specialQuitButton.get();
@@ -69,7 +69,8 @@ std::string ExitScreen::faultOf(const SceneObject& popup) {
     return {};
 }
 
-// At once: the key may go down in the very frame in which it opens, and isn't meant for what is now behind it.
+// Joins at once, not in start(): the key may go down in the very frame in which the screen opens,
+// and isn't meant for what is now behind it.
 void ExitScreen::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void ExitScreen::start() {
     if (!specialQuitButton) specialQuitButton = wayOut();
@@ -90,7 +91,7 @@ void ExitScreen::frame() {
         specialQuitButton->click();
 }
 
-// ---- MainUIController --------------------------------------------------------------------------------------------
+// ---- MainUIController -------------------------------------------------------------------------------------
 
 void MainUIController::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void MainUIController::start() {
@@ -108,7 +109,7 @@ void MainUIController::frame() {
         scene().shared<HastyTaps>().keyCounts(object()))
         close();
 }
-// Beside: on the popup's own object, or on a shade that covers the screen behind its panel.
+// Closes the popup at a click on its own object, or on a shade that covers the screen behind its panel.
 void MainUIController::pointerClick(const PressEvent& press) {
     const SceneObject* pressed = press.pressed.get();
     if (!pressed) return;

@@ -5,18 +5,20 @@
 
 class ClickButton;
 
-// The screens that answer the back key. It belongs to what lies in front, as a finger's press does: so only one of them does, or
-// none while something covers them that has no way out. For all of a world: `scene.shared<ExitScreens>()`.
+// The screens that answer the back key. The key belongs to what lies in front, as a finger's press
+// does. So only one screen answers it, or none while something without a way out covers them. For
+// all of a world: `scene.shared<ExitScreens>()`.
 class ExitScreens {
 public:
     void AddToExitScreenZ(Component& screen) { m_zStack.emplace_back(screen); }
     void RemovFromExitScreenZ(const Component& screen);
-    // The one in front. Of those that lie on one popup it is the one that came last.
+    // The screen in front; of several on one popup the one that came last.
     [[nodiscard]] Component* PeekExitScreenZ(Scene& scene) const;
 
-    // As if the key had been pressed, for one that the program sees elsewhere. Nobody hears of it after the next frame.
+    // Acts as if the back key had been pressed, for a key that the program sees elsewhere. A press
+    // that no screen has answered by the next frame is dropped.
     void AddEscEvent(const Clock& clock) { m_postedIn = clock.frameNumber(); }
-    // Whether either key went down, which one screen may answer then.
+    // Whether the key went down, or was posted by AddEscEvent. One screen may then answer it.
     [[nodiscard]] bool isAsked(Scene& scene) const;
     void answered() { m_postedIn = never; }
 
@@ -24,7 +26,7 @@ public:
     void Resume() { m_Paused = false; }
     [[nodiscard]] bool paused() const { return m_Paused || (held && held()); }
 
-    // The game says when nobody is to leave, and how it asks whether the player wants to.
+    // Set by the game: whether nobody may leave now, and how to ask the player whether he wants to.
     std::function<bool()> held;
     std::function<void()> askToQuit;
 
@@ -35,18 +37,20 @@ private:
     bool m_Paused = false;
 };
 
-// The back key presses a button of its screen: `specialQuitButton`, else the one beside it, else the one below it that is
-// called "ButtonClose", else the only one. With `UseQuitPopup` it asks whether to leave the game instead.
+// The back key presses a button of its screen: `specialQuitButton`, else the one beside it, else
+// the one below it that is called "ButtonClose", else the only one. With `UseQuitPopup` it asks
+// whether to leave the game instead.
 class ExitScreen : public Component {
 public:
     bool UseQuitPopup = false;
-    bool mustBeAnswered = false;  // the key does nothing, nor anything behind this screen
+    bool mustBeAnswered = false;  // the key does nothing here, nor on any screen behind this one
     Ref<ClickButton> specialQuitButton;
-    // Where a popup has several pages: from the one that is seen; none: out.
+    // For a popup with several pages: the button that leads back from the page that is seen. Null:
+    // the key leaves the popup.
     std::function<ClickButton*()> stepBack;
 
     [[nodiscard]] ClickButton* wayOut() const;
-    // What every popup needs, since the back key answers on each of them; "" when there is nothing to say against one.
+    // What a popup lacks to answer the back key, as every popup has to; "" if nothing.
     [[nodiscard]] static std::string faultOf(const SceneObject& popup);
 
     RECORD(ExitScreen, UseQuitPopup, mustBeAnswered, specialQuitButton)

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Of coins: the two ways. Of stars that fly to a button: waiting, turning into a thing, the rest of the way.
+// How long flights take. Coins: the two curves. Stars that fly to a button: waiting, turning into a
+// solid thing, the rest of the way.
 constexpr float dayComplitedCoin_flyTimePart1 = 0.8f, dayComplitedCoin_flyTimePart2 = 0.8f;
 constexpr float doItStar_flyDelay = 0.5f, doItStar_flyTimePart1 = 0.5f, doItStar_flyTimePart2 = 0.6f;
 
@@ -40,7 +41,7 @@ std::vector<glm::vec3> joined(std::vector<glm::vec3> legs, const std::vector<glm
 
 }  // namespace
 
-// ---- What they do besides flying ---------------------------------------------------------------------------------
+// ---- What they do besides flying --------------------------------------------------------------------------
 
 void UI_Bounce::Bounce() {
     Tweens& tweens = scene().tweens();
@@ -91,9 +92,9 @@ void StarAnimation::frame() {
     if (starTransform) m_spin.turn(*starTransform, elapsed(*this));
 }
 
-// ---- The way -----------------------------------------------------------------------------------------------------
+// ---- The way ----------------------------------------------------------------------------------------------
 
-// What has no anchors is straight, and what has no middle point begins there.
+// Without anchors a curve is straight. Without a middle point the second curve begins where the object is.
 CurvedFlight::Points CurvedFlight::legA() const {
     const glm::vec3 from = object().position(), to = placeOf(flyCurve_MidPoint, from);
     return {from, placeOf(flyCurve_Anchor_1, from), placeOf(flyCurve_Anchor_2, to), to};
@@ -103,7 +104,7 @@ CurvedFlight::Points CurvedFlight::legB(const glm::vec3& target) const {
     return {from, placeOf(flyCurve_Anchor_3, from), placeOf(flyCurve_Anchor_4, target), target};
 }
 
-// ---- Coins -------------------------------------------------------------------------------------------------------
+// ---- Coins ------------------------------------------------------------------------------------------------
 
 UI_TwoStepFlyToTarget::Plan UI_TwoStepFlyToTarget::plan() const {
     return {.first = dayComplitedCoin_flyTimePart1, .second = dayComplitedCoin_flyTimePart2};
@@ -124,7 +125,7 @@ void UI_TwoStepFlyToTarget::start() {
         this);
 }
 
-// A target that is looked for and missing counts as the middle of the world, without the first way.
+// If a target is looked for and missing, the flight goes to the middle of the world, without the first curve.
 void UI_TwoStepFlyToTarget::fly() {
     const Plan plan = this->plan();
     SceneObject* const target = flyToTarget_findByName ? scene().find(flyToTargetName) : flyToTarget.get();
@@ -158,7 +159,7 @@ void UI_TwoStepFlyToTarget::fade(float alpha) {
         image->setColour(image->colour().withAlpha(alpha));
 }
 
-// ---- Stars -------------------------------------------------------------------------------------------------------
+// ---- Stars ------------------------------------------------------------------------------------------------
 
 void UI_StarFlyToTarget::start() {
     object().setLocalScale(glm::vec3(nearlyNothing));

@@ -9,7 +9,8 @@ class Image;
 
 // Rewards that fly from where they are shown to a counter or a button, which gives a start when they arrive.
 
-// Grows for a moment and is itself again, with the sound that lies on it. What sparkles about it does so the first time only.
+// Lets its object grow for a moment, with the sound that lies on it. The sparks around it appear
+// the first time only.
 class UI_Bounce : public Component {
 public:
     float bounceTime = 0.1f;
@@ -27,7 +28,8 @@ private:
     bool m_particlesStarted = false;
 };
 
-// On what an LTAnimation brings to a target: there it is seen no more, and the target gives a start, or what that lies on.
+// For an object that an LTAnimation brings to a target: hides the object there, and lets the target
+// bounce, or else what the target lies on.
 class FlightArrival : public Component {
 public:
     void Arrive();
@@ -57,7 +59,7 @@ private:
 
 // Turns an object ever faster.
 struct Spin {
-    glm::vec3 axis{0, 0, 1};  // its own
+    glm::vec3 axis{0, 0, 1};  // in the object's own directions
     float gain = 0;           // degrees a second, each second
     float speed = 0;
     void turn(SceneObject& object, float time);
@@ -74,7 +76,8 @@ private:
     Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
-// The way: two curves that meet in a middle point, each bent by two anchors. Places are read when the flight begins.
+// The way of a flight: two curves that meet in a middle point, each bent by two anchors. Places are
+// read when the flight begins.
 class CurvedFlight : public Component {
 public:
     Ref<SceneObject> flyToTarget;
@@ -91,7 +94,7 @@ protected:
         flyCurve_Anchor_4;
 };
 
-// Flies as soon as it is there, fades on its last way and is gone. One without a target stays.
+// Flies as soon as it appears, fades on the second curve, and is then destroyed. Without a target it stays.
 class UI_TwoStepFlyToTarget : public CurvedFlight {
 public:
     bool flyToTarget_findByName = false;  // anywhere in the world
@@ -110,8 +113,8 @@ protected:
     void start() override;
 
     struct Plan {
-        float first, second;    // seconds for each of the two ways
-        float fadesOn = 0;      // beyond the arrival
+        float first, second;    // how long each of the two curves takes, in seconds
+        float fadesOn = 0;      // how long it goes on fading after the arrival
         bool joins = false;     // goes along with a target that moves, and grows to its own size
         bool oneSweep = false;  // no rest in the middle
     };
@@ -162,7 +165,7 @@ protected:
 
 private:
     void beginFlight();
-    Ref<SceneObject> starTransform;  // what is seen of it
+    Ref<SceneObject> starTransform;  // the visible part
     float start_delayTime = 0.5f, start_growTime = 0.5f;
     float fly_delayTime = 0.5f, flyTime_part1 = 1, flyTime_part2 = 0.8f;
     float m_flyTimer = 0;
@@ -170,7 +173,8 @@ private:
     Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
-// As above to a button, over one more curve; it turns from a picture into a thing on its way.
+// Like UI_StarFlyToTarget, but to a button and over one more curve. On its way it turns from a
+// picture into a solid thing.
 class UI_StarFlyToButton : public CurvedFlight {
 public:
     bool readyToFly = false;

@@ -4,8 +4,9 @@
 
 #include <cmath>
 
-// The content is one page wide and rests where it is; the pages lie in it. Another page comes in by a step of the pages to the one
-// side and of the content to the other: nothing jumps, and the view's own spring does the rest.
+// The content is one page wide, and the pages lie in it. To change the page, the pages move one
+// step to the one side and the content one step to the other: nothing jumps, and the view's own
+// spring brings the content back.
 void HorizontalScrollPages::ScrollToPage(int page) {
     if (fixedScrollMode || page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() ||
         !m_pages)
@@ -53,7 +54,7 @@ void HorizontalScrollPages::dragBegins(const PressEvent& press) {
     if (touchable()) ScrollView::dragBegins(press);
 }
 
-// Free between the pages, and held back at both ends.
+// Drags are free between the pages, and held back at both ends.
 void HorizontalScrollPages::dragMoves(const PressEvent& press) {
     if (!touchable()) return;
     const float pulled = content() ? content()->anchoredPosition().x : 0;

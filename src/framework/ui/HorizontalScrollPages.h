@@ -3,11 +3,14 @@
 #include "ui/ScrollView.h"
 #include "ui/Slider.h"
 
-// Pages side by side, one at a time. A swipe goes on to the next one, and so does a drag past a part of the width; else the
-// page comes back. A list on a page keeps the drags that move it, up and down.
+// Pages side by side, one at a time. A swipe goes on to the next one, and so does a drag past a part of the
+// width; else the page comes back. A list on a page keeps the drags that move it, up and down.
 //
-//     { "RectMask": {}, "HorizontalScrollPages": {"content": "Shown", "pages": "Shown/Pages", "NumberPages": 2}, "children": [
-//         { "name": "Shown", "rect": full, "children": [ { "name": "Pages", "rect": full, "children": [
+//     { "RectMask": {},
+//       "HorizontalScrollPages": {"content": "Shown", "pages": "Shown/Pages", "NumberPages": 2},
+//       "children": [
+//         { "name": "Shown", "rect": full, "children": [
+//           { "name": "Pages", "rect": full, "children": [
 //             { "rect": full }, { "rect": {"anchors": [1, 0, 2, 1], "size": [0, 0]} } ] } ] } ] }
 class HorizontalScrollPages : public ScrollView {
 public:
@@ -18,13 +21,13 @@ public:
     float SwipeLengthCentimetre = 1;
 
     void ScrollToPage(int page);
-    void SetIndexPage(int index) { m_indexCurrentPage = index; }  // it is there at once, and nobody is told
+    void SetIndexPage(int index) { m_indexCurrentPage = index; }  // shows a page at once, without an event
     [[nodiscard]] int GetCurrentPage() const { return m_indexCurrentPage; }
-    Event<int> OnSwitchPageIndex;  // as it begins to come
+    Event<int> OnSwitchPageIndex;  // raised as the page begins to come
     Event<> OnMovementStarted, OnMovementEndeded;
 
-    // Both hold for all pagers. The first one is for as long as something lies over them: no page changes. The second one
-    // takes touches away until the next movement has ended.
+    // Both hold for all pagers. `fixedScrollMode`: no page changes, as long as something lies over
+    // them. `disableTouchMode`: touches are ignored until the next movement has ended.
     static inline bool fixedScrollMode = false, disableTouchMode = false;
     void SetFixedScrollMode(bool fixedMode);
     static void SetDisableTouchMode(bool dMode) { disableTouchMode = dMode; }
@@ -51,6 +54,6 @@ private:
     [[nodiscard]] static bool touchable() { return !fixedScrollMode && !disableTouchMode; }
 
     Ref<SceneObject> m_pages;
-    int m_indexCurrentPage = -1;  // until its owner has chosen one, or it starts
+    int m_indexCurrentPage = -1;  // -1 until its owner has chosen a page, or it starts
     bool m_moves = false;
 };

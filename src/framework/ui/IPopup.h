@@ -7,8 +7,8 @@
 class AssetManager;
 class PopupsManager;
 
-// Base of popups that code opens and hides: a template on the screen of the current mode. While one is shown, it holds
-// the island's camera. Whoever opened it may drop it from inside its answer.
+// Base of popups that code opens and hides: a template on the screen of the current mode. While one
+// is shown, it holds the island's camera. Its owner may destroy it from inside an answer.
 class IPopup : public Tracked {
 public:
     explicit IPopup(AssetManager& assets) : m_assetManager(assets) {}
@@ -22,7 +22,7 @@ public:
     using PopupButton = ButtonForwarder::Answer;
 
 protected:
-    // None, logged, without such a template.
+    // Null, and logged, without such a template.
     SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
     void setText(std::string_view part, std::string text) const;  // see writePart
 

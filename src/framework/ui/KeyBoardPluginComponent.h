@@ -2,7 +2,8 @@
 
 #include "ui/InputField.h"
 
-// What is being written, on whichever field, for screens that care: `scene.shared<KeyBoardPluginComponentEvents>()`.
+// What is being written, on whichever field, for screens that care:
+// `scene.shared<KeyBoardPluginComponentEvents>()`.
 struct KeyBoardPluginComponentEvents {
     Event<const std::string&> keyBoardTextChanged;
     Event<> keyBoardDonePressedEvent, keyBoardCanceledEvent;
@@ -10,13 +11,15 @@ struct KeyBoardPluginComponentEvents {
     bool OnlyLetters = false;  // screens that ask for a name switch it on while they are open
 };
 
-// The game's text field. What was written is kept when the player is done; the back key returns to what was there before.
+// The game's text field. What was written is kept when the player is done; the back key returns to
+// what was there before.
 class KeyBoardPluginComponent : public InputField {
 public:
     Event<> onEndEdit, onEndCancel;
 
     void ShowKeyboard();
-    // For a screen where one may write: it takes what is typed, where no keyboard comes up over it.
+    // For a screen where the player is to write: takes what he types at once, unless a keyboard
+    // would come up over the screen.
     void awaitTyping();
     void HideKeyboard() { endWriting(); }
     [[nodiscard]] bool isFocused() const { return isWriting(); }

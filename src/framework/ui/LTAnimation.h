@@ -19,8 +19,8 @@ struct LTFlags {
 };
 void readValue(const RecordReader& reader, const Json& json, LTFlags& value);
 
-// One motion that a template gives its object: what moves, where to, how long. It plays by itself when the object starts,
-// or when code asks for it by its id; several may lie on one object.
+// One motion that a template gives its object: what moves, where to, how long. It plays by itself
+// when the object starts, or when code asks for it by its id; several may lie on one object.
 class LTAnimation : public Component {
 public:
     enum Flag : std::uint32_t {
@@ -50,16 +50,17 @@ public:
     std::vector<glm::vec3> path;  // legs of four points; (0, 0, 0) is the start, (0, 0, 1) the destination
     bool localRotate = true;
     bool createDelayed = false;
-    std::function<glm::vec3(bool)> ObjectMissingFunc;  // where to when the named target is missing
+    // Gives the destination when the named target is missing.
+    std::function<glm::vec3(bool)> ObjectMissingFunc;
 
     [[nodiscard]] bool has(Flag flag) const { return (flags & flag) != 0; }
     void set(Flag flag, bool on) { flags.bits = on ? flags | flag : flags & ~flag; }
 
     void play();
     void PlayWithDelay(float seconds);
-    void rewind();  // stops, and back to the initial value
+    void rewind();  // stops, and returns to the initial value
 
-    // All of the object's animations; an id may hold "*" for any run of characters.
+    // These act on all of the object's animations. An id may hold "*" for any run of characters.
     void LTPlay();
     void LTPlayById(std::string_view id);
     void LTRewind();

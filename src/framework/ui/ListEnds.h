@@ -2,7 +2,8 @@
 
 #include "ui/Graphic.h"
 
-// Over a list: rows that go on beyond its upper or lower edge fade into the ground there. What lies above it in the tree doesn't.
+// Lies over a list: rows that go on beyond the list's upper or lower edge fade into the ground
+// there. What lies above this object in the tree doesn't fade.
 class ListEnds : public Graphic {
 public:
     static constexpr auto record() {
@@ -15,5 +16,5 @@ protected:
 
 private:
     Ref<SceneObject> m_content;
-    Colour m_above, m_below;  // the ground's
+    Colour m_above, m_below;  // of the ground
 };

@@ -5,7 +5,8 @@
 
 // What screens show of lives and lanterns.
 
-// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears when they begin and end.
+// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears
+// when they begin and end.
 class LivesTime : public CountdownText {
 protected:
     std::optional<std::string> text() override;
@@ -19,7 +20,7 @@ protected:
     std::optional<std::string> text() override;
 };
 
-// Its object is there only when lives are counted.
+// Hides its object if infinite lives run when it wakes: lives aren't counted then.
 class InfiniteLifeActivity : public Component {
 protected:
     void wake() override;

@@ -7,8 +7,9 @@ class LocalizationTextComponent : public Text {
 public:
     int CJKFontSizeReduction = 2;  // scripts with dense letters are shown a little smaller
 
-    void ForceAwake();      // after the text was set in English
-    void followLanguage();  // the player's, when it has changed; what code has written since is its own
+    void ForceAwake();  // to be called after the text was set in English
+    // Changes to the player's new language. A text that code has written since stays as it is.
+    void followLanguage();
 
     static constexpr auto record() {
         return fields(fieldsOf<Text>(),

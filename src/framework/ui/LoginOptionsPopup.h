@@ -4,7 +4,7 @@
 
 inline constexpr std::string_view LOGIN_OPTIONS_POPUP = "Assets/Bundles/popup/LoginOptions";
 
-// Where to sign in. It asks to be closed, too, once there is nothing left to sign in to.
+// Lets the player choose where to sign in. OnClose also comes when there is nothing left to sign in to.
 class LoginOptionsPopup : public IPopup {
 public:
     using IPopup::IPopup;

@@ -4,12 +4,15 @@
 #include "scene/ComponentType.h"
 #include "scene/Template.h"
 
-// On a scroll view: a list of any length, with as many rows as are in sight. One that leaves comes back for another place and
-// is filled anew. Rows stand below one another, each as wide and as far aside as its template says; one that is anchored to both sides follows
-// the list's width. A child that is called "Below" lies in the middle of what the rows leave free, as large as there is room, and is hidden
-// where that is little.
+// Shows a list of any length on a scroll view, with only as many rows as are in sight. A row that
+// leaves comes back for another place and is filled anew. Rows stand below one another, each as
+// wide and as far aside as its template says; a row that is anchored to both sides follows the
+// list's width. A child called "Below" lies in the middle of what the rows leave free, as large as
+// there is room, and is hidden if there is little.
 //
-//     list.fill = [this](SceneObject& row, std::size_t place) { writePart(row, "Name", m_friends[place].name); };
+//     list.fill = [this](SceneObject& row, std::size_t place) {
+//         writePart(row, "Name", m_friends[place].name);
+//     };
 //     list.OnPress.connect(*this, [this](std::size_t place, const std::string& button) { ... });
 //     list.show(m_friends.size());
 class LongList : public Component {
@@ -20,11 +23,12 @@ public:
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
     void show(std::vector<Look> rows);  // of different looks; the reader's place stays
-    void toTop();                       // another list follows, which is read from its beginning
+    void toTop();                       // for another list, which is read from its beginning
     void refresh() { m_stale = true; }  // what the rows tell has changed
-    // This row is always to be seen: at the rim while its place lies beyond.
+    // Keeps this row in sight: at the list's edge while its place lies beyond.
     void pin(std::optional<std::size_t> place);
-    // A row that is in sight once more, at the same place on another canvas: above a shade, say. It can't be pressed there.
+    // Shows a row that is in sight once more, at the same place on another canvas, such as above a
+    // shade. The copy can't be pressed.
     SceneObject* showAgain(std::size_t place, SceneObject& on) const;
 
     static constexpr auto record() {

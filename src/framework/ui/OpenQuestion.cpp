@@ -14,6 +14,6 @@ void OpenQuestion::frame() {
     const Component* const inFront = scene().shared<ExitScreens>().PeekExitScreenZ(scene());
     const bool covered = !inFront || !inFront->object().isBelow(object());
     if (covered) return;
-    const std::function<void()> next = m_over;  // goes with the popup
+    const std::function<void()> next = m_over;  // the popup may be destroyed, and m_over with it
     next();
 }

@@ -2,9 +2,10 @@
 
 #include "scene/ComponentType.h"
 
-// On a popup that asks for something only while it makes sense: lives come back by themselves, flowers wake up, events end,
-// and the popup may lie open for hours. Once `holds` says no, none of its buttons answers any more, so nothing is paid for
-// nothing, and `over` says how it goes on. Behind another popup, as the shop, it waits until it is seen again.
+// For a popup whose question may lose its sense while it lies open, perhaps for hours: lives come
+// back by themselves, flowers wake up, events end. Once `holds` says no, none of the popup's
+// buttons answers any more, so that nobody pays for nothing, and `over` says how it goes on. Behind
+// another popup, such as the shop, that waits until this one is seen again.
 class OpenQuestion : public Component {
 public:
     static void on(SceneObject& popup, std::function<bool()> holds, std::function<void()> over);

@@ -28,7 +28,7 @@ SceneObject* OwnedPopup::ask(AssetManager& assets, std::string_view key, std::ve
 
 void OwnedPopup::answer(const ButtonAnswer& answer) {
     const auto end = [this, then = answer.then] {
-        const std::function<void()> next = then;  // goes with the popup
+        const std::function<void()> next = then;  // closing the popup destroys the original
         close();
         if (next) next();
     };

@@ -10,11 +10,13 @@ bool isBlank(char32_t c) {
     return c <= U' ' || (c >= 0x7f && c <= 0xa0) || (c >= 0x2000 && c <= 0x200a) || c == 0x2028 ||
            c == 0x2029 || c == 0x3000;
 }
-// Marks of direction and others that nobody sees; in some of them names could hide that look like another one.
+// Characters that nobody sees, such as marks of direction. With some of them a name could look like
+// another one.
 bool isUnseen(char32_t c) {
     return (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
            c == 0xad || c == 0x34f || c == 0xfeff || c == 0x61c || (c >= 0xe0000 && c <= 0xe0fff) ||
-           c == 0x115f || c == 0x1160 || c == 0x3164 || c == 0xffa0 || c == 0x2800;  // letters that are empty
+           // These are letters without a shape.
+           c == 0x115f || c == 0x1160 || c == 0x3164 || c == 0xffa0 || c == 0x2800;
 }
 
 std::string nameOr(std::string_view nameless, std::string_view written, std::size_t mostLetters) {

@@ -23,7 +23,7 @@ void PopupCloseCtrl::frame() {
 }
 
 void PopupCloseCtrl::handleButtonClicked(const std::string& name) {
-    const Handler handler = m_handleOnClick;  // it may set another one
+    const Handler handler = m_handleOnClick;  // a copy: the handler may set another one
     if (TimeToDestorySec == 0 && handler) handler(*this, {name});
 }
 

@@ -2,7 +2,7 @@
 
 #include "scene/fwd.h"
 
-// Makes what the game's popups are put together from known to templates.
+// Makes the components known to templates from which the game's popups are put together.
 void addPopupComponents(ComponentTypes& types);
-// And what shows there what the player has.
+// Makes the components known to templates that show what the player has.
 void addStateComponents(ComponentTypes& types);

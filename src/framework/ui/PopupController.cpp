@@ -5,7 +5,7 @@
 
 template <class Call>
 void PopupController::tellAll(Call call) {
-    const std::vector<Listening> all = m_popupListeners;  // they may come and go meanwhile
+    const std::vector<Listening> all = m_popupListeners;  // a copy: listeners may come and go meanwhile
     for (const Listening& each : all)
         if (each.life.alive()) call(*each.listener);
 }

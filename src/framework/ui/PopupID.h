@@ -2,8 +2,8 @@
 
 #include "data/NamedEnum.h"
 
-// The popups that open by themselves, and what each is (`PopupKind.h`). Their order is their priority: of several that are due, the
-// lowest comes first.
+// The popups that open by themselves, and what each is (`PopupKind.h`). Their order is their
+// priority: of several that are due, the lowest comes first.
 // clang-format off
 #define POPUP_IDS(value) \
     value(None, 0, answer) value(Synchronization, 1, answer) value(RewardUpdate, 2, answer) \

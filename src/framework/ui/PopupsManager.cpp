@@ -17,7 +17,7 @@ void PopupsManager::Init(AssetManager& assets, std::function<bool()> idle) {
     m_darkpanelActive = false;
 }
 
-// ---- What opens by itself ----------------------------------------------------------------------------------------
+// ---- What opens by itself ---------------------------------------------------------------------------------
 
 void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func) {
     const auto place = std::ranges::upper_bound(m_applicants, id, {}, &ApplicantID::id);
@@ -26,14 +26,15 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 
 void PopupsManager::frame() {
     if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
-    // What it leads to comes first.
+    // What a press leads to comes first.
     const bool pressing = !m_assets->scene().shared<Input>().touches().empty();
     if (!pressing) AutoOpen();
 }
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
-// Who has nothing to tell this player leaves the place to the next one, and is asked again only when he asks for it later.
+// An applicant that opens nothing leaves the place to the next one, and is served again only when
+// it asks anew.
 void PopupsManager::AutoOpen() {
     const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {
         return each.applicant && each.applicant->AutoOpenPopupID() == each.id &&
@@ -51,7 +52,7 @@ void PopupsManager::AutoOpen() {
         served.applicant->SetAutoOpenPopupID(PopupID::None);
 }
 
-// ---- What is open ------------------------------------------------------------------------------------------------
+// ---- What is open -----------------------------------------------------------------------------------------
 
 void PopupsManagerComponent::wake() { scene().shared<PopupsManager>().OnCreationPopup(*this); }
 void PopupsManagerComponent::destroy() { scene().shared<PopupsManager>().OnDestroyPopup(*this); }
@@ -67,7 +68,7 @@ void PopupsManagerComponentOnEnable::disable() {
 void DarkPanelManagerComponent::wake() { scene().shared<PopupsManager>().SetDarkPanelActive(true); }
 void DarkPanelManagerComponent::destroy() { scene().shared<PopupsManager>().SetDarkPanelActive(false); }
 
-// ---- Popups that many places open --------------------------------------------------------------------------------
+// ---- Popups that many places open -------------------------------------------------------------------------
 
 void PopupsManager::ShowFlyingMessage(std::string_view text) {
     constexpr std::string_view name = "GenericMessage";

@@ -9,19 +9,20 @@
 
 class AssetManager;
 
-// Knows on the island whether a popup is open, and lets those that want to open by themselves do so one after the other,
-// when nothing else is going on. Who wants one says so as an Applicant. News open only when nothing else has since the player
-// came; the rest waits until he comes again. `scene.shared<PopupsManager>()`
+// Knows on the island whether a popup is open, and lets popups open by themselves, one after the
+// other, when nothing else is going on. An Applicant asks for one. News open only when nothing else
+// has since the player came; the rest waits until he comes again. `scene.shared<PopupsManager>()`
 class PopupsManager : public Tracked {
 public:
-    // With a new game nobody asks for anything yet. `idle` says whether a popup may open by itself.
+    // Begins a new game, for which nobody has asked for a popup yet. `idle` says whether a popup
+    // may open by itself.
     void Init(AssetManager& assets, std::function<bool()> idle);
     void frame();  // once in each frame of the island
     void playerComes() { m_newsMayOpen = true; }
 
     // `func` opens the popup that the applicant asks for by this id. Lower ids are served first.
     void AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func);
-    void AutoOpen();  // the first that is asked for
+    void AutoOpen();  // opens the first popup that is asked for
     Event<PopupID> OnAutoOpen;
 
     [[nodiscard]] bool IsEmpty() const { return m_open.empty(); }
@@ -32,7 +33,8 @@ public:
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
     // Popups that many places open.
-    void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }  // where gold is to be had
+    // opens the shop, where gold is to be had
+    void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
     void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
@@ -57,7 +59,8 @@ protected:
     void frame() override;
 };
 
-// On popups that shall open one at a time: counts them from their making to their end, or while they are shown.
+// On popups that shall open one at a time. They count as open from their making to their end, or
+// only while they are shown.
 class PopupsManagerComponent : public Component {
 protected:
     void wake() override;

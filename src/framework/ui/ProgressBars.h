@@ -28,14 +28,14 @@ private:
     bool m_counts = false;
 };
 
-// From empty to a value out of `MaxValue`; what is beyond that is still counted.
+// Fills from empty to a value out of `MaxValue`; the text also counts what is beyond that.
 class ProgressBarAnimation : public CountingBar {
 public:
     int MaxValue = 25;
     Event<> OnProgressAnimFinished;
-    // Begins anew when it is counting; nothing for 0.
+    // Begins anew if it is counting. Does nothing for 0.
     void StartAnimation(int value);
-    // Without counting.
+    // Shows a value at once, without counting.
     void stand(int value) { show(value, MaxValue); }
 
     static constexpr auto record() {
@@ -51,7 +51,7 @@ private:
     Ref<LTAnimation> m_onStartLTAnimation;
 };
 
-// From one value to another, at which it is always full.
+// Fills from one value to another, at which it is always full.
 class ProgressBar : public CountingBar {
 public:
     void SetValues(int startValue, int finishValue);

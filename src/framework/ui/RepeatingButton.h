@@ -12,5 +12,5 @@ protected:
     void frame() override;
 
 private:
-    std::optional<Seconds> m_nextClick;  // while it is held; none: it isn't
+    std::optional<Seconds> m_nextClick;  // set while the button is held down
 };

@@ -2,7 +2,7 @@
 
 #include "ui/IPopup.h"
 
-// The same choice as a part of the settings: its buttons sign in and out, and say which.
+// The choice of `LoginOptionsPopup` as a part of the settings: its buttons sign in and out, and say which.
 class SaveProgressPopup : public IPopup {
 public:
     using IPopup::IPopup;

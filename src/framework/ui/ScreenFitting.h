@@ -9,9 +9,10 @@
 class InputField;
 class LTAnimation;
 
-// What rectangles do about screens of other shapes: notches, long phones, tablets, a keyboard that covers half of it all.
+// Components that fit rectangles to screens of other shapes: notches, long phones, tablets, a
+// keyboard that covers half of the screen.
 
-// Fills what is free of notches and round corners.
+// Fills the part of the screen that is free of notches and round corners.
 class SafeAreaPanel : public Component {
 public:
     RECORD(SafeAreaPanel, m_horizontal, m_vertical)
@@ -71,8 +72,9 @@ private:
     bool m_offsetApplied = false;
 };
 
-// Moves its object, and where its animation leads, by what the template says: to the one place until the first frame, to
-// the other from then on. A `Dynamic` one begins when it is made, and so keeps the first way too.
+// Moves its object, and the end of its animation, by offsets from the template: by the first ones
+// until the first frame, by the second ones from then on. A `Dynamic` one begins when it is made,
+// and so keeps the first offset, too.
 class GuiPositionAdjuster : public Component {
 public:
     RECORD(GuiPositionAdjuster, Dynamic, AnimationAdjuster, WidgetAjuster, WidgetUpdateDelta_LandscapeLeft,
@@ -94,10 +96,12 @@ private:
     glm::vec4 m_animation_default_data{0, 0, 0, 0};
 };
 
-// A keyboard takes the lower half of the screen: how far the object reaches below its upper edge. Negative: it lies above.
+// How far the object reaches below the upper edge of a keyboard, which takes the lower half of the
+// screen. Negative: the object lies above it.
 [[nodiscard]] float reachBelowKeyboard(const SceneObject& object);
 
-// Lifts a panel as far as one of its fields needs to lie above the keyboard that comes up over the screen. Each field has its own.
+// Lifts a panel so far that one of its fields lies above a keyboard that covers the screen. Each
+// field has its own component.
 class PanelPositionAdjusment : public Component {
 public:
     RECORD(PanelPositionAdjusment, KeyBoard, PanelRectTransform)

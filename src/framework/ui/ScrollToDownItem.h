@@ -9,7 +9,7 @@
 // On the scroll view of a chat: shows its newest line, at the end, and lifts it above the keyboard.
 class ScrollToDownItem : public Component {
 public:
-    std::function<bool()> ready;  // whether the lines are there yet; without it they are
+    std::function<bool()> ready;  // whether the lines are there yet; unset: they are
     void ScrollDownRequired() { m_scrollDownRequired = true; }
     void PositionAboveKeyboard();
     void ResetToOriginalPosition();

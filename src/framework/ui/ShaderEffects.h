@@ -5,7 +5,7 @@
 
 // Small effects that templates give their pictures: fades, glints, fixed colours.
 
-// When a picture comes and when it goes, both counted from its start.
+// When a picture fades in and when it fades out, both counted from its start.
 struct FadeTimes {
     bool fadeIn = false;
     float fadeIn_delay = 1, fadeIn_duration = 1;
@@ -16,7 +16,8 @@ struct FadeTimes {
     RECORD(FadeTimes, fadeIn, fadeIn_delay, fadeIn_duration, fadeOut, fadeOut_delay, fadeOut_duration)
 };
 
-// Fades all that shares its image's material, by "_Alpha", and leaves that as it began.
+// Fades everything that shares its image's material, by "_Alpha". In the end the material is as it
+// was at the beginning.
 class UI_FadeInOut final : public Component, public FadeTimes {
 public:
     static constexpr auto record() { return fields(fieldsOf<FadeTimes>()); }
@@ -57,7 +58,8 @@ private:
     bool m_doGlint = true;
 };
 
-// Tells all shaders where on the screen its rectangle lies: "_WindowRect", as place and size in parts of the screen.
+// Tells all shaders where on the screen its rectangle lies: "_WindowRect", as place and size in
+// parts of the screen.
 class UI_RectToShader final : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Brought into the range from 0 up to `length`.
+// Brings a value into the range from 0 up to `length`.
 float wrap(Seconds value, Seconds length) {
     return static_cast<float>(value - std::floor(value / length) * length);
 }

@@ -6,9 +6,9 @@
 
 #include <array>
 
-// Components that tell shaders what these can't know: what time it is, and which part of its texture a picture is.
+// Components that tell shaders what these can't know: the time, and which part of its texture a picture is.
 
-// The time since it began, at four speeds, each starting anew before its numbers get coarse.
+// The time since a component began, at four speeds. Each starts anew before its numbers get coarse.
 struct ShaderClock {
     const char* value;
     std::array<float, 4> rates;
@@ -20,7 +20,7 @@ inline constexpr ShaderClock totem{"_Totem_ShaderTime", {0.05f, 0.75f, 1.25f, 5}
 inline constexpr ShaderClock ui{"_UI_ShaderTime", {0.01f, 0.1f, 1, 10}};
 }  // namespace shader_clocks
 
-// For all shaders of the world.
+// Tells the time to all shaders of the world.
 class ShaderTime : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -40,7 +40,7 @@ public:
     ShaderTimeOf() : ShaderTime(clock) {}
 };
 
-// For the picture of a loading screen alone.
+// Tells the time to the picture of a loading screen alone.
 class ShaderTime_MapLoading final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -49,7 +49,7 @@ protected:
     void frame() override;
 };
 
-// The part of its texture that the object's picture is, from corner to corner: for all shaders, ...
+// Tells all shaders which part of its texture the object's picture is, from corner to corner.
 class SpriteRect2Shader final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -57,7 +57,7 @@ public:
 protected:
     void start() override;
 };
-// ... for the material of a UI image, ...
+// Tells the same to the material of a UI image.
 class SpriteUVRect2Shader final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -65,7 +65,7 @@ public:
 protected:
     void wake() override;
 };
-// ... and for this renderer alone, which goes on sharing its material.
+// Tells the same to this renderer alone, which goes on sharing its material.
 class SpriteWidthHeight final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -74,7 +74,8 @@ protected:
     void start() override;
 };
 
-// Lets clips light up a sprite and dye it with a mark: each frame it hands its values to the shader "core-sprites".
+// Lets clips light up a sprite and dye it with a mark: each frame it hands its values to the shader
+// "core-sprites".
 class ChangeMaterialFloat final : public Component {
 public:
     float Hint = 0;  // 1: as bright as it gets

@@ -7,10 +7,10 @@
 
 class LayoutElement;
 
-// What texts need beside themselves.
+// Components that stand beside texts.
 
-// Keeps the room of a text that counts as wide as the samples that its template gives, so that what lies beside it
-// doesn't jump with every figure.
+// Gives a text that counts the width of one of its template's samples, so that what lies beside it
+// doesn't jump with every digit.
 class TextLayoutElementCorrector : public Component {
 public:
     RECORD(TextLayoutElementCorrector, m_text, m_layoutElement, formats)
@@ -28,8 +28,8 @@ private:
     std::map<std::size_t, float> m_formatLength;
 };
 
-// An area without a picture that lies over a button and clicks it. Not in its first moment, and not for ever if it
-// shall go by itself.
+// An area without a picture that lies over a button and clicks it. In its first moment it does
+// nothing, and it can destroy itself after a while.
 class Touchable : public Text {
 public:
     float SelfDestructDelay = 0;  // seconds; 0: never
@@ -57,7 +57,7 @@ public:
     RECORD(GlowParameters, AnimationLength, NextAnimationTime)
 };
 
-// Its object's place in the world, for whoever looks at a template while it runs.
+// Holds its object's place in the world, for somebody who looks at a template while it runs.
 class GlobalPosition : public Component {
 public:
     glm::vec3 trans{0, 0, 0};
@@ -68,6 +68,6 @@ protected:
 };
 
 namespace UIExtensionMethods {
-// How far from where it is anchored a line of text ends: there a caret stands.
+// How far from its anchor a line of text ends. A caret stands there.
 int CalculateEndOTextPosition(const Text& text);
 }  // namespace UIExtensionMethods

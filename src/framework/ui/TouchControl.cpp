@@ -24,7 +24,7 @@ void TouchControl::frame() {
     if (m_cancelCounter > 0 && (m_cancelCounter -= time) <= 0) OnCancelDrag();
 }
 
-// What began during a pause doesn't count.
+// A touch that began during a pause doesn't count.
 void TouchControl::read() {
     for (const Touch& touch : scene().shared<Input>().touches()) {
         if (touch.phase == TouchPhase::began) {
@@ -43,7 +43,7 @@ void TouchControl::read() {
 }
 
 void TouchControl::judge() {
-    // In widths of the screen, the first a second.
+    // In widths of the screen; `fast` is per second.
     constexpr float fast = 0.9f, far = 0.35f, farAtOnce = 0.1f;
     m_cancelCounter = -1;
     Event<>& swiped =

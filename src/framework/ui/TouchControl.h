@@ -3,8 +3,8 @@
 #include "base/Event.h"
 #include "scene/ComponentType.h"
 
-// Tells when the player swipes to the left or right, wherever on the screen: fast, or far enough. A drag that was neither is
-// cancelled.
+// Tells when the player swipes to the left or right, wherever on the screen: fast, or far enough. A
+// drag that was neither is cancelled.
 class TouchControl : public Component {
 public:
     Event<> OnSwipeLeft, OnSwipeRight, OnCancelDrag;
@@ -12,7 +12,7 @@ public:
     void Pause() { m_paused = true; }
     void Resume();
     void DragStarted() { m_paused = false; }
-    void DragEnded() { m_cancelCounter = 0.2f; }  // cancelled then, unless a swipe was meant
+    void DragEnded() { m_cancelCounter = 0.2f; }  // cancels the drag soon, unless it was a swipe
 
 protected:
     void frame() override;

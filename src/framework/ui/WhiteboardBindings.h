@@ -14,7 +14,7 @@ public:
     RECORD(WhiteboardBinding, WhiteboardId)
 
 protected:
-    void follow();  // from now on; shows what is there
+    void follow();  // shows the value, now and after each change
     virtual void show(int value) = 0;
 
 private:
@@ -22,7 +22,7 @@ private:
     WhiteboardEntry m_entry;
 };
 
-// Its object is there while the value is not 0; with `Inverse`, while it is.
+// Shows its object while the value is not 0; with `Inverse`, while it is 0.
 class WhiteboardObjectActivator : public WhiteboardBinding {
 public:
     bool Inverse = false;
@@ -43,11 +43,12 @@ protected:
     void write(int value, bool groupDigits) const;
 };
 
-// Counts up to a greater value. When it is seen again it goes on where others have left off that showed the same meanwhile.
+// Counts up to a greater value. If other texts have shown the same value meanwhile, it goes on
+// where they have left off.
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
-    float timeChange = 2;  // how long that takes
-    // COINS, where its value is those that the player has seen so far.
+    float timeChange = 2;  // how long counting takes
+    // COINS, if this text's own value is the coins that the player has seen so far.
     std::string StandsFor;
     static constexpr auto record() {
         using Counter = WhiteboardTimedTextValue;

@@ -8,16 +8,16 @@ class Canvas;
 class WorldToCameraPositon : public Component {
 public:
     glm::vec3 WorldPosTarget{0, 0, 0};
-    // Half of what hangs there: it stays whole at the canvas' edges, and leaves when its place is a whole one beyond them,
-    // unless it is to be seen wherever that is.
+    // Half the size of what hangs there. It stays whole at the canvas' edges, and leaves them only
+    // when its place is a whole size beyond; with `alwaysSeen` it never does.
     glm::vec2 room{0, 0};
     bool alwaysSeen = false;
-    glm::vec2 corners{0, 0};  // of the canvas, which it leaves free
-    // To the right, or with a minus to the left: as far as the upper edge pushes it down it moves there, at most so far, and
-    // doesn't lie over what it hung above.
+    glm::vec2 corners{0, 0};  // of the canvas, which stay free
+    // How far it may move to the right, or to the left if negative. It does so as far as the upper
+    // edge pushes it down, so that it doesn't cover what it hung above.
     float aside = 0;
 
-    // A point of the screen, from the middle of the canvas.
+    // Turns a point of the screen into one from the middle of the canvas.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(
         const Canvas& canvas, const glm::vec2& screen);
 

@@ -43,7 +43,7 @@ int CavernLevels::setNexLevelID(int mileStone) {
         return 0;
     }
     std::vector<int> left = without(m_playedLevelIds, levels);
-    if (left.empty()) {  // a short list: it begins anew
+    if (left.empty()) {  // each level of a short list has come: begin anew
         m_playedLevelIds.clear();
         left = without({}, levels);
     }
@@ -51,7 +51,7 @@ int CavernLevels::setNexLevelID(int mileStone) {
     const int drawn = left[std::uniform_int_distribution<std::size_t>(0, left.size() - 1)(random)];
     m_playedLevelIds.push_back(drawn);
     saveIdsToFile();
-    if (drawn == levels - 1)  // the last one that there is
+    if (drawn == levels - 1)  // the list has no level after it
         m_game.engine.crashes.reportException(
             fmt::format("Player received last Vesper Cavern level {} milestone {}", drawn, mileStone));
     return drawn;
@@ -62,7 +62,7 @@ void CavernLevels::clearSavedIds() {
     saveIdsToFile();
 }
 
-// "3,11,7,"
+// The file reads like "3,11,7,".
 void CavernLevels::saveIdsToFile() const {
     std::string text;
     for (const int id : m_playedLevelIds) text += fmt::format("{},", id);

@@ -5,16 +5,16 @@
 
 class Heart;
 
-// Which of the cavern's levels comes next. Each stage has a list of its own; one of its levels is drawn each time, and none
-// comes again soon. What has been drawn lies in a file beside the player's state.
+// Draws the cavern's next level. Each stage has its own list, and a level that was drawn does not
+// come again soon. The drawn ones are kept in a file beside the player's state.
 class CavernLevels {
 public:
     explicit CavernLevels(Heart& game) : m_game(game) {}
 
-    static std::string_view listOf(int mileStone);  // beyond the last stage that of the first
+    static std::string_view listOf(int mileStone);  // past the last stage: the list of the first
 
-    int setNexLevelID(int mileStone);  // draws one, and gives its line, counted from 0
-    void clearSavedIds();              // a new stage begins
+    int setNexLevelID(int mileStone);  // draws a level; returns its line in the list, from 0
+    void clearSavedIds();              // when a new stage begins
     void readPlayedIdsFromfile();
 
 private:

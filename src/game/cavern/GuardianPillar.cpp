@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr float changesFace = 0.5f;  // of his way from sleep
+constexpr float changesFace = 0.5f;  // the part of waking up after which he looks awake
 
-// He ducks, changes his face, shoots up and settles.
+// How tall a guardian is while he wakes up: he ducks, changes his face, shoots up and settles.
 float stretchAt(float part) {
     constexpr float ducked = 0.88f, up = 1.08f;
     if (part < changesFace) return std::lerp(1.f, ducked, part / changesFace);
@@ -29,7 +29,7 @@ void GuardianPillar::wake() {
     pose();
 }
 
-// What a clip shows at once, without a way there, makes no sound.
+// A clip that is shown at its end lets `awake` jump: then nothing sounds, and the chest stays as it is.
 void GuardianPillar::lateFrame() {
     if (awake == m_posed) return;
     constexpr float leap = 0.9f;

@@ -7,13 +7,14 @@
 
 class Animation;
 
-// Guardians who stand on each other and sleep. Clips move `awake`, how many are awake from the foot up: between two whole
-// numbers somebody is just waking up, or falling asleep, and those above him feel it. When all are awake their chest opens.
+// Sleeping guardians who stand on each other. Clips animate `awake`: how many of them are awake,
+// counted from the lowest. Between two whole numbers one is just waking up or falling asleep, and
+// those above him move with him. When all are awake, their chest opens.
 class GuardianPillar : public Component {
 public:
     float awake = 0;
-    std::vector<Ref<SceneObject>> heads;  // with an "Awake" and an "Asleep" one in each
-    Ref<SceneObject> top;                 // what the last one has on his head
+    std::vector<Ref<SceneObject>> heads;  // each has the parts "Awake" and "Asleep"
+    Ref<SceneObject> top;                 // what the highest guardian has on his head
     Ref<Animation> chest;
     Ref<AudioSource> wakes, sleeps;
 
@@ -25,6 +26,6 @@ protected:
 
 private:
     void pose();
-    std::vector<float> m_heights;  // of their feet, and of the top, while nobody moves
+    std::vector<float> m_heights;  // at rest: of each guardian's feet, then of `top`
     float m_posed = -1;
 };

@@ -6,13 +6,14 @@
 #include <string>
 #include <vector>
 
-// How the heroine takes what happens in the cavern: a clip of hers, and what she says to it, in English. Empty: nothing.
+// One of the heroine's reactions to what happens in the cavern: her clip, and what she says, in
+// English. With an empty text she says nothing.
 struct VesperCavernAnimText {
     std::string animationName, reactionText;
     RECORD(VesperCavernAnimText, animationName, reactionText)
 };
 
 struct VesperCavernAnimationsBalans {
-    FileMap<std::string, std::vector<VesperCavernAnimText>> animCollection;  // by VC_AnimLype
+    FileMap<std::string, std::vector<VesperCavernAnimText>> animCollection;  // by the names of VC_AnimLype
     RECORD(VesperCavernAnimationsBalans, animCollection)
 };

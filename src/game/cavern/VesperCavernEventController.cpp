@@ -32,10 +32,10 @@
 
 namespace {
 
-constexpr std::string_view place = "cavern";  // its tune, and what lies behind its levels
-constexpr Seconds wayShuts = 0.3;             // the way there covers everything
+constexpr std::string_view place = "cavern";  // names the music, and the background of the levels
+constexpr Seconds wayShuts = 0.3;             // until the loading picture covers everything
 
-// What a pillar is called when it gives its chest away, who brings that, and who looks at the player before a level.
+// A pillar's name on its reward, the picture of its chest, and its template for the popup before a level.
 struct PillarLook {
     std::string_view colorText, chestImage, beforeLevel;
 };
@@ -62,7 +62,8 @@ void VesperCavernEventController::begin() {
     visit.stage = [this] { return CavernLevels::listOf(getCurrentMileStone()); };
     visit.level = [this] { return getMileStoneCurrentLevelID(); };
     m_levels.readPlayedIdsFromfile();
-    if (m_game.unfinishedLevel() == CoreGameType::VesperCavern) {  // its lantern is gone, too
+    // The game was cut off in a level: it counts as lost.
+    if (m_game.unfinishedLevel() == CoreGameType::VesperCavern) {
         fallBack();
         drawLevel();
         m_game.SaveWhiteboardData();
@@ -86,7 +87,7 @@ void VesperCavernEventController::begin() {
     m_game.popups.OnShopHide.connect(*this, [this] { ShowButtons(true); });
 }
 
-// ---- A run of the event ----------------------------------------------------------------------------------------------
+// ---- A run of the event -----------------------------------------------------------------------------------
 
 void VesperCavernEventController::listenToEvents() {
     auto& events = *m_game.feature<GameEventsManager>();
@@ -103,7 +104,7 @@ void VesperCavernEventController::listenToEvents() {
     when(events.OnEventFinish, [this] { onTimeOver(); });
 }
 
-// A chest that is just being taken comes first; it leads here again.
+// A chest that is still due comes first; once it is taken, onRewardTaken() ends the visit.
 void VesperCavernEventController::onTimeOver() {
     if (!m_VesperCavernUIController) return;
     closePopups();
@@ -139,7 +140,7 @@ void VesperCavernEventController::announce() {
             {{"ShowButton", {},
                  [this] {
                      OpenVesperCavernUI();
-                     return wayShuts;  // over this popup, not over the island in the light
+                     return wayShuts;  // until the loading picture covers this popup
                  }},
                 {"ButtonClose"}});
     if (!popup) return;
@@ -153,7 +154,7 @@ void VesperCavernEventController::OpenVesperCavernGuidePopup() {
         m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernGuide", {{"ButtonClose"}});
 }
 
-// ---- How far the player is -------------------------------------------------------------------------------------------
+// ---- How far the player is --------------------------------------------------------------------------------
 
 bool VesperCavernEventController::isEventActive() const { return m_gameEvent->isActive(); }
 
@@ -199,7 +200,7 @@ int VesperCavernEventController::getMileStoneCurrentLevelID() const {
     return progress() - getLastrewardedProgressValue() + 1;
 }
 
-// ---- Its levels ------------------------------------------------------------------------------------------------------
+// ---- Its levels -------------------------------------------------------------------------------------------
 
 void VesperCavernEventController::listenToLevels() {
     const auto inCavern = [](const PlayedLevel& level) { return level.type == CoreGameType::VesperCavern; };
@@ -264,7 +265,7 @@ void VesperCavernEventController::PlayVesperCavern() {
     pillar->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
 }
 
-// Newer levels may have come that lack the drawn one.
+// An update of the levels may lack the one that was drawn.
 void VesperCavernEventController::replaceLostLevel() {
     std::string name;
     const int drawn = m_game.levels.getCurrentLevelID(CoreGameType::VesperCavern);
@@ -285,7 +286,8 @@ void VesperCavernEventController::startLevel(const IntroLevelPopupResultEventArg
     m_game.feature<MetaGame>()->SetActive(false);
 }
 
-// What has happened in the level is seen now. When time is up a pillar that has just woken comes first.
+// Shows what the level has changed. A pillar that has just woken comes first, even when the event's
+// time is up.
 void VesperCavernEventController::OnSwitchMetagame() {
     const bool won = std::exchange(m_winAnimationRequired, false);
     const bool lost = std::exchange(m_looseAnimationRequired, false);
@@ -298,7 +300,7 @@ void VesperCavernEventController::OnSwitchMetagame() {
         m_VesperCavernUIController->RequiredFinishPopup();
 }
 
-// ---- Its chests ------------------------------------------------------------------------------------------------------
+// ---- Its chests -------------------------------------------------------------------------------------------
 
 void VesperCavernEventController::CheckRewardChest() {
     const int mileStone = m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) - 1;
@@ -337,19 +339,19 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
         m_VesperCavernUIController->RequiredFinishPopup();
 }
 
-// ---- The place -------------------------------------------------------------------------------------------------------
+// ---- The place --------------------------------------------------------------------------------------------
 
-// A chest that is still due comes first: down there the next one would take its place.
+// A chest that is still due comes first: the next one won in the cavern would replace it.
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
-    m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
+    m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
-    // What friends have sent is known by the time he looks for light.
+    // Asks now for what friends have sent, so that it is known when the player looks for lanterns.
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
-    // What takes a good part of a frame has one of its own.
+    // Each of these takes a good part of a frame, so each gets a frame of its own.
     m_game.engine.tweens.call(
         wayShuts / 3, [this] { m_game.assetManager.LoadCommonAsset(VesperCavernUIController::screen); },
         this);
@@ -366,7 +368,7 @@ void VesperCavernEventController::OpenVesperCavernUI() {
         this);
 }
 
-// While the way there covers everything.
+// Called while the loading picture covers everything.
 void VesperCavernEventController::addScreen() {
     auto screen = std::make_unique<VesperCavernUIController>(m_game, *this);
     if (!screen->Show()) return;
@@ -374,7 +376,7 @@ void VesperCavernEventController::addScreen() {
     MetaGame& island = *m_game.feature<MetaGame>();
     island.SetActive(false);
     m_game.engine.scene.shared<Visit>().place = place;
-    island.SetActive(true);  // its camera alone
+    island.SetActive(true);  // in the cavern only the island's camera
     m_game.feature<AudioManager>()->switchBgMusic(place);
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_BO_ENTER_SCENE) == 2) return;
     set(VESPER_CAVERN_BO_ENTER_SCENE, 2);

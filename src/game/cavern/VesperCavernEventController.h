@@ -11,42 +11,43 @@ class ShelfButton;
 class VesperCavernUIController;
 struct IntroLevelPopupResultEventArg;
 
-// The Vesper Cavern: a live event at a place of its own, with levels of its own and lanterns in place of lives. Three pillars
-// of guardians sleep there. Each level won wakes one of them, a lost one sends the whole pillar back to sleep, and a pillar
-// that is awake gives its chest away.
+// The Vesper Cavern: a live event at a place of its own, with its own levels and with lanterns
+// instead of lives. Three pillars of guardians sleep there. Each level won wakes one guardian, a
+// lost one sends the whole pillar back to sleep, and a pillar that is awake gives its chest away.
 //
-// All of it stands in the player's state: how many levels he has won, and which chest he is still to get. So what a chest
-// holds is paid once, whenever the game is cut off.
+// The player's state holds how many levels he has won and which chest he is still to get. So a
+// chest is paid exactly once, even if the game is cut off.
 class VesperCavernEventController : public Feature {
 public:
     explicit VesperCavernEventController(Heart& game);
     ~VesperCavernEventController() override;
     void begin() override;
 
-    // For the statistics: he sees the news; comes there for the first time in this run; takes a chest.
+    // For the statistics: the player sees the announcement, enters the cavern for the first time in
+    // this run of the event, takes a chest.
     Event<const GameEvent&> OnAnnounced, OnFirstEntered;
     Event<const GameEvent&, const Chest&> OnRewarded;
 
-    // ---- How far the player is ---------------------------------------------------------------------------------------
+    // ---- How far the player is ----------------------------------------------------------------------------
     [[nodiscard]] bool isEventActive() const;
-    [[nodiscard]] int getCurrentMileStone() const;           // the pillar that he wakes, from 0
-    [[nodiscard]] int getMileStoneCurrentLevelID() const;    // the level to play there, from 1
+    [[nodiscard]] int getCurrentMileStone() const;           // the pillar that is to wake next, from 0
+    [[nodiscard]] int getMileStoneCurrentLevelID() const;    // the next level at that pillar, from 1
     [[nodiscard]] int getCurrentLevelMileStone() const;      // the pillar of the level that was won last
-    [[nodiscard]] int getLastrewardedProgressValue() const;  // levels won when he came to it
+    [[nodiscard]] int getLastrewardedProgressValue() const;  // levels won before the current pillar
 
-    // ---- The place ---------------------------------------------------------------------------------------------------
+    // ---- The place ----------------------------------------------------------------------------------------
     void OpenVesperCavernUI();
     void CloseUIController();  // back to the island
     void ShowButtons(bool show);
     void PlayVesperCavern();  // the next level, or lanterns for it
     void OpenVesperCavernLanternsPopup();
-    void createOutOfLanternsopup();  // when the last one has gone out, and not otherwise
+    void createOutOfLanternsopup();  // does nothing while a lantern is left
     void OpenVesperCavernGuidePopup();
     void OpenBank();
     [[nodiscard]] VesperCavernUIController* screen() const { return m_VesperCavernUIController.get(); }
 
-    // ---- Its chests --------------------------------------------------------------------------------------------------
-    void CheckRewardChest();  // opens the one that is due
+    // ---- Its chests ---------------------------------------------------------------------------------------
+    void CheckRewardChest();  // offers the chest that is due, if any
 
 private:
     void listenToEvents();
@@ -61,27 +62,27 @@ private:
     void OnSwitchMetagame();
     void AddReward(const Chest& chest);
     void onRewardTaken(int mileStone);
-    void fallBack();  // to the first level at this pillar
+    void fallBack();  // to the first level at the current pillar
     void drawLevel();
     void replaceLostLevel();
     void set(WhiteboardPredefinedId key, int value);
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;
-    [[nodiscard]] const Chest* chestFor(int levelsWon) const;  // none: no pillar wakes with that level
+    [[nodiscard]] const Chest* chestFor(int levelsWon) const;  // null unless that win wakes a whole pillar
     void startLevel(const IntroLevelPopupResultEventArg& chosen);
     void onTimeOver();
-    void closePopups();  // but for a chest, which is still to be had
+    void closePopups();  // all but that of a chest
 
     Heart& m_game;
     GameEvent* m_gameEvent = nullptr;
     CavernLevels m_levels;
     ShelfButton* m_metaGameIcon = nullptr;
-    Ref<SceneObject> m_loading;  // on the way there
+    Ref<SceneObject> m_loading;  // covers everything on the way to the cavern
     std::unique_ptr<VesperCavernUIController> m_VesperCavernUIController;
     std::unique_ptr<IntroLevelPopup> m_levelPopup;
     OwnedPopup m_announcement, m_guide, m_lanterns, m_outOfLanternsPopup, m_VesperCavernRewardPopup;
 
     // What the screen shows when the player comes back to it.
     bool m_winAnimationRequired = false, m_looseAnimationRequired = false;
-    int m_finishedMileStone = -1;  // by the last win
+    int m_finishedMileStone = -1;  // the pillar that the last win woke; -1: none
 };

@@ -4,8 +4,8 @@
 #include "challenges/ChallengesManager.h"
 #include "ui/PopupID.h"
 
-// On the cavern's screen. What opens by itself on the island waits meanwhile, but for one: how far a daily task is. A new task
-// can wait, too.
+// Shows news on the cavern's screen. Popups that open by themselves on the island wait until the
+// player is back there; only progress in a daily task is told here. A new task waits, too.
 class VesperCavernPopupsManager : public Component {
 protected:
     void frame() override {

@@ -39,7 +39,7 @@ VesperCavernUIController::VesperCavernUIController(Heart& game, VesperCavernEven
                       .value_or(VesperCavernAnimationsBalans());
 }
 
-// ---- The screen ------------------------------------------------------------------------------------------------------
+// ---- The screen -------------------------------------------------------------------------------------------
 
 bool VesperCavernUIController::Show() {
     m_ui = m_game.assetManager.instantiate(screen);
@@ -90,12 +90,12 @@ void VesperCavernUIController::handleButtonClicked(void (VesperCavernEventContro
 }
 
 void VesperCavernUIController::RequiredFinishPopup() {
-    if (!m_ui || !m_ui->active()) return;  // it follows on the way back from the level
+    if (!m_ui || !m_ui->active()) return;  // during a level this waits until the player is back
     m_FinishEventPopup.ask(m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernOutOfTime",
         {{"ButtonClose", [this] { m_vesperCavernEventController.CloseUIController(); }}});
 }
 
-// ---- The pillars -----------------------------------------------------------------------------------------------------
+// ---- The pillars ------------------------------------------------------------------------------------------
 
 Animation* VesperCavernUIController::pillar(int mileStone) const {
     const auto place = static_cast<std::size_t>(mileStone);
@@ -103,7 +103,7 @@ Animation* VesperCavernUIController::pillar(int mileStone) const {
     return found ? found->get<Animation>() : nullptr;
 }
 
-// What changes around them: the farther the player gets, the brighter it is.
+// The scenery around the pillars gets brighter with each pillar that is awake.
 void VesperCavernUIController::showStage(int mileStone, bool atOnce) const {
     auto* const scenery = m_ui->get<Animation>();
     if (!scenery) return;
@@ -114,7 +114,7 @@ void VesperCavernUIController::showStage(int mileStone, bool atOnce) const {
         scenery->play(stage);
 }
 
-// Whoever else lives there wakes up, too.
+// The cavern's animals join in when a level is won.
 void VesperCavernUIController::rejoice() const {
     for (const std::string_view each : {"Bats", "Fish"})
         if (const SceneObject* found = m_ui->find(each)) found->get<Animation>()->play("Joy");
@@ -161,7 +161,7 @@ void VesperCavernUIController::OnSwitchMetagame(bool won, bool lost, int finishe
     setMileStoneLevelID();
 }
 
-// She says so once his eyes are open.
+// The heroine speaks only once the guardian's eyes are open.
 void VesperCavernUIController::playWinAnimation(int mileStone, int level, int finishedMileStone) {
     constexpr Seconds wakes = 0.9;
     SetActiveButtons(false);
@@ -172,7 +172,7 @@ void VesperCavernUIController::playWinAnimation(int mileStone, int level, int fi
     }
     m_finishedMileStone = finishedMileStone;
     m_clicked = false;
-    constexpr Seconds before = 0.2;  // the end of the feast
+    constexpr Seconds before = 0.2;  // the chest comes this long before the clip ends
     Animation* const awake = pillar(finishedMileStone);
     const Seconds feast = awake ? awake->play(lid(finishedMileStone + firstPillarsLevels)) : 0;
     m_game.engine.tweens.call(
@@ -193,7 +193,7 @@ void VesperCavernUIController::playLooseAnimation(int mileStone) {
     react(VC_ReactionLose, true, [this] { m_vesperCavernEventController.createOutOfLanternsopup(); });
 }
 
-// One that was due since before the visit has no feast to end.
+// A chest that was due before the visit raises no pillar, and the heroine stays where she is.
 void VesperCavernUIController::OnRewardRecieved() {
     m_clicked = true;
     const int taken = std::exchange(m_finishedMileStone, -1);
@@ -207,7 +207,7 @@ void VesperCavernUIController::OnRewardRecieved() {
     walkOn(*next);
 }
 
-// ---- The heroine -----------------------------------------------------------------------------------------------------
+// ---- The heroine ------------------------------------------------------------------------------------------
 
 SceneObject* VesperCavernUIController::standingPoint(int mileStone) const {
     return m_ui->find(fmt::format("Derov_Postion_{}", mileStone + 2));
@@ -272,7 +272,7 @@ VesperCavernUIController::Reaction VesperCavernUIController::GetVesperCavernAnim
                 ->second[static_cast<std::size_t>(m_random.range(0, static_cast<int>(found->second.size())))];
 }
 
-// Her clips are unloaded while a level is played.
+// Levels unload her clips, so a missing one is loaded again.
 float VesperCavernUIController::play(const std::string& clip) {
     if (!m_animationDerov->has(clip))
         if (const auto loaded = m_game.assetManager.LoadReloadableMetaAsset<AnimationClip>(
@@ -281,7 +281,8 @@ float VesperCavernUIController::play(const std::string& clip) {
     return m_animationDerov->crossFade(clip, fade);
 }
 
-// She goes on with it for some seconds, in whole rounds; then she waits again, and the buttons come back if they are to.
+// The heroine repeats the reaction's clip for some seconds, in whole rounds; then she waits again,
+// and `then` is called.
 void VesperCavernUIController::react(
     VC_AnimLype type, bool buttonsComeBack, std::function<void()> then, Seconds speaksAfter) {
     constexpr float leastSeen = 3;
@@ -305,7 +306,7 @@ void VesperCavernUIController::react(
     PlayDerovIdle();
 }
 
-// While nothing else happens she does something now and then.
+// While nothing else happens the heroine does something now and then.
 void VesperCavernUIController::PlayDerovIdle() {
     constexpr int leastWait = 7, mostWait = 12;
     if (m_delIdleCall != noTween) return;
@@ -333,5 +334,5 @@ void VesperCavernUIController::showBubble(const std::string& text) {
         ActionsUtils::SetRealNames(m_game.whiteboard, L::t(text)));
     if (SceneObject* holder = m_bubblePopup->find("ParentHolder"))
         holder->setLocalPosition(m_Derov->localPosition() + besideHerHead);
-    m_bubblePopup->add<PopupController>();  // closes it
+    m_bubblePopup->add<PopupController>();  // closes the bubble after a while
 }

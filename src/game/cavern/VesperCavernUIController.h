@@ -18,21 +18,22 @@ class VesperCavernEventController;
             value(VC_ReactionWinColumn2, 7) value(VC_ReactionWinEvent, 8) value(VC_ReactionLose, 9)
 NAMED_ENUM(VC_AnimLype, int, VC_ANIM_TYPES)
 
-// The cavern as one sees it: three pillars of sleeping guardians, and the heroine, who waits before the one that is to wake,
-// takes part in every level won or lost, and walks on when its chest is taken. The screen lives from the visit's beginning to
-// its end, hidden while a level is played; what has happened there is played when it is seen again.
+// The cavern's screen: three pillars of sleeping guardians, and the heroine. She stands before the
+// pillar that is to wake next, reacts to each level won or lost, and walks on when the pillar's
+// chest is taken. The screen lives as long as the visit. While a level is played it is hidden;
+// afterwards it shows what the level has changed.
 class VesperCavernUIController : public Tracked {
 public:
     static constexpr std::string_view screen = "Assets/Bundles/popup/VesperCavern/MetaGameVesperCavern";
     VesperCavernUIController(Heart& game, VesperCavernEventController& cavern);
     ~VesperCavernUIController() override;
 
-    bool Show();               // false without its template
-    void OnLoadingComplete();  // it is seen now
-    // Back from a level; by a win a pillar may have woken, else -1.
+    bool Show();               // false if its template is missing
+    void OnLoadingComplete();  // the loading picture is gone
+    // The player is back from a level. `finishedMileStone` is the pillar that his win has woken, or -1.
     void OnSwitchMetagame(bool won, bool lost, int finishedMileStone);
-    void OnRewardRecieved();      // its chest is taken, and the way leads on
-    void RequiredFinishPopup();   // time is up
+    void OnRewardRecieved();      // the pillar's chest is taken: the heroine walks on
+    void RequiredFinishPopup();   // tells that the event's time is up
     void SetActive(bool active);  // hidden while a level is played
     void SetActiveButtons(bool active) const;
 
@@ -41,7 +42,7 @@ private:
     void handleButtonClicked(void (VesperCavernEventController::*what)());
     void setMileStoneLevelID() const;
 
-    // ---- The pillars -------------------------------------------------------------------------------------------------
+    // ---- The pillars --------------------------------------------------------------------------------------
     [[nodiscard]] Animation* pillar(int mileStone) const;
     void showStage(int mileStone, bool atOnce) const;
     void rejoice() const;
@@ -49,14 +50,14 @@ private:
     void playWinAnimation(int mileStone, int level, int finishedMileStone);
     void playLooseAnimation(int mileStone);
 
-    // ---- The heroine -------------------------------------------------------------------------------------------------
+    // ---- The heroine --------------------------------------------------------------------------------------
     [[nodiscard]] SceneObject* standingPoint(int mileStone) const;
     void walkIn(const SceneObject& to);
     void walkOn(const SceneObject& to);
     void arrive(const glm::vec3& place);
     void goOn();  // ends at once what the player waits for
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
-    float play(const std::string& clip);  // gives the length of a round
+    float play(const std::string& clip);  // returns the length of the clip
     void react(
         VC_AnimLype type, bool buttonsComeBack, std::function<void()> then = {}, Seconds speaksAfter = 0);
     void PlayDerovIdle();
@@ -70,9 +71,9 @@ private:
     Ref<SceneObject> m_ui, m_allButtonsholder, m_Derov, m_bubblePopup;
     Ref<Animation> m_animationDerov;
     OwnedPopup m_FinishEventPopup;
-    bool m_clicked = true;         // buttons answer
-    int m_finishedMileStone = -1;  // its chest is being taken
-    int m_lastLevelID = 0;         // guardians that are seen awake at the current pillar
+    bool m_clicked = true;         // false: the buttons do nothing just now
+    int m_finishedMileStone = -1;  // the pillar whose chest is being taken; -1: none
+    int m_lastLevelID = 0;         // guardians shown awake at the current pillar
     TweenId m_delIdleCall = noTween, m_endOfReaction = noTween, m_speaks = noTween;
-    std::function<void()> m_whatFollows;  // while the player waits for the buttons
+    std::function<void()> m_whatFollows;  // a press runs it early while the buttons are hidden
 };

@@ -2,8 +2,8 @@
 
 #include "challenges/ChallengesManager.h"
 
-// Tells for a moment, at the island's upper edge, of a task that is new, that has come further, or that is done. It takes no
-// presses.
+// Shows at the island's upper edge, for a moment, that a daily task is new, has come further, or is
+// done. It takes no presses.
 class ChallengeNotification : public Tracked {
 public:
     ChallengeNotification(Heart& game, const ChallengesManager& challenges)

@@ -21,7 +21,7 @@ using enum ChallengesManager::Challengestate;
 void ChallengesActivePanel::start() {
     Heart* const game = Heart::of(scene());
     m_challengesManager = game ? game->feature<ChallengesManager>() : nullptr;
-    if (!m_challengesManager) return;  // shown alone, to be looked at
+    if (!m_challengesManager) return;  // without a game the template is only looked at
     m_challengesManager->OnChallengeStateChanged.connect(
         *this, [this](ChallengesManager::Challengestate) { setData(); });
     object()
@@ -37,7 +37,8 @@ void ChallengesActivePanel::setData() {
     const auto* challenge = m_challengesManager->getCurrentChallenge();
     const bool task = challenge && (state == InProgress || state == ClaimRequired);
     showPart(object(), "Task", task);
-    for (const auto& card : object().parent()->children())  // what is done is recommended before all quests
+    // A finished task is recommended before all quests.
+    for (const auto& card : object().parent()->children())
         if (card && state == ClaimRequired) showPart(*card, "Can", false);
     showPart(object(), "Can", state == ClaimRequired);
     showPart(object(), "Rest", !task);
@@ -76,7 +77,7 @@ void ChallengesActivePanel::claim() {
         return scene().shared<PopupsManager>().ShowFlyingMessage(
             "Attention! Your challenge point bar is full");
     m_rewardFlies = true;
-    if (!m_challengesManager->AddReward()) {  // midnight was quicker
+    if (!m_challengesManager->AddReward()) {  // nothing is due any more
         m_rewardFlies = false;
         return setData();
     }
@@ -91,7 +92,7 @@ void ChallengesActivePanel::claim() {
 }
 
 Seconds ChallengesActivePanel::flyToCounters(bool points) const {
-    constexpr Seconds seen = 0.6;  // the new amounts
+    constexpr Seconds seen = 0.6;  // how long the new amounts stay in view
     struct Flight {
         std::string_view what, from, counter;
         bool flies;

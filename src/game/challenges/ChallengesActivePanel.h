@@ -3,8 +3,8 @@
 #include "challenges/ChallengesManager.h"
 #include "scene/ComponentType.h"
 
-// The daily task's card among the quests: how far it is and what it pays, then the button that takes the reward, then when the
-// next one comes.
+// The daily task's card among the quests. It shows the task's progress and reward, then the button
+// that takes the reward, then the time until the next task.
 class ChallengesActivePanel : public Component {
 protected:
     void start() override;
@@ -17,11 +17,12 @@ private:
 
     Ref<ChallengesManager> m_challengesManager;
     Ref<SceneObject> m_iconObj;
-    int m_claimTryNumber = 0;    // with the points' bar full: the first press only warns
-    bool m_rewardFlies = false;  // it has been paid; until it arrives the card stays as it is
+    int m_claimTryNumber = 0;    // with a full points bar the first press only warns
+    bool m_rewardFlies = false;  // already paid; the card stays as it is until it arrives
 };
 
-// What the player has of the points of daily tasks, of what he can have: "45/100", red when that is all. It counts up.
+// The player's points from daily tasks, and the most that he can have: "45/100", red when full.
+// Counts up to a new value.
 class ChallengesValue : public Component {
 protected:
     void start() override;
@@ -31,7 +32,7 @@ private:
     int m_shown = 0;
 };
 
-// Lets the picture beside the points glint while they pay one of the packs that the shop offers.
+// Lets the picture beside the points glint while the points suffice for one of the shop's packs.
 class ChallengeAvailable : public Component {
 protected:
     void start() override;

@@ -68,7 +68,7 @@ void ChallengesManager::begin() {
     listenToOthers();
 }
 
-// ---- Start -------------------------------------------------------------------------------------------------------
+// ---- Start ------------------------------------------------------------------------------------------------
 
 void ChallengesManager::onIslandShown() {
     if (!m_unlocked && m_game.whiteboard.valueOf(CURRENT_LEVEL) >= unlockLevel) Init();
@@ -79,7 +79,7 @@ void ChallengesManager::onIslandShown() {
 void ChallengesManager::Init() {
     auto balance = balanceFrom<ChallengesBallanceData>(
         m_game.assetManager.GetDynamicTextAsset(CHALLENGES_BALLANCE_DATA_ASSET_NAME));
-    if (!balance || balance->Challenges.empty()) return;  // what is broken keeps them closed
+    if (!balance || balance->Challenges.empty()) return;  // a broken file keeps the tasks closed
     m_challenges = std::move(balance->Challenges);
     const auto& limits = m_game.feature<GameEventsManager>()->balance().challengesData;
     if (limits.ChallengePointsLimit > 0) {
@@ -96,7 +96,8 @@ void ChallengesManager::Init() {
     if (m_challengesTutorial) m_challengesTutorial->start();
 }
 
-// A task that the balance no longer has is as good as none. One that is done waits for the player, however long he was away.
+// A task that the balance no longer has counts as none. A finished one waits for the player,
+// however long he was away.
 void ChallengesManager::initChallengeState() {
     const int now = m_game.clock.getTotalSecondsNow();
     const bool paid = m_currentRewardRecieved->Value() != 0;
@@ -118,7 +119,7 @@ void ChallengesManager::initChallengeState() {
     }
 }
 
-// ---- What counts ---------------------------------------------------------------------------------------------------
+// ---- What counts ------------------------------------------------------------------------------------------
 
 void ChallengesManager::listenToLevels() {
     m_deeds.OnPieceRemove.connect(*this, [this](EPieceType piece, EPieceType trigger) {
@@ -180,7 +181,7 @@ void ChallengesManager::ChallengeAction(
     m_saveSoon();
 }
 
-// ---- The reward, and what follows ----------------------------------------------------------------------------------
+// ---- The reward, and what follows -------------------------------------------------------------------------
 
 bool ChallengesManager::AddReward() {
     if (m_challengeState != Challengestate::ClaimRequired || !m_currentChallenge) return false;
@@ -225,7 +226,8 @@ int ChallengesManager::nextChallengeAt() const {
 
 void ChallengesManager::endCoolDown() { setNewChallenge(getRandomID()); }
 
-// What is done waits for the player also beyond midnight; the new day then begins when he takes the reward.
+// A finished task waits for the player beyond midnight, too; the new day then begins when he takes
+// the reward.
 void ChallengesManager::ontimeOut() {
     if (m_challengeState != Challengestate::ClaimRequired) DailyReset();
 }
@@ -249,7 +251,7 @@ void ChallengesManager::callAt(int& pending, int when, void (ChallengesManager::
     pending = m_game.clock.AddCallback(*this, std::int64_t{when} * 1000, [this, what] { (this->*what)(); });
 }
 
-// ---- A new one -------------------------------------------------------------------------------------------------------
+// ---- A new task -------------------------------------------------------------------------------------------
 
 const ChallengesManager::Challenge* ChallengesManager::find(int id) const {
     const auto found = std::ranges::find(m_challenges, id, &Challenge::id);
@@ -281,7 +283,8 @@ void ChallengesManager::setNewChallenge(int id) {
     OnStarted(*m_currentChallenge);
 }
 
-// The last level may have been won since, or there are levels again.
+// Replaces a task that can't be done any more because the levels have run out, and draws one when
+// something suits again.
 void ChallengesManager::drawAnew() {
     const bool stuck = m_challengeState == Challengestate::InProgress && !canBeDone(*m_currentChallenge);
     const bool waits = m_challengeState == Challengestate::DailyCompleted && !m_currentChallenge &&
@@ -289,7 +292,7 @@ void ChallengesManager::drawAnew() {
     if (stuck || waits) setNewChallenge(getRandomID());
 }
 
-// Without levels and quests there are none any more, but for those that the evenings of the arena and the cavern bring.
+// False when no task can be done any more, as after the last level and the last quest.
 bool ChallengesManager::moreWillCome() const {
     return std::ranges::any_of(
         m_challenges, [this](const Challenge& each) { return each.group != -1 && canBeDone(each); });
@@ -317,7 +320,7 @@ bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     }
 }
 
-// Of another kind than the last one, if there is any.
+// The tasks that can come next: of another group than the last one, if possible.
 std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
     const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL),
               place = m_challengeDailyCompleted->Value() + 1;
@@ -334,7 +337,7 @@ std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableC
     return suitable;
 }
 
-// The longer one hasn't come, the likelier it gets.
+// The longer a task has not come, the likelier it is drawn.
 int ChallengesManager::getRandomID() const {
     constexpr float INCREASE = 0.3f;
     const std::vector<const Challenge*> suitable = getSiutableChallengeIds();
@@ -343,7 +346,7 @@ int ChallengesManager::getRandomID() const {
         weights.push_back(1 + INCREASE * static_cast<float>(m_game.whiteboard.valueOf(skippedKey(each->id))));
     const float sum = std::accumulate(weights.begin(), weights.end(), 0.f);
     std::minstd_rand random(static_cast<unsigned>(m_game.clock.getTotalSecondsNow()));
-    random.discard(1);  // its first number follows the time too closely
+    random.discard(1);  // the generator's first number follows the time too closely
     const float drawn = static_cast<float>(random() % 100) / 100;
     float begins = 0;
     int id = nothingSuits;
@@ -354,7 +357,7 @@ int ChallengesManager::getRandomID() const {
     return id;
 }
 
-// ---- What is seen of it ----------------------------------------------------------------------------------------------
+// ---- What the player sees ---------------------------------------------------------------------------------
 
 void ChallengesManager::setChallengeState(Challengestate state) {
     m_challengeState = state;
@@ -377,14 +380,15 @@ void ChallengesManager::setButtonQuestUI() const {
         counter->getBelow<Countdown>()->setEnd(m_challengeDailyTimeOut->Value());
 }
 
-// Not before he has been told of them: other news may have come first. Nor when none will ever come.
+// Adds the daily task's card to the quests, unless the player has not been told of daily tasks yet,
+// or none will ever come again.
 void ChallengesManager::showCard(QuestPopupCtrl& popup) {
     using enum Challengestate;
     const bool rests = m_challengeState == CoolDown || m_challengeState == DailyCompleted;
     if (m_challengeState == Locked || (rests && !moreWillCome())) return;
     SceneObject* const cards = popup.GetUI()->findBelow("Content");
     if (!cards) return;
-    m_challengeNotification->close();  // the card says it
+    m_challengeNotification->close();  // the card says the same
     if (SceneObject* counter = popup.GetUI()->findBelow("ButtonChallenge")) counter->setActive(true);
     SceneObject* const card =
         m_game.assetManager.instantiate("Assets/Bundles/Quest/questStripes/ChallengeHolder", cards);
@@ -397,7 +401,7 @@ void ChallengesManager::showCard(QuestPopupCtrl& popup) {
     if (m_challengesTutorial) m_challengesTutorial->OnQuestPopupOpen(*popup.GetUI());
 }
 
-// Over the quests, which are there again behind it; or a level is played instead.
+// Opens the guide over the quests. Its button starts a level instead.
 void ChallengesManager::explain() {
     const auto play = [this] {
         m_game.feature<QuestsManager>()->HideQuestPopup();
@@ -438,11 +442,11 @@ void ChallengesManager::CreateNotification() {
     setButtonQuestUI();
 }
 
-// ---- For the first time ----------------------------------------------------------------------------------------------
+// ---- The tutorial -----------------------------------------------------------------------------------------
 
 void ChallengesManager::SetTutorialChallengeComplete() {
     const auto found = std::ranges::find(m_challenges, Tutorial, &Challenge::actionType);
-    if (found == m_challenges.end()) {  // nothing to learn with
+    if (found == m_challenges.end()) {  // the balance has no task to learn with
         OnTutorialComplete();
         return DailyReset();
     }

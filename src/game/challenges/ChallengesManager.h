@@ -13,11 +13,11 @@ class ChallengeNotification;
 class ChallengesTutorial;
 class QuestPopupCtrl;
 
-// The daily tasks. From level 100 on the player has one at a time: to win levels, to collect tiles of a colour, to mend
-// something. What he does is counted; a task that is done waits for him among the quests, and pays coins and points, for which
-// the shop has packs. A little later the next one comes, so many a day.
+// The daily tasks. From level 100 on the player has one task at a time, such as to win levels or to
+// collect tiles of a colour. A finished task waits for him among the quests, and pays coins, and
+// points that buy packs in the shop. After a while the next task comes, up to a number per day.
 //
-// Only what the player's state holds is stored: in which state the task is follows from that at each start.
+// The state of the current task is not stored: each start derives it from the player's state.
 class ChallengesManager : public Feature {
 public:
     using Challenge = ChallengesBallanceData::Challenge;
@@ -30,7 +30,7 @@ public:
     void begin() override;
 
     Event<Challengestate> OnChallengeStateChanged;
-    // For the statistics: one begins, and one ends, with how much of it was done.
+    // For the statistics: a task has begun; a task has ended, with the amount that was done.
     Event<const Challenge&> OnStarted;
     Event<const Challenge&, int, ChallengeFinish> OnFinished;
 
@@ -41,20 +41,21 @@ public:
     [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     [[nodiscard]] int GetChallengesMaxValue() const { return m_challengesMaxValue; }
     [[nodiscard]] bool ChallengeBarFull() const { return m_challengePoints->Value() >= m_challengesMaxValue; }
-    [[nodiscard]] int nextChallengeAt() const;  // while there is none
+    [[nodiscard]] int nextChallengeAt() const;  // while no task runs
 
-    // The player has done something; what caused it, and on which piece.
+    // The player has done something that a task may count. `trigger` has caused it, `piece` is what
+    // it happened to.
     void ChallengeAction(ChallengeActionType type, int amount, EPieceType trigger = EPieceType::UNKNOWN,
         EPieceType piece = EPieceType::UNKNOWN);
-    // Pays the task that is done and moves on, in one save. False when none is done: each is paid once.
+    // Pays the finished task and moves on, in one save. False when no reward is due.
     bool AddReward();
-    void OnChallengeView();  // the player sees it among the quests
+    void OnChallengeView();  // the player sees the task among the quests
     void setButtonQuestUI() const;
-    void CreateNotification();  // of what he has done since the last one
-    // Its picture; none without one.
+    void CreateNotification();  // tells what the player has done since the last one
+    // Adds the task's picture to `holder`; null if there is no such picture.
     SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
 
-    // ---- For the first time, with a hand's help ----------------------------------------------------------------------
+    // ---- The tutorial -------------------------------------------------------------------------------------
     [[nodiscard]] ChallengesTutorial* GetChallengesTutorial() const { return m_challengesTutorial.get(); }
     void SetTutorialChallengeComplete();
     void OnTutorialComplete();
@@ -101,6 +102,6 @@ private:
     OwnedPopup m_guide;
     std::unique_ptr<ChallengeNotification> m_challengeNotification;
     bool m_waitingChallengeNotification = false;  // asked for, and not open yet
-    int m_previousChallengeValue = 0;             // when the player last saw it
-    int m_dailyCall = -1, m_coolDownCall = -1;    // of the clock
+    int m_previousChallengeValue = 0;             // as the player last saw it
+    int m_dailyCall = -1, m_coolDownCall = -1;    // callbacks of the clock
 };

@@ -12,7 +12,7 @@ ChallengesTutorial::ChallengesTutorial(Heart& game, ChallengesManager& challenge
     game.popups.AddApplicant(*this, PopupID::ChallengeAnnouncement, [this] { OpenAnnouncementPopup(); });
     auto& packs = *game.feature<ChallengePacks>();
     packs.OnShown.connect(this, &ChallengesTutorial::OnPackShown);
-    packs.OnBought.connect(*this, [this] { m_challenges.OnTutorialComplete(); });  // which ends this one
+    packs.OnBought.connect(*this, [this] { m_challenges.OnTutorialComplete(); });  // destroys this tutorial
 }
 
 void ChallengesTutorial::start() {
@@ -36,7 +36,7 @@ void ChallengesTutorial::OpenAnnouncementPopup() {
                                                            {{"ButtonClose"}});
                                                    }}});
     move(None, Announcement_TutorialChallengeComplete);
-    m_challenges.SetTutorialChallengeComplete();  // may end this one
+    m_challenges.SetTutorialChallengeComplete();  // may destroy this tutorial
 }
 
 void ChallengesTutorial::pointAt(SceneObject* control) {

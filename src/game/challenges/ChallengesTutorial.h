@@ -6,8 +6,8 @@
 
 class ChallengesManager;
 
-// The first daily task is done from the beginning: a hand leads the player to its reward, and from there to a pack that the
-// points pay. Nothing is closed to him meanwhile.
+// Teaches the daily tasks. The first task is already done when it comes: a hand leads the player to
+// its reward, and from there to a pack that the points buy. He can do anything else meanwhile.
 class ChallengesTutorial : public Applicant {
 public:
     enum TutorialStep {
@@ -22,7 +22,7 @@ public:
     [[nodiscard]] bool begun() const { return m_step->Value() > None; }
     void start();
     void OnQuestPopupOpen(const SceneObject& popup);
-    void OnClaim();  // within the save that pays it
+    void OnClaim();  // part of the save that pays the reward
 
 private:
     void OpenAnnouncementPopup();
@@ -32,8 +32,8 @@ private:
 
     Heart& m_game;
     ChallengesManager& m_challenges;
-    WhiteboardEntry m_step;  // the last one that is done
+    WhiteboardEntry m_step;  // the last step done
     OwnedPopup m_announcement, m_guide;
-    Ref<SceneObject> m_counter;  // of points, in the quest popup
+    Ref<SceneObject> m_counter;  // of the points, in the quest popup
     std::unique_ptr<PointedOut> m_tutorialArrow;
 };

@@ -10,7 +10,7 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
-// ---- Keys --------------------------------------------------------------------------------------------------------------
+// ---- Keys -------------------------------------------------------------------------------------------------
 
 void ClubEventController::onValueChanged() {
     const OneSave together(m_game.purse);
@@ -22,7 +22,7 @@ void ClubEventController::onValueChanged() {
     setUIState();
 }
 
-// ---- The list on the server --------------------------------------------------------------------------------------------
+// ---- The list on the server -------------------------------------------------------------------------------
 
 std::optional<ClubEventController::Standing> ClubEventController::standing() const {
     const std::optional<Clubs::Leaderboard>& known = m_clubs.MyLb;
@@ -58,7 +58,7 @@ void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     m_closeDescr = tweens.call(seen, handOver, this);
 }
 
-// ---- What the player sees ----------------------------------------------------------------------------------------------
+// ---- What the player sees ---------------------------------------------------------------------------------
 
 void ClubEventController::onButtonClick() {
     m_clubs.RequestMyState();
@@ -74,7 +74,7 @@ void ClubEventController::onButtonClick() {
     }
 }
 
-// Who has a club sees its list first, also when he never saw it before.
+// A player with a club sees its final list before the reward.
 void ClubEventController::showResults() {
     const bool withClub = m_game.whiteboard.valueOf(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB) != 0;
     if (!m_clubs.MyState() || withClub || (m_clubs.isInClub() && !standing())) return OpenLeaderBoardPopup();
@@ -88,7 +88,7 @@ void ClubEventController::closeLeaderBoardPopup() {
     ClubTeamEvent::closeLeaderBoardPopup();
 }
 
-// ---- What he gets ------------------------------------------------------------------------------------------------------
+// ---- The reward -------------------------------------------------------------------------------------------
 
 void ClubEventController::checkEventReward() {
     if (!m_game.ConnectionChecker_.isConnected() || GetState() != EventUIState::Ready) return;
@@ -101,7 +101,8 @@ void ClubEventController::checkEventReward() {
     SetAutoOpenPopupID(withClub ? m_row.leaderBoard : m_row.reward);
 }
 
-// The chest of the highest step that the club has reached; who has ended without a club gets a small one.
+// Pays the chest of the highest step that the club has reached. A player who has ended without a
+// club gets a small one.
 void ClubEventController::OpenTournamentRewardPopup() {
     if (GetState() != EventUIState::Ready) return;
     const auto& club = m_events->balance().clubData;

@@ -4,8 +4,8 @@
 #include "leagues/Leaderboard.h"
 #include "time/Tweens.h"
 
-// The club chest. Every key that a member wins with a level goes into the chest of his club; how full it is, and his place
-// among the members, say what he gets. Who has too few keys gets nothing.
+// The club chest. Every key that a member wins with a level goes into his club's chest. How full the chest
+// is, and the member's place among the others, decide what he gets; a member with too few keys gets nothing.
 class ClubEventController : public ClubTeamEvent {
 public:
     using ClubTeamEvent::ClubTeamEvent;
@@ -14,7 +14,8 @@ public:
     void onButtonClick() override;
     void OpenLeaderBoardPopup() override;
 
-    // The members of his club in this run, with the keys that he has by now; none: the server hasn't told them yet.
+    // The members of the player's club in this run of the event, counting the keys that he has by
+    // now. Nothing until the server has told of them.
     struct Standing {
         Clubs::Leaderboard board;
         Ranking ranking;

@@ -6,29 +6,30 @@
 // What differs between the events that the members of a club play together.
 struct ClubEventRow {
     using Key = WhiteboardPredefinedId;
-    LeagueRow list;  // what all events have in which somebody stands in a list
+    LeagueRow list;  // what events with a list of players have in common
     Clubs::Clubs::Action listCame{};
     void (Clubs::Clubs::*askForList)(std::int64_t run) = nullptr;
 
-    // The club for which the player takes part: the last one in which he was seen while the event ran, or -1. None: whoever has
-    // points takes part.
+    // Keeps the club for which the player takes part: the last one in which he was seen while the
+    // event ran, or -1. NONE: whoever has points takes part.
     Key validClub = Key::NONE;
-    Key attempts = Key::NONE;  // points count while he has some left
-    Key found = Key::NONE;     // the first of as many counters as there are kinds of relics
+    Key attempts = Key::NONE;  // points count only while some are left
+    Key found = Key::NONE;     // the first of the counters of relics, one for each kind
 
-    bool anyClub = false;       // rewarded by the place of the club in which he is by then
-    bool pointsNeeded = false;  // who has brought nothing gets nothing
-    bool toldAsPlaced = false;  // that he is in is told when he is, not when it begins
-    int lastWithPrize = 3;      // of the clubs; those behind have taken part
-    int withoutClub = 5;        // the place by which somebody without a club is rewarded
-    enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;  // on the island, for a member
+    bool anyClub = false;       // the prize follows the club that he is in at the end
+    bool pointsNeeded = false;  // no prize without points
+    bool toldAsPlaced = false;  // reported when the player comes into the list, not when the event begins
+    int lastWithPrize = 3;      // of the clubs; those behind it get the prize for taking part
+    int withoutClub = 5;        // the place by which a player without a club is rewarded
+    // What the island's button opens for a member.
+    enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;
 
     // Templates.
-    std::string_view outOfClub;       // for who has no club while it runs
-    std::string_view kicked = {};     // for who was sent away and has points
-    std::string_view leaving;         // asks who wants to leave his club, and would lose something
-    std::string_view clubRows = {};   // of the clubs; those of `list` are of the members
-    std::string_view nearPrize = {};  // took part in one of the first clubs; none: as for others
+    std::string_view outOfClub;       // for a player without a club while the event runs
+    std::string_view kicked = {};     // for a player with points whom his club has removed
+    std::string_view leaving;         // asks a player who would lose something by leaving
+    std::string_view clubRows = {};   // rows of clubs; those in `list` are of members
+    std::string_view nearPrize = {};  // for members of the first clubs without a prize; empty: as for others
 };
 
 std::span<const ClubEventRow> clubEventRows();

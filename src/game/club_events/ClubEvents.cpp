@@ -22,7 +22,7 @@ void ClubEvents::begin() {
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(this, &ClubEvents::onChangeState);
 }
 
-// What is due comes first: as long as a reward waits, no other event of clubs begins.
+// Rewards that are due come first: while one waits, no other event of clubs begins.
 void ClubEvents::onChangeState() {
     if (!m_game.feature<Clubs::Clubs>()->MyState()) return;
     if (!std::exchange(m_metState, true))

@@ -27,7 +27,7 @@ const EventsBallanceData::ClubData& ClubLeaderBoardPopup::chests() const {
     return m_game.feature<GameEventsManager>()->balance().clubData;
 }
 
-// ---- The chest ---------------------------------------------------------------------------------------------------------
+// ---- The chest --------------------------------------------------------------------------------------------
 
 // Each chest stands where its keys are on the bar; the first one is the smallest.
 void ClubLeaderBoardPopup::initChestInfoBar() const {
@@ -61,13 +61,14 @@ void ClubLeaderBoardPopup::playChestAnim() {
         playMotions(*chest, "scale");
 }
 
-// ---- The members -------------------------------------------------------------------------------------------------------
+// ---- The members ------------------------------------------------------------------------------------------
 
 void ClubLeaderBoardPopup::fillList() {
     const auto standing = m_chest.standing();
     if (!m_ui || !standing) return;
     listCame();
-    if (m_shown && m_shown->clubKeys == standing->clubKeys) return;  // who reads it keeps his place
+    // Nothing has changed: the list stays where the player has scrolled it.
+    if (m_shown && m_shown->clubKeys == standing->clubKeys) return;
     m_shown = standing;
     ClubCard::SetClubIcon(m_assetManager, standing->board.icon, m_ui->findBelow("BadgeHolder"));
     setProgress(standing->clubKeys);
@@ -81,7 +82,7 @@ void ClubLeaderBoardPopup::fillList() {
 void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
     writePart(row, "TextName", personsName(shown.player.name, 16));
     const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
-    for (int chest = 0; chest < 3; ++chest)  // here the first one is the greatest
+    for (int chest = 0; chest < 3; ++chest)  // in the rows the first chest is the greatest
         showPart(
             row, fmt::format("ChestRegular{}", 3 - chest), chest == reached && shown.place <= lastWithChest);
     const auto& members = m_shown->board.players;

@@ -9,7 +9,7 @@
 ClubListPopup::ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups)
     : ListPopup(game, event, popups), m_team(event), m_clubs(*game.feature<Clubs::Clubs>()) {}
 
-// What is known is shown at once.
+// Shows at once what is known of the list, and asks for the newest.
 void ClubListPopup::Show() {
     constexpr Seconds patience = 3;
     const bool listed = createUI(m_clubs.MyState().has_value());
@@ -33,7 +33,7 @@ void ClubListPopup::showList() {
 void ClubListPopup::checkKickedOut() {
     if (m_isOut || m_clubs.isInClub() || !m_team.event().isActive()) return;
     m_isOut = true;
-    m_game.feature<ClubsManager>()->takeWhoSentAway();  // it says so here
+    m_game.feature<ClubsManager>()->takeWhoSentAway();  // this popup tells it
     listCame();
     showPart(*m_ui, "Listed", false);
     showPart(*m_ui, "List", false);

@@ -5,15 +5,16 @@
 
 class ClubTeamEvent;
 
-// The list of an event of clubs. Who is in none any more sees that instead, and a way to another one.
+// The list of an event of clubs. A player who is no longer in a club is told so instead, and shown
+// the way to another one.
 class ClubListPopup : public ListPopup {
 public:
     ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups);
     virtual void Show();
-    void showList();  // as it is known by now; of results only the last one
+    void showList();  // as far as it is known; after the event only the final one
 
 protected:
-    virtual void fillList() = 0;  // if it is known
+    virtual void fillList() = 0;  // does nothing until the list is known
     [[nodiscard]] bool isOut() const { return m_isOut; }
     void showRole(const SceneObject& row, Clubs::Roles role) const;
 

@@ -22,7 +22,7 @@ void ClubTeamEvent::begin() {
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
         setEventValidClub();
-        // Who has left his club learns only now where he stands in the end.
+        // A player who has left his club learns only now where he stands in the end.
         if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
     });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
@@ -32,7 +32,8 @@ void ClubTeamEvent::begin() {
         m_asked.pop_front();
         if (asked.run != m_gameEvent->GetStartTimeEvent()) return;
         onLeaderBoardRecieved(asked.isOver);
-        if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();  // the last one is still to come
+        // The final list is still to come.
+        if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();
     });
 }
 
@@ -42,7 +43,7 @@ bool ClubTeamEvent::isActive() const {
 }
 
 void ClubTeamEvent::RequestLeaderBoard() {
-    constexpr std::size_t atOnce = 2;  // those before them got no answer
+    constexpr std::size_t atOnce = 2;  // older requests have got no answer
     if (!m_clubs.MyState()) return;
     const int run = m_gameEvent->GetStartTimeEvent();
     m_asked.push_back({.run = run, .isOver = !m_gameEvent->isActive()});
@@ -77,7 +78,7 @@ bool ClubTeamEvent::resultsAreKnown() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
 }
 
-// ---- A run -------------------------------------------------------------------------------------------------------------
+// ---- A run ------------------------------------------------------------------------------------------------
 
 void ClubTeamEvent::onNewEvent() {
     m_asked.clear();
@@ -110,7 +111,7 @@ void ClubTeamEvent::setEventValidClub() {
     m_game.SaveWhiteboardData();
 }
 
-// Whoever was sent away, or has changed clubs, shortly before the end is to be found where he is.
+// Asks for the player's club again just before the end: he may have left it or changed to another one.
 void ClubTeamEvent::refreshBeforeFinish() {
     constexpr int before = 3;
     if (m_clubRow.validClub == WhiteboardPredefinedId::NONE) return;
@@ -119,7 +120,8 @@ void ClubTeamEvent::refreshBeforeFinish() {
         m_refresh = m_game.clock.callAfter(*this, wait, [this] { m_clubs.RequestMyState(); });
 }
 
-// Who never was in a club while it ran is owed nothing.
+// Closes an event that owes the player nothing: he was in no club while it ran, or lacks the points
+// that it needs.
 void ClubTeamEvent::checkCloseEvent() {
     const WhiteboardPredefinedId key = m_clubRow.validClub;
     if (key == WhiteboardPredefinedId::NONE || m_gameEvent->isActive()) return;
@@ -129,7 +131,7 @@ void ClubTeamEvent::checkCloseEvent() {
     m_game.SaveWhiteboardData();
 }
 
-// ---- Without a club ----------------------------------------------------------------------------------------------------
+// ---- Without a club ---------------------------------------------------------------------------------------
 
 void ClubTeamEvent::findClub() const {
     auto& clubs = *m_game.feature<ClubsManager>();

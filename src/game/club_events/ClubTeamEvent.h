@@ -7,18 +7,18 @@
 
 #include <deque>
 
-// An event that the members of a club play together. The server of clubs keeps its list; who has won what is found out from
-// that once the event is over.
+// An event that the members of a club play together. The server of clubs keeps its list, which
+// decides who has won once the event is over.
 class ClubTeamEvent : public ListedEvent {
 public:
     ClubTeamEvent(Heart& game, const ClubEventRow& row, LeaguePopups& popups);
     void begin() override;
     void onSwitchMetagame(int times);     // the island is shown again; 0: for the first time
-    using ListedEvent::checkEventReward;  // once the server has said how the player stands
+    using ListedEvent::checkEventReward;  // called once the server has said how the player stands
     void RequestLeaderBoard();
 
     [[nodiscard]] const ClubEventRow& clubRow() const { return m_clubRow; }
-    [[nodiscard]] bool isActive() const;  // it runs, and the player takes part
+    [[nodiscard]] bool isActive() const;  // the event runs, and the player takes part
 
 protected:
     void onNewEvent() override;
@@ -27,10 +27,10 @@ protected:
     [[nodiscard]] virtual bool mayBegin() const;  // for this player
     [[nodiscard]] bool resultsAreKnown() const override;
     [[nodiscard]] bool isOpen() const override { return AvailableForPlayer() && m_clubs.MyClub(); }
-    // The last word: it was asked for when the event was over.
+    // `isFinal`: the list was asked for after the end of the event.
     virtual void onLeaderBoardRecieved(bool isFinal) = 0;
 
-    [[nodiscard]] bool AvailableForPlayer() const;  // the server says that he is in a club
+    [[nodiscard]] bool AvailableForPlayer() const;  // online, and in a club
     void openOutOfClubPopup();
 
     template <class Popup, class Event>
@@ -62,7 +62,7 @@ private:
         int run;
         bool isOver;
     };
-    std::deque<Asked> m_asked;  // for its list; answers come in this order
+    std::deque<Asked> m_asked;  // requests for the list; answers come in this order
     int m_refresh = -1;
     OwnedPopup m_outOfClub, m_leaderBoardPopup;
 };

@@ -21,7 +21,7 @@ Ranking ranked(const std::vector<Row>& rows, int mine, Ranking::Order order = Ra
 
 }  // namespace
 
-// ---- Points ------------------------------------------------------------------------------------------------------------
+// ---- Points -----------------------------------------------------------------------------------------------
 
 void ClubVsClubController::onNewEvent() {
     m_isNew = true;
@@ -43,7 +43,7 @@ void ClubVsClubController::onValueChanged() {
     setUIState();
 }
 
-// ---- The lists -------------------------------------------------------------------------------------------------------
+// ---- The lists --------------------------------------------------------------------------------------------
 
 int ClubVsClubController::Standing::clubPoints() const {
     int sum = 0;
@@ -51,7 +51,7 @@ int ClubVsClubController::Standing::clubPoints() const {
     return sum;
 }
 
-// What he has won counts at once, for him and for his club.
+// The player's newest points count at once, for him and for his club, before the server knows of them.
 std::optional<ClubVsClubController::Standing> ClubVsClubController::standing() const {
     std::optional<Rivals> now = Rivals::of(m_row.event, m_clubs, m_events->balance());
     if (!now || now->run != m_gameEvent->GetStartTimeEvent()) return std::nullopt;
@@ -71,7 +71,7 @@ std::optional<ClubVsClubController::Standing> ClubVsClubController::standing() c
                 if (club != now->clubs.end()) club->relics[kind] += newer;
             }
     }
-    // Places by which nobody is rewarded are those in the server's order.
+    // Members' places bring nothing in the seashell event: there the server's order stays.
     const auto order = m_row.event == EventType::SEASHELL ? Ranking::Order::asGiven : Ranking::Order::byScore;
     Ranking clubs = ranked(now->clubs, now->clubId), members = ranked(now->members, m_clubs.MyId(), order);
     return Standing{std::move(*now), std::move(clubs), std::move(members)};
@@ -89,7 +89,7 @@ void ClubVsClubController::onLeaderBoardRecieved(bool isFinal) {
     if (std::exchange(m_prizeWaits, false) && !m_board) SetAutoOpenPopupID(m_row.reward);
 }
 
-// ---- What the player sees ----------------------------------------------------------------------------------------------
+// ---- What the player sees ---------------------------------------------------------------------------------
 
 bool ClubVsClubController::knowsPlayer() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
@@ -131,7 +131,7 @@ void ClubVsClubController::closeLeaderBoardPopup() {
     if (GetState() == EventUIState::Ready) OpenTournamentRewardPopup();
 }
 
-// ---- What he gets ------------------------------------------------------------------------------------------------------
+// ---- The reward -------------------------------------------------------------------------------------------
 
 bool ClubVsClubController::isInHisClub() const {
     return m_clubs.isInClub() &&
@@ -143,8 +143,8 @@ void ClubVsClubController::checkEventReward() {
         SetAutoOpenPopupID(isInHisClub() ? m_row.leaderBoard : m_row.reward);
 }
 
-// The last list decides: as long as the server doesn't have it, the prize waits for it. Who isn't in it has come to the club
-// too late.
+// The final list decides: until the server has it, the prize waits. A player who isn't in it has
+// come to the club too late.
 void ClubVsClubController::OpenTournamentRewardPopup() {
     if (GetState() != EventUIState::Ready || !knowsPlayer()) return;
     if (!isInHisClub()) return showPrize(m_clubRow.withoutClub, 0, 0);

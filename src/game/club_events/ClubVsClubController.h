@@ -3,8 +3,9 @@
 #include "club_events/ClubTeamEvent.h"
 #include "club_events/Rivals.h"
 
-// An event in which clubs compete: relics, flowers, seashells. What a member brings counts for the club in which he was last
-// seen while it ran; the place of that club, and mostly his own among its members, say what he gets.
+// An event in which clubs compete: relics, flowers, seashells. A member's points count for the club
+// in which he was last seen while the event ran. The place of that club, and mostly his own among
+// its members, decide what he gets.
 class ClubVsClubController : public ClubTeamEvent {
 public:
     using ClubTeamEvent::ClubTeamEvent;
@@ -14,16 +15,17 @@ public:
     void OpenLeaderBoardPopup() override { openBoard(); }
     [[nodiscard]] int placementScore() const override { return 1; }
 
-    // The clubs and the members of his own in this run, with what he himself has by now; none: the server hasn't told them yet.
+    // The clubs, and the members of the player's own club, in this run of the event, counting what
+    // he has by now. Nothing until the server has told of them.
     struct Standing {
         Rivals rivals;
         Ranking clubs, members;
         [[nodiscard]] int clubPoints() const;
     };
     [[nodiscard]] std::optional<Standing> standing() const;
-    // What it brings a member at this place of a club that has come in at that one.
+    // The prize for the member at `place` of the club at `clubPlace`.
     [[nodiscard]] Chest prizeFor(int clubPlace, int place, int points) const;
-    [[nodiscard]] int coinsFor(int clubPlace, int points) const;  // where the prize is nothing else
+    [[nodiscard]] int coinsFor(int clubPlace, int points) const;  // 0 unless the prize is coins alone
 
 private:
     void onNewEvent() override;

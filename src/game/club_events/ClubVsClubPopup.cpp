@@ -80,11 +80,12 @@ void ClubVsClubPopup::fillList() {
     showLists();
 }
 
-// ---- The pages -------------------------------------------------------------------------------------------------------
+// ---- The pages --------------------------------------------------------------------------------------------
 
-// While all flowers sleep, nothing that the player does counts: to wake them comes before what the event is about.
+// While all flowers sleep nothing that the player does counts, so the offer to wake them replaces
+// the text about the event.
 void ClubVsClubPopup::showAbout() const {
-    if (!m_ui->findBelow(refillOffer)) return;  // there are no flowers in this one
+    if (!m_ui->findBelow(refillOffer)) return;  // this event has no flowers
     const bool asleep = m_event.event().isActive() && m_game.whiteboard.valueOf(FLOWERS) < 1;
     showPart(*m_ui, refillOffer, asleep);
     showPart(*m_ui, "Panel/AboutEvent/Text", !asleep);
@@ -118,7 +119,7 @@ void ClubVsClubPopup::showLists() const {
 }
 
 void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& shown) const {
-    constexpr int shared = 50;  // among so many members
+    constexpr int shared = 50;  // as many members get the coins
     const auto club = std::ranges::find(m_shown->rivals.clubs, shown.player.id, &Rivals::Club::id);
     if (club == m_shown->rivals.clubs.end()) return;
     writePart(row, "TextName", clubsName(club->name, 30));

@@ -2,8 +2,9 @@
 
 #include "ui/Countdown.h"
 
-// The flowers that the player has left. Of each place it shows one part: "flower00" is awake, "flowerAlert00" the next to fall
-// asleep, "Deadflower00" sleeps; up to "04". "NoFlower" is there when all do.
+// Shows the flowers that the player has left. Each place shows one of three parts: "flower00"
+// (awake), "flowerAlert00" (the next to fall asleep) or "Deadflower00" (asleep), and so on up to
+// "04". "NoFlower" appears when all are asleep.
 class Flowers : public Component {
 protected:
     void start() override;
@@ -12,7 +13,7 @@ private:
     void show();
 };
 
-// When they wake up: "New flowers in: 5h:12m". Empty when the event ends before.
+// The time until the flowers wake up: "New flowers in: 5h:12m". Empty when the event ends before.
 class FlowerEventNextFlowers : public CountdownText {
     std::optional<std::string> text() override;
 };

@@ -30,7 +30,7 @@ void FlowersGenerator::begin() {
         ->OnValueChange.connect(this, &FlowersGenerator::handleRefillFlowers);
     m_game.levelMoments.lost.connect(*this, [this](const PlayedLevel&) { loseOne(); });
     m_game.levelMoments.beforeRetry.connect(*this, [this](const HeldMoment::GoOn& goOn) { onRetry(goOn); });
-    // A level that was left by ending the program is lost, unless all have woken up since.
+    // A level that the end of the program has cut off is lost, unless all flowers have woken up since.
     const int next = valueOf(FLOWER_NEXT_RESET_TIME);
     m_game.islandMoments.shown.connect(*this, [this, next](int times) {
         if (times == 1 && m_game.unfinishedLevel() && next == valueOf(FLOWER_NEXT_RESET_TIME)) loseOne();
@@ -41,7 +41,7 @@ void FlowersGenerator::begin() {
 int FlowersGenerator::GetFlowerAmount() const { return valueOf(FLOWERS); }
 
 void FlowersGenerator::loseOne() {
-    const bool counts = m_events->counts(FLOWER);  // nothing does when none is left
+    const bool counts = m_events->counts(FLOWER);  // false when no flower is awake
     m_lastFellAsleep = counts && GetFlowerAmount() == 1;
     if (!counts) return;
     m_game.whiteboard.GetData(FLOWERS)->add(-1);
@@ -55,7 +55,7 @@ void FlowersGenerator::addStake() {
         .inCavern = true});
 }
 
-// ---- Waking up ---------------------------------------------------------------------------------------------------------
+// ---- Waking up --------------------------------------------------------------------------------------------
 
 std::optional<int> FlowersGenerator::secondsToNextReset() const {
     const int wait = valueOf(FLOWER_NEXT_RESET_TIME) - m_game.clock.getTotalSecondsNow();
@@ -72,7 +72,8 @@ void FlowersGenerator::resetFlowers() {
     m_game.SaveWhiteboardData();
 }
 
-// Also at each later look at the events, and when the program is started.
+// Comes not only at the start of the event: also at each later check of the events, and when the
+// program starts.
 void FlowersGenerator::onEventStart() {
     if (m_game.clock.getTotalSecondsNow() >= valueOf(FLOWER_NEXT_RESET_TIME)) return resetFlowers();
     addHandlerNextReset();
@@ -98,9 +99,9 @@ void FlowersGenerator::handleRefillFlowers() {
     OnRefilled(before, ActionId::Purchase);
 }
 
-// ---- What is offered -------------------------------------------------------------------------------------------------
+// ---- What is offered --------------------------------------------------------------------------------------
 
-// Once, for the level that has put the last one to sleep.
+// Offers to wake the flowers, once, after the level that has put the last one to sleep.
 void FlowersGenerator::onRetry(const HeldMoment::GoOn& goOn) {
     const bool justNow = std::exchange(m_lastFellAsleep, false);
     const bool asleep = m_game.feature<ClubEvents>()->of(FLOWER).isActive() && GetFlowerAmount() < 1;
@@ -123,7 +124,7 @@ void FlowersGenerator::offer(std::string_view popup, const std::function<void()>
     const auto refill = [this, goOn] {
         if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_FLOWERS))
             return m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillFlowers});
-        const std::function<void()> next = goOn;  // goes with the popup
+        const std::function<void()> next = goOn;  // closing the popup destroys the original
         m_offer.close();
         m_welcomeBack.ask(m_game.assetManager, "Assets/Bundles/popup/FlowerEvent/FlowerWelcomeback",
             {{"ButtonClose", next}});

@@ -14,7 +14,8 @@ using enum EventType;
 namespace {
 
 constexpr WhiteboardPredefinedId relics[] = {RELIC0, RELIC1, RELIC2, RELIC3};
-constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};  // wherever one of them is shown
+// Parts of all templates that show a relic.
+constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};
 struct Lost {
     std::string_view icon, outOfMoves, givenUp;
 };
@@ -78,7 +79,7 @@ void RelicHunt::showFound(const SceneObject& in) const {
         showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
 }
 
-// The last kind is found however often one tries.
+// Warns only while a better relic can be lost: the last kind is found however often the player tries.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));

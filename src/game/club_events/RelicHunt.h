@@ -5,12 +5,13 @@
 
 class GameEventsManager;
 
-// Each won level brings a relic, while the player takes part: the fewer tries it took, the older.
+// Each won level brings a relic while the player takes part in the event. The fewer tries it took,
+// the more precious the relic.
 class RelicHunt : public Feature {
 public:
     explicit RelicHunt(Heart& game) : m_game(game) {}
     void begin() override;
-    // With the level that was won last.
+    // The relic that the last won level has brought, if any.
     [[nodiscard]] std::optional<ScoreRelic> found() const {
         return m_broughtOne ? std::optional(m_found) : std::nullopt;
     }
@@ -24,6 +25,6 @@ private:
     Heart& m_game;
     GameEventsManager* m_events = nullptr;
     ScoreRelic m_found{};
-    bool m_broughtOne = false;  // the level that was won last
-    int m_attempt = 1;          // at the level that is played
+    bool m_broughtOne = false;  // by the level that was won last
+    int m_attempt = 1;          // the number of the try that is being played
 };

@@ -5,8 +5,8 @@
 
 struct EventsBallanceData;
 
-// How clubs stand against each other in an event, and what each member of the player's own club has brought. The server has a
-// document of its own for each event; this is what they have in common.
+// How clubs stand against each other in an event, and what each member of the player's own club has brought.
+// The server has a document of its own for each such event; this is what they have in common.
 struct Rivals {
     struct Member {
         int id = 0;
@@ -29,7 +29,7 @@ struct Rivals {
     std::vector<Member> members;
     std::vector<Club> clubs;
 
-    // As the server told it last.
+    // From the server's last answer; nothing before the first.
     static std::optional<Rivals> of(
         EventType event, const Clubs::Clubs& clubs, const EventsBallanceData& balance);
 };

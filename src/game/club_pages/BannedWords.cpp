@@ -14,7 +14,8 @@ bool BannedWords::allow(std::string_view text) const {
         return std::ranges::any_of(
             *m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
     };
-    for (const std::string& word : split(lowerCase(plainText(text, text.size() + 1)), ' '))  // as it is read
+    // Words are checked as a reader sees them.
+    for (const std::string& word : split(lowerCase(plainText(text, text.size() + 1)), ' '))
         if (toUtf16(word).size() >= 2 && isBanned(word)) return false;
     return true;
 }

@@ -4,7 +4,7 @@
 
 class AssetManager;
 
-// Words that nobody is to read in a club, of every language, whatever the player's own is.
+// The words that nobody may use in a club. Those of all languages count, whatever the player's own is.
 class BannedWords {
 public:
     explicit BannedWords(AssetManager& assets) : m_assets(assets) {}
@@ -12,5 +12,5 @@ public:
 
 private:
     AssetManager& m_assets;
-    mutable std::optional<std::vector<BannedWordsData>> m_lists;  // once a text is asked about
+    mutable std::optional<std::vector<BannedWordsData>> m_lists;  // loaded when the first text is checked
 };

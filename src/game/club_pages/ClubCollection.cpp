@@ -24,7 +24,7 @@ void ClubCollection::begin() {
     });
     clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
     clubs().OnChangeClub.connect(*this, [this] {
-        if (isOwn()) manager().ShowClub();  // he was let in
+        if (isOwn()) manager().ShowClub();  // the club has let the player in
     });
 }
 
@@ -48,7 +48,7 @@ void ClubCollection::handleRequested() {
 
 bool ClubCollection::isOwn() const { return clubs().isInClub() && clubs().MyState()->clubId == m_club.id; }
 
-// Who has asked to join waits for an answer. One's own club has no way in.
+// The button to join is off while the club hasn't answered yet. The player's own club has none.
 void ClubCollection::refreshWayIn() {
     const bool asked = manager().isPendingAskJoinClub(m_club.id);
     showPart(object(), "ButtonJoin", !isOwn());

@@ -4,7 +4,7 @@
 #include "club_pages/ClubPage.h"
 #include "ui/OwnedPopup.h"
 
-// A club that the player isn't in, with its members, and the way in.
+// The page of a club that the player isn't in, with its members and the button to join it.
 class ClubCollection : public ClubPage {
 public:
     void UpdateClubInfo(const Clubs::ClubDesc& club);  // and asks for its members

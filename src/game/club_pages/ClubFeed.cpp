@@ -13,7 +13,8 @@ using Clubs::Roles;
 
 namespace {
 
-// What a message looks like, also when it is the player's own; what isn't named is not shown.
+// The templates for a type of message: for those of others, and for the player's own. Types that
+// are not listed are not shown.
 struct Strip {
     MsgType type;
     std::string_view others, own = others;
@@ -36,13 +37,13 @@ constexpr Strip ofTheClub[] = {
 constexpr std::string_view friendAsksForLife = "Club/stripes/ClubGameUserMessage";
 constexpr std::string_view friendAsksForLantern = "VesperCavern/vesperCavernStripes/VesperCavernUserMessage";
 constexpr Strip ofThePlayer[] = {
-    // which nobody else reads
+    // Messages that only the player gets.
     {MsgType::FriendAdded, "Club/stripes/ClubUserAddedAsFriendMessage"},
     {MsgType::AskLife, friendAsksForLife},
     {MsgType::FriendsAskLantern, friendAsksForLantern},
 };
 
-// What needs two lines. Letters of East Asia are twice as wide.
+// Whether a text needs two lines. Letters of East Asia are twice as wide.
 bool isLong(std::string_view text) {
     constexpr std::size_t lineOfABubble = 42;
     std::size_t width = 0;
@@ -82,7 +83,7 @@ void addChat(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     }
 }
 
-// Whoever was invited sees who invites him; who has invited somebody, that he came along.
+// Shows invitations that wait for the player, and those of his own that were accepted.
 void addInvitations(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     constexpr std::int64_t millisecondsInASecond = 1000;
     for (Clubs::Invitation invitation : clubs.MyState()->invitations) {

@@ -5,17 +5,17 @@
 
 #include <variant>
 
-// A row on the page of messages: what somebody says, asks for or does, an invitation, what a friend on the social network asks
-// for, or a line of the player's that isn't in the chat yet.
+// A row on the page of messages: what somebody says, asks for or does, an invitation, what a friend
+// on the social network asks for, or a line of the player's that isn't in the chat yet.
 struct ClubFeedRow {
     using SentLine = Clubs::Clubs::SentLine;
     std::string_view strip;  // its template, below "Assets/Bundles/popup/"
     std::variant<Clubs::Message, Clubs::Invitation, FacebookManager::FBRequestData, SentLine> what;
     std::int64_t time = 0;    // milliseconds since 1970
-    std::size_t place = 0;    // of a message in the chat
+    std::size_t place = 0;    // the index of a message in the chat
     std::string notice = {};  // what has happened, in a word
-    bool ofFriend = false;    // who asks the player alone
+    bool ofFriend = false;    // a friend asks the player, not the club
 };
 
-// All of them, the oldest first.
+// All rows, the oldest first.
 std::vector<ClubFeedRow> clubFeed(const Clubs::Clubs& clubs, const FacebookManager& facebook);

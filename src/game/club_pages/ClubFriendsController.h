@@ -8,7 +8,8 @@
 
 class LongList;
 
-// The player's friends, and ways to more of them. He chooses some to ask them for lives, or to send them some: once a day each.
+// The page of the player's friends, with ways to find more. He can choose friends to ask them for
+// lives, or to send them some, each of them once a day.
 class ClubFriendsController : public ClubPage {
 protected:
     void begin() override;
@@ -34,7 +35,7 @@ private:
     friendsTabMode m_tabMode{};
     bool m_needUpdate = true;
     std::vector<Friend> m_currentFriendList;
-    // Rows above them, each for a service where there may be more friends.
+    // Rows above the friends, one for each service that may know more of them.
     std::vector<std::string_view> m_connections;
     std::set<int> m_selectedFriends;
     Ref<LongList> m_list;

@@ -15,7 +15,7 @@ using Clubs::Roles;
 
 namespace {
 
-// A leader may do anything with those below him, a co-leader whatever makes nobody his equal.
+// A leader may give any role to those below him, a co-leader only roles below his own.
 bool mayMake(Roles mine, Roles theirs, Roles role) {
     if (theirs == role || !ClubsManager::CompareRoles(mine, theirs)) return false;
     return mine == Roles::Leader ||
@@ -50,7 +50,7 @@ void ClubHouseCollection::handleChangeClub() {
     if (!clubs().isInClub()) manager().ShowClub();
 }
 
-// Not while somebody is chosen, whose row would move away.
+// While a member's menu is open nothing is updated: his row would move away.
 void ClubHouseCollection::frame() {
     if (!m_members || m_subMenu.isOpen() || !std::exchange(m_needUpdate, false)) return;
     if (clubs().MyClub()) UpdateClubData();

@@ -4,7 +4,8 @@
 #include "club_pages/ClubPage.h"
 #include "ui/OwnedPopup.h"
 
-// The player's own club: what it is like, and who is in it. Who stands above others can raise, lower and remove them.
+// The page of the player's own club and its members. Members with a higher role can raise, lower
+// and remove those below them.
 class ClubHouseCollection : public ClubPage {
 protected:
     void begin() override;

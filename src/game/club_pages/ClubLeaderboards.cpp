@@ -48,7 +48,7 @@ void ClubLeaderboards::begin() {
     });
 }
 
-// What there was last is shown until there is news.
+// Shows the last known list until the new one comes.
 void ClubLeaderboards::Refresh() {
     clubs().UpdatePlayerState();
     manager().GetPopupController()->ActivateWaiting();
@@ -95,7 +95,7 @@ void ClubLeaderboards::show(bool failed) {
             clubs().isInClub() ? clubs().MyState()->clubId : Clubs::noClub);
 }
 
-// Whose place lies below those that are listed comes behind them.
+// If the player's place is below those that are listed, his row comes last.
 template <class Entry>
 void ClubLeaderboards::showBoard(const Leaderboards::Board<Entry>& board, int ownId) {
     constexpr bool ofClubs = std::is_same_v<Entry, Leaderboards::Club>;

@@ -7,7 +7,8 @@
 
 class LongList;
 
-// The best clubs or players, of the world or of those nearby. The player's own row is always in sight, and each leads to its club.
+// The page of the best clubs or players, of the world or of those nearby. The player's own row is
+// always in sight. Each row leads to its club.
 class ClubLeaderboards : public ClubPage {
 protected:
     void begin() override;

@@ -35,13 +35,14 @@ void showClubs(const ClubPage& page, Heart& game, const std::vector<Clubs::ClubD
         game.feature<ClubsManager>()->GetPopupController()->ShowOtherClub(clubs[place]);
     });
     list->show(std::move(rows));
-    game.feature<Clubs::Clubs>()->OnChangeState.connectOnce(list, &LongList::refresh);  // who has been asked
+    // Shows which clubs the player has asked meanwhile.
+    game.feature<Clubs::Clubs>()->OnChangeState.connectOnce(list, &LongList::refresh);
     showPart(page.object(), "Empty", clubs.empty());
 }
 
 }  // namespace
 
-// ---- Clubs to join -----------------------------------------------------------------------------------------------------
+// ---- Clubs to join ----------------------------------------------------------------------------------------
 
 void RandomClubFind::begin() {
     answer({{"SearchButton", [this] { manager().GetPopupController()->ShowSearchClub(); }},
@@ -54,7 +55,7 @@ void RandomClubFind::begin() {
         if (clubs().MyClub()) manager().ShowClub();
     });
     if (!clubs().ClubsToJoin()) return manager().RequestClubsToJoin();
-    show();  // what there was last, until there is news
+    show();  // the last known list, until the new one comes
     clubs().RequestClubsToJoin();
 }
 
@@ -75,7 +76,7 @@ void RandomClubFind::askAgain() {
         rests, [this] { clubs().RequestClubsToJoin(); }, this);
 }
 
-// ---- Clubs by name -----------------------------------------------------------------------------------------------------
+// ---- Clubs by name ----------------------------------------------------------------------------------------
 
 void ClubSearchCollection::begin() {
     m_name = object().find<KeyBoardPluginComponent>("Bg");
@@ -114,7 +115,7 @@ void ClubSearchCollection::show() {
     list->show({strip(game().assetManager, "ClubNoneFound")});
 }
 
-// ---- Not yet -----------------------------------------------------------------------------------------------------------
+// ---- Clubs are not open yet -------------------------------------------------------------------------------
 
 void ClubsNotOpenYet::begin() {
     const int level = game().whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);

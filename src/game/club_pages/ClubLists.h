@@ -6,7 +6,7 @@
 class KeyBoardPluginComponent;
 class LongList;
 
-// Clubs that the player may join, for who has none.
+// The page of clubs to join, for a player without one.
 class RandomClubFind : public ClubPage {
 protected:
     void begin() override;
@@ -16,7 +16,8 @@ private:
     void askAgain();
 };
 
-// Clubs by their name. Who comes back from one of them finds what he was looking for.
+// The page that finds clubs by their name. A player who comes back from one of them finds his last
+// search again.
 class ClubSearchCollection : public ClubPage {
 protected:
     void begin() override;
@@ -27,7 +28,7 @@ private:
     Ref<KeyBoardPluginComponent> m_name;
 };
 
-// From which level on the player has a club, and how far it is until then.
+// Tells from which level on clubs are open, and how far the player is.
 class ClubsNotOpenYet : public ClubPage {
 protected:
     void begin() override;

@@ -2,7 +2,8 @@
 
 #include "club_pages/ClubPage.h"
 
-// Lives that others have sent, to be taken one by one or all at once; and other ways to new ones.
+// The page of lives that others have sent, to be taken one by one or all at once, and of other ways
+// to new ones.
 class ClubLivesController : public ClubPage {
 protected:
     void begin() override;

@@ -6,7 +6,8 @@
 
 class Heart;
 
-// The members of a club in a list, those with the highest levels first. The player's own row is always in sight.
+// The members of a club in a list, those with the highest levels first. The player's own row is
+// always in sight.
 class ClubMembers : public Tracked {
 public:
     ClubMembers(Heart& game, LongList& list);
@@ -14,7 +15,7 @@ public:
 
     std::function<bool(const Clubs::Player&)> canBeChosen;  // none: nobody can
     std::function<bool(const Clubs::Player&)> isFriend;     // marks the sign of the games service
-    // Can be looked up there. The player himself needs no way to that.
+    // Whether the member's page on the games service can be opened from here. The player's own can't.
     [[nodiscard]] bool isOnGames(const Clubs::Player& member) const;
     Event<const Clubs::Player&, std::size_t> OnChosen;  // and his place in the list
 

@@ -33,7 +33,7 @@ namespace {
 
 constexpr std::size_t mostLettersOfAName = 20;
 
-// A bubble is as wide as what stands in it.
+// Makes the bubble as wide as its text.
 void fillBubble(const SceneObject& row, const std::string& name, const std::string& said) {
     constexpr float least = 180, most = 860, rim = 72;
     writePart(row, "Name", name);
@@ -99,7 +99,7 @@ void ClubMessagesController::begin() {
     joinedAnyway();
 }
 
-// News of friends are told once.
+// News of friends are told once, so they are removed now.
 void ClubMessagesController::destroy() {
     std::vector<Clubs::Message> told;
     for (const ClubFeedRow& row : m_feed)
@@ -109,7 +109,7 @@ void ClubMessagesController::destroy() {
     if (!told.empty() && Heart::of(scene())) clubs().RemoveMessages(told, false);
 }
 
-// What comes while the player looks at another page is news when he is back.
+// Messages that come while the player is on another page are shown when he is back.
 void ClubMessagesController::frame() {
     constexpr Seconds betweenLooks = 6;
     if (!m_list || !clubs().MyState()) return;
@@ -123,9 +123,10 @@ void ClubMessagesController::frame() {
     if (std::exchange(m_needUpdate, false)) UpdateContent();
 }
 
-// ---- The feed ------------------------------------------------------------------------------------------------------------
+// ---- The feed ---------------------------------------------------------------------------------------------
 
-// Without a club there may still be invitations, and nothing to write below them. A way to one stays beside them.
+// Without a club there may still be invitations. The field for writing is then hidden, and a button
+// leads to the clubs.
 void ClubMessagesController::showStanding() const {
     const bool inClub = clubs().isInClub(), mayJoin = manager().isClubAvailable();
     for (const char* part : {"Say", "Ask"}) showPart(object(), part, inClub);
@@ -139,14 +140,14 @@ void ClubMessagesController::showStanding() const {
     showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());
 }
 
-// Who reads older lines keeps his place; who is at the end stays there.
+// A player who reads older lines keeps his place; one who is at the end stays at the end.
 void ClubMessagesController::UpdateContent() {
     constexpr float nearTheEnd = 0.02f;
     auto* const view = m_list->object().get<ScrollView>();
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
     m_feed = clubFeed(clubs(), facebook());
-    m_toTheEnd &= m_feed.empty();  // the chat is still to come
+    m_toTheEnd &= m_feed.empty();  // while the chat is still to come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
     for (const ClubFeedRow& row : m_feed) {
@@ -227,7 +228,7 @@ void ClubMessagesController::fillSocialAsk(
     showPart(row, "Helped", false);
 }
 
-// ---- Buttons in its rows -------------------------------------------------------------------------------------------------
+// ---- Buttons in the rows ----------------------------------------------------------------------------------
 
 void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& button) {
     if (const auto* line = std::get_if<ClubFeedRow::SentLine>(&row.what)) {
@@ -251,14 +252,14 @@ void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& 
     }
 }
 
-// Somebody who has been invited looks at the club first; he joins it there.
+// A player who was invited looks at the club first, and joins it there.
 void ClubMessagesController::answer(const Clubs::Invitation& invitation, bool sees) {
     if (!sees)
         return clubs().RequestAcceptRejectInviteFriendToClub(invitation.Inviter, false, invitation.clubId);
     manager().GetPopupController()->VisitClub(invitation.clubId);
 }
 
-// Whoever has joined a club on another way has accepted its invitations, too.
+// Accepts the invitations to a club that the player has joined in another way.
 void ClubMessagesController::joinedAnyway() {
     if (!clubs().isInClub()) return;
     const Clubs::PlayerState& state = *clubs().MyState();
@@ -268,7 +269,7 @@ void ClubMessagesController::joinedAnyway() {
             clubs().RequestAcceptRejectInviteFriendToClub(each.Inviter, true, each.clubId);
 }
 
-// ---- What the player says ------------------------------------------------------------------------------------------------
+// ---- What the player says ---------------------------------------------------------------------------------
 
 void ClubMessagesController::send() {
     auto& field = *object().getBelow<KeyBoardPluginComponent>();
@@ -279,7 +280,7 @@ void ClubMessagesController::send() {
     field.SetText("");
     m_toTheEnd = true;
     clubs().SendChatMessage(MsgType::Chat, text);
-    if (field.goesOnAfterEnter) field.ShowKeyboard();  // also after the button, which has ended the writing
+    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has ended the writing
 }
 
 void ClubMessagesController::onAskClubClick() {

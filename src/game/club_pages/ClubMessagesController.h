@@ -5,7 +5,8 @@
 
 class LongList;
 
-// What is said in the club, with what members ask for: they are helped here, and the player asks here himself.
+// The page of the club's chat and of the requests for help in it. The player helps others here, and
+// asks for lives himself.
 class ClubMessagesController : public ClubPage {
 protected:
     void begin() override;
@@ -32,6 +33,6 @@ private:
     Ref<LongList> m_list;
     std::vector<ClubFeedRow> m_feed;
     bool m_needUpdate = true;
-    bool m_toTheEnd = true;  // the player has just said something, or begins to read
+    bool m_toTheEnd = true;  // after the player has said something, and when he begins to read
     Seconds m_sinceAsked = 0;
 };

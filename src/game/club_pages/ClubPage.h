@@ -8,13 +8,14 @@ namespace Clubs {
 class Clubs;
 }
 
-// Base of the pages in the popup of clubs, and of others that live from them: a component on the root of the page's template. Another page may take its place at any
-// press. It then goes at the end of the frame, so that whatever led there can finish.
+// Base of the pages in the popup of clubs, and of similar pages elsewhere: a component on the root
+// of the page's template. Any press may put another page in its place. The page is then destroyed
+// at the end of the frame, so that the press can be finished.
 class ClubPage : public Component {
 protected:
-    void wake() final;  // nothing where there is no game, as in a gallery
+    void wake() final;  // does nothing without a game, as in a gallery
     virtual void begin() = 0;
-    void answer(std::vector<ButtonForwarder::Answer> buttons);  // of this page
+    void answer(std::vector<ButtonForwarder::Answer> buttons);  // for the buttons of this page
 
     [[nodiscard]] Heart& game() const;
     [[nodiscard]] ClubsManager& manager() const;

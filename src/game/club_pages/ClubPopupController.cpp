@@ -45,7 +45,8 @@ void ClubPopupController::ShowMain(ClubTab tab) {
     UpdateButtonClubIcon();
 }
 
-// At once: the server's answers may still come in this frame, and its pages would look for the popup.
+// Destroys the popup at once: the server may still answer in this frame, and the pages would look
+// for the popup.
 void ClubPopupController::Hide() {
     if (m_ui) m_ui->destroyNow();
     IPopup::Hide();
@@ -73,7 +74,7 @@ void ClubPopupController::seen(int tab) {
     OnChangeTab();
 }
 
-// Where there is little room the other tabs are pictures alone.
+// Where there is little room, only the chosen tab has its name.
 void ClubPopupController::layTabs() const {
     constexpr float widestChosen = 444, widest = 346, between = 16, leastForAWord = 300;
     const auto others = static_cast<float>(m_toggles.size() - 1);
@@ -87,14 +88,15 @@ void ClubPopupController::layTabs() const {
     }
 }
 
-// ---- The club's own tab ------------------------------------------------------------------------------------------------
+// ---- The club's own tab -----------------------------------------------------------------------------------
 
 ClubPopupController::ClubTabState ClubPopupController::home() const {
     if (!m_manager.isClubAvailable()) return ClubNo;
     const auto& clubs = *m_game.feature<Clubs::Clubs>();
     if (!clubs.MyState()) return ClubNone;
     if (!clubs.isInClub()) return ClubJoin;
-    return clubs.MyClub() ? ClubHouse : ClubNone;  // until it is known who is there
+    // Without its members the player's club can't be shown yet.
+    return clubs.MyClub() ? ClubHouse : ClubNone;
 }
 
 void ClubPopupController::ShowClub() { ChangeClubState(home()); }
@@ -197,7 +199,7 @@ void ClubPopupController::setWaiting(bool waits) const {
 
 bool ClubPopupController::waits() const { return m_ui && m_ui->findBelow("ButtonLoading")->activeSelf(); }
 
-// ---- Nobody there ------------------------------------------------------------------------------------------------------
+// ---- Without a connection ---------------------------------------------------------------------------------
 
 void ClubCheckInternetConnection::frame() {
     const Heart* const game = Heart::of(scene());

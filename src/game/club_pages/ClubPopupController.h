@@ -14,11 +14,12 @@ class HorizontalScrollPages;
 class Sprite;
 class Toggle;
 
-// In the order in which they stand.
+// The tabs, from left to right.
 enum class ClubTab { lives, messages, friends, club, ranking };
 
-// The popup of clubs: tabs side by side, each with its page, which is made when it is first seen. The club's own tab shows one page
-// after another, by how the player stands and where he goes from there; he also comes back.
+// The popup of clubs: tabs side by side, each with a page that is made when it is first seen. The
+// club's own tab has several pages. Which of them is shown depends on how the player stands and
+// where he goes from there; he can also go back.
 class ClubPopupController : public IPopup {
 public:
     explicit ClubPopupController(Heart& game, ClubsManager& manager);
@@ -34,11 +35,11 @@ public:
     void ShowCreateNewClub() { ChangeClubState(ClubCreate); }
     void ShowManageMyClub(const Clubs::Club& club);
     void ShowOtherClub(const Clubs::ClubDesc& club, ClubTab cameFrom = ClubTab::club);
-    void VisitClub(int id);  // any, once the server has told of it
+    void VisitClub(int id);  // any club, once the server has told of it
     void BackToPreviousClubstate();
 
     void UpdateButtonClubIcon();  // the club's badge is on its tab
-    // What is to be done there: how much, or "!"; nothing while it is empty.
+    // Marks a tab with what waits for the player there: a number or "!". An empty mark hides it.
     void showWaiting(ClubTab tab, const std::string& mark) const;
     [[nodiscard]] bool waits() const;
     void ActivateWaiting() { setWaiting(true); }
@@ -60,9 +61,10 @@ private:
         ClubTab tab;
         ClubTabState page;
     };
-    [[nodiscard]] ClubTabState home() const;  // what fits how the player stands
-    void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);  // none: back
-    [[nodiscard]] ClickButton* stepBack() const;  // on the page that is seen; none: it is the first one
+    [[nodiscard]] ClubTabState home() const;  // the page that fits how the player stands
+    // Without `cameFrom` the player goes back.
+    void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);
+    [[nodiscard]] ClickButton* stepBack() const;  // the page's button to go back; null: it has none
     void seen(int tab);
     void layTabs() const;
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
@@ -73,14 +75,14 @@ private:
     ClubTab m_tab{};
     ClubTabState m_clubState = ClubNone;
     std::vector<Step> m_statesStack;  // what lies behind the page that is shown
-    int m_visited = Clubs::noClub;    // the one that is asked for
+    int m_visited = Clubs::noClub;    // the club that the player is about to see
     Ref<SceneObject> m_page;          // of the club's tab
     Asset<Sprite> m_clublessIcon;     // on the tab, while there is no badge to show
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;
 };
 
-// In the popup: says what is missing while nobody can be reached.
+// Says in the popup of clubs why nobody can be reached.
 class ClubCheckInternetConnection : public Component {
 protected:
     void frame() override;

@@ -38,13 +38,14 @@ namespace {
 constexpr Seconds updateTimeSec = 30;
 constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
 constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
-const std::string paidForClub = "NEW_CLUB_GOLD";  // until the server has said whether the club is there
+const std::string paidForClub = "NEW_CLUB_GOLD";  // kept until the server has said whether the club exists
 constexpr int joinReward = 500;                   // coins
-const std::string myClub = "CLUB_NAME";           // a setting, until the player knows that he is out of it
+// A setting that stays until the player has been told that he is no longer in the club.
+const std::string myClub = "CLUB_NAME";
 
 std::string countText(int count) { return count > 0 ? std::to_string(count) : ""; }
 
-// Who was helped with what: the entry says when he had asked for it.
+// The key for help that was sent to a player. Its value is the time of his request.
 std::string helpKey(MsgType given, const std::string& player) {
     return (given == MsgType::SentLantern ? "CLUB_HELP_LANTERN_" : "CLUB_HELP_") + player;
 }
@@ -84,7 +85,7 @@ ClubsManager::ClubsManager(Heart& game)
     m_clubs.OnResult.connect(*this,
         [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
     m_clubs.OnFailure.connect(*this, [this](Action action) {
-        if (action != Action::AcceptInviteToJoinClub) sayFailed();  // nobody has asked for that
+        if (action != Action::AcceptInviteToJoinClub) sayFailed();  // the game sends it by itself
     });
     m_clubs.OnStateAnswered.connect(this, &ClubsManager::settleFounding);
     m_clubs.OnChangeState.connect(*this, [this] {
@@ -119,7 +120,7 @@ ClubsManager::ClubsManager(Heart& game)
 }
 ClubsManager::~ClubsManager() = default;
 
-// The first time that the server has said how the player stands, which may have been before there was an island.
+// Runs once, when it is known how the player stands. The server may have said so before there was an island.
 void ClubsManager::meetClub() {
     if (!m_clubs.MyState() || std::exchange(m_metClub, true)) return;
     m_clubs.RequestMyClub();
@@ -146,7 +147,7 @@ void ClubsManager::refreshLater() {
         this);
 }
 
-// ---- Who may do what ---------------------------------------------------------------------------------------------------
+// ---- Who may do what --------------------------------------------------------------------------------------
 
 bool ClubsManager::isPendingAskJoinClub(int id) const {
     const auto& state = m_clubs.MyState();
@@ -166,7 +167,7 @@ const char* ClubsManager::faultOfName(std::string_view name) const {
     return validateText(name) ? nullptr : "Your club name is inappropriate.";
 }
 
-// ---- The popup ---------------------------------------------------------------------------------------------------------
+// ---- The popup --------------------------------------------------------------------------------------------
 
 void ClubsManager::ShowMain(ClubTab tab) {
     if (m_clubController) return Update();
@@ -180,7 +181,8 @@ void ClubsManager::ShowMain(ClubTab tab) {
     showWaiting();
 }
 
-// A club's leaders may remove somebody who isn't there: he is told once, when he comes to clubs or to their events.
+// A club's leaders may remove a player who isn't there. He is told once, when he comes to clubs or
+// to their events.
 void ClubsManager::tellWhoWasSentAway() {
     const std::string club = m_clubController ? takeWhoSentAway() : "";
     if (club.empty()) return;
@@ -221,20 +223,21 @@ void ClubsManager::wait() const {
     if (m_clubController) m_clubController->ActivateWaiting();
 }
 
-// What changes something is asked for once: another finger may have pressed at the same moment.
+// False while another request runs: a second finger may have pressed another button at the same moment.
 bool ClubsManager::begins() const {
     if (m_clubController && m_clubController->waits()) return false;
     wait();
     return true;
 }
 
-// Who is too new for clubs may have friends already.
+// A player whose level is too low for clubs may already have friends.
 bool ClubsManager::isOfUse() const {
     return isClubAvailable() || !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0 ||
            m_game.feature<Invitations>()->waits();
 }
 
-// Whoever has a club to find is led there, all others to what the button counts. Without a server only the lives can be seen.
+// A player who has yet to find a club is led to clubs, all others to the messages. Without a server
+// only the lives can be seen.
 ClubTab ClubsManager::tabBehindButton() const {
     const bool knowsClubs = m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0;
     if (isClubAvailable() && !(knowsClubs && m_clubs.isInClub())) return ClubTab::club;
@@ -246,7 +249,7 @@ void ClubsManager::updateButton() {
     checkTutorial();
 }
 
-// ---- What the player wants of the server -------------------------------------------------------------------------------
+// ---- What the player wants of the server ------------------------------------------------------------------
 
 void ClubsManager::RequestClubsToJoin() {
     wait();
@@ -283,11 +286,12 @@ void ClubsManager::FoundClub() {
         fillText(L::t("Must be level {0} to create clubs"), m_levels.CreateNewClubLevel));
 }
 
-// The gold is gone only while a request for it is on its way; a note of it stays until the server has said what came of that.
+// Takes the gold before the request is sent. A note of it stays until the server has said what came
+// of the request.
 void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_clubs.isFounding()) return;
-    if (m_clubs.isInClub()) return ShowClub();  // he has been taken into one while he made up his mind
-    // Nobody has answered the last one yet, and it may be there: a second one would take its place.
+    if (m_clubs.isInClub()) return ShowClub();  // he was taken into one while he made up his mind
+    // The last founding has got no answer yet. That club may exist, and a second one would take its place.
     if (m_game.whiteboard.valueOf(paidForClub) > 0) return sayFailed();
     {
         const OneSave together(m_game.purse);
@@ -299,11 +303,11 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     wait();
 }
 
-// He may have been taken into another club meanwhile: the one that he has founded is led by him.
+// Gives the gold back if the player doesn't lead a club: he may have been taken into another one meanwhile.
 void ClubsManager::settleFounding() {
     const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
-    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until it is known
+    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until his club is known
     const OneSave together(m_game.purse);
     if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader)
         m_game.purse.move({{COINS, paid->Value()}}, {Reasons::clubNotFounded});
@@ -361,7 +365,7 @@ void ClubsManager::handleClubsServerResult(Action action) {
         break;
     case Action::SendMessage: m_helps = false; break;
     case Action::SendMessageFail:
-        if (std::exchange(m_helps, false)) sayFailed();  // a line of the chat says so itself
+        if (std::exchange(m_helps, false)) sayFailed();  // a failed line of the chat shows it itself
         break;
     case Action::SendMessageAskLifeFail:
     case Action::AcceptRejectFail:
@@ -370,7 +374,7 @@ void ClubsManager::handleClubsServerResult(Action action) {
     }
 }
 
-// What became of it is asked at once: an answer may have got lost.
+// Also asks the server for news: the request may have worked, and only its answer got lost.
 void ClubsManager::sayFailed() {
     Update();
     if (!m_clubController) return;
@@ -388,7 +392,7 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
     if (accept) m_clubs.RequestMyClub();
 }
 
-// ---- Lives from one to another -----------------------------------------------------------------------------------------
+// ---- Lives from one to another ----------------------------------------------------------------------------
 
 bool ClubsManager::hasRoomForLives() const {
     return livesWaiting() - m_inbox.fromScenes() < static_cast<int>(GiftInbox::most);
@@ -402,13 +406,13 @@ bool ClubsManager::canAskForLives() const {
     return m_game.clock.getTotalSecondsNow() >= m_game.whiteboard.valueOf(ASK_LIFE_TIMEOUT);
 }
 
-// Friends can be asked while the club rests.
+// Friends can still be asked when the club can't.
 void ClubsManager::GetLives() {
     if (!m_clubController) return;
     m_clubController->SwitchTab(isClubAvailable() && canAskForLives() ? ClubTab::messages : ClubTab::friends);
 }
 
-// What is given in return for a life or a lantern is the same.
+// Notes the help first: payHelp() pays for it once it is in the chat.
 void ClubsManager::help(const Clubs::Message& ask) {
     if (!begins()) return;
     m_helps = true;
@@ -419,7 +423,8 @@ void ClubsManager::help(const Clubs::Message& ask) {
     m_clubs.SendChatMessage(given, player);
 }
 
-// The chat itself says that something was given: also when the answer got lost, or the program was cut off before it came.
+// The chat decides whether help has arrived. So it is paid also when the answer got lost, or the
+// program was cut off.
 void ClubsManager::payHelp() {
     constexpr int ClubHelpGold = 3;
     if (!m_clubs.MyChat()) return;
@@ -445,7 +450,7 @@ void ClubsManager::payHelp() {
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
-// Of those that people send, more than there is room for get lost.
+// Lives from people count only as far as there is room for them: more get lost.
 int ClubsManager::livesWaiting() const {
     const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     const int ofScenes = m_inbox.fromScenes();
@@ -454,7 +459,7 @@ int ClubsManager::livesWaiting() const {
     return std::min(sent, static_cast<int>(GiftInbox::most)) + ofScenes;
 }
 
-// What waits for the player: lives that were sent, members whom he can help, and who has invited him.
+// Shows what waits for the player: lives that were sent, members whom he can help, and invitations.
 void ClubsManager::showWaiting() {
     const int lives = livesWaiting();
     const int asks = m_clubs.GetLivesAskCount() +
@@ -474,7 +479,7 @@ void ClubsManager::showWaiting() {
         dialog("ClubLives"), dialog("ClubLeaderboards")});
 }
 
-// ---- New to clubs ------------------------------------------------------------------------------------------------------
+// ---- New to clubs -----------------------------------------------------------------------------------------
 
 void ClubsManager::checkTutorial() {
     if (isClubAvailable() && m_game.server.hasServer() && !m_tutorial &&
@@ -522,7 +527,7 @@ void ClubsManager::endTutorial() {
     m_game.SaveWhiteboardData();
 }
 
-// Who is in a club for the first time gets coins; also when he missed them then.
+// Pays coins for the player's first club, also later if he missed them then.
 bool ClubsManager::checkJoinClubReward() {
     const WhiteboardEntry received = m_game.whiteboard.GetData(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED);
     if (received->Value() != 0 || !m_clubs.isInClub()) return false;

@@ -6,7 +6,8 @@
 
 class KeyBoardPluginComponent;
 
-// Founds a club: its name, what it is like, its badge, who may join. The same page changes the player's own club.
+// The page that founds a club: its name, its description, its badge, who may join. It also changes
+// the player's own club.
 class CreateNewClub : public ClubPage {
 public:
     void setMyClub(const Clubs::Club& club);
@@ -22,7 +23,7 @@ private:
     void finish();
     [[nodiscard]] KeyBoardPluginComponent& field(std::string_view name) const;
 
-    Clubs::Club m_club;  // as it is to be
+    Clubs::Club m_club;  // as the player wants it to be
     OwnedPopup m_selectIconUi;
     bool m_isMine = false;
 };

@@ -5,14 +5,14 @@
 
 class Heart;
 
-// What friends ask the player for, himself and not the club: a life or a lantern. Who has got it doesn't ask any more; until then
-// his request stays.
+// What friends ask of the player himself, not of his club: lives and lanterns. A request stays
+// until the player has sent what it asks for.
 class FriendAsks : public Tracked {
 public:
     explicit FriendAsks(Heart& game);
-    Event<> OnEnd;  // whatever came of it
+    Event<> OnEnd;  // a request to help has ended, well or not
 
-    [[nodiscard]] bool canHelp(const Clubs::Message& ask) const;  // once a day each
+    [[nodiscard]] bool canHelp(const Clubs::Message& ask) const;  // each friend can be helped once a day
     void help(const Clubs::Message& ask);
     void help(const FacebookManager::FBRequestData& ask);  // by way of the social network
 

@@ -13,7 +13,8 @@
 
 namespace {
 
-std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }  // until when he is
+// The key of the time until which he counts as invited.
+std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }
 
 }  // namespace
 

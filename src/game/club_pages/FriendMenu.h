@@ -6,8 +6,8 @@
 class Heart;
 class LongList;
 
-// What the player can do with a friend: invite him to the club, see his, look him up elsewhere, and take him off the list. What
-// can't be done just now says why.
+// The menu of what the player can do with a friend: invite him to the club, see his club, open his page on
+// the games service, and remove him from the list. An entry that isn't possible just now says why.
 class FriendMenu : public Tracked {
 public:
     explicit FriendMenu(Heart& game) : m_game(game) {}

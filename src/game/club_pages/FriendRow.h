@@ -6,15 +6,17 @@
 class Heart;
 class SceneObject;
 
-// A friend in a list, wherever friends are listed: who is known elsewhere has a face, and another name.
+// Fills a friend's row, wherever friends are listed. If a service knows him, it also shows his
+// picture and his name there.
 void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::size_t place);
-// The sign of the games service on such a row leads to his page there. False when another button was pressed.
+// Opens the friend's page on the games service if its sign on the row was pressed. False for another button.
 bool pressedProfile(Heart& game, const Friend& one, std::string_view button);
 
-// Who asks for something, or has sent it: whom the player knows from the social network has his name and his face of there.
+// Somebody who asks for something, or has sent it. If he is a friend on the social network, his
+// name and picture there are shown.
 struct Sender {
-    int playerId = 0;  // 0: he is known there alone
+    int playerId = 0;  // 0: only the social network knows him
     std::string name, picture = {};
 };
 inline Sender senderOf(const GiftInbox::Gift& gift) { return {gift.playerId, gift.name, gift.photo_url}; }
-bool fillSender(Heart& game, const SceneObject& row, const Sender& who);  // whether he has a face
+bool fillSender(Heart& game, const SceneObject& row, const Sender& who);  // true if he has a picture

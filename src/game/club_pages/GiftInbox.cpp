@@ -55,7 +55,7 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     const auto written =
         Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file);
     for (Gift gift : written.value_or(std::vector<Gift>())) {
-        // Those of a taking that was cut off are the player's by now, or still gifts.
+        // Gifts of a taking that was cut off are either the player's by now or still gifts.
         if (counts(gift)) continue;
         gift.taking = 0;
         add(std::move(gift));
@@ -80,7 +80,7 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     });
 }
 
-// Whoever has sent it: the oldest is taken first.
+// The oldest gift is taken first, whoever has sent it.
 void GiftInbox::add(Gift gift) {
     const auto moment = [](const Gift& one) -> std::chrono::sys_time<std::chrono::milliseconds> {
         return readMoment(one.time).value_or(readDate(one.time).value_or(std::chrono::sys_seconds()));
@@ -88,7 +88,7 @@ void GiftInbox::add(Gift gift) {
     m_gifts.insert(std::ranges::upper_bound(m_gifts, moment(gift), {}, moment), std::move(gift));
 }
 
-// What was taken stays in the file until the player's state holds it: the device may be full.
+// A taken gift stays in the file until the player's state is saved: the device may be full.
 bool GiftInbox::save() {
     std::erase_if(m_gifts, [this](const Gift& gift) { return counts(gift); });
     return replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
@@ -99,7 +99,7 @@ std::string GiftInbox::timeOf(const Clubs::Message& message) const {
     return isoText(local, local - message.time);
 }
 
-// By the moment: the player may be in another zone by now, where its text is another one.
+// Compares moments, since the text of a time changes with the player's time zone.
 bool GiftInbox::isThat(const Gift& gift, const Clubs::Message& message) {
     return gift.playerId == message.player &&
            readMoment(gift.time) ==
@@ -125,7 +125,7 @@ void GiftInbox::takeIn() {
     (m_clubs.*m_kind.accept)(sent);
 }
 
-// What the server no longer has is here for good.
+// A gift that the server no longer has is here for good.
 void GiftInbox::settle() {
     if (!m_clubs.MyState()) return;
     const auto& messages = m_clubs.MyState()->messages;
@@ -143,7 +143,8 @@ void GiftInbox::settle() {
     OnChange();
 }
 
-// Those on the social network go the same way: written down, deleted there, and here once they are no longer listed.
+// Gifts on the social network go the same way: written down, deleted there, and here once they are
+// no longer listed.
 void GiftInbox::takeInSocial() {
     auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     std::vector<FacebookManager::FBRequestData> sent;
@@ -180,7 +181,7 @@ std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     return here;
 }
 
-// Each is a row of a list; a damaged state may say any number.
+// Limited, because each gets a row in a list and a damaged state may hold any number.
 int GiftInbox::fromScenes() const {
     constexpr int mostShown = 999;
     return m_kind.fromScenes ? std::clamp(m_game.whiteboard.valueOf(*m_kind.fromScenes), 0, mostShown) : 0;

@@ -6,13 +6,14 @@
 
 class Heart;
 
-// Lives or lanterns that others have sent. The server hands them over, and they lie on the device until the player takes them: ten
-// at most, what comes beyond that is lost.
+// Lives or lanterns that others have sent. The server hands them over, and they stay on the device
+// until the player takes them: ten at most, any more are lost.
 //
-// A gift is written down before the server gives it away, and struck out before it counts. So none gets lost or comes
-// twice, whatever is cut off in between.
+// A gift is written down before the server gives it away, and marked as taken before it counts. So
+// none gets lost or comes twice, whatever is cut off in between.
 //
-// What scenes give waits behind them, however many there are: a number in the player's state, where one save turns it into lives.
+// Gifts from scenes come after these, however many there are. They are only a number in the
+// player's state, which one save turns into lives.
 class GiftInbox : public Tracked {
 public:
     enum class From { Club, FB, Scene };
@@ -22,7 +23,7 @@ public:
         std::string name, photo_url;
         int playerId = 0;
         bool coming = false;  // the server may have it still
-        int taking = 0;       // the number of the taking that it is part of
+        int taking = 0;       // the number of the taking that it belongs to; 0: not taken
         std::string request;  // its number on the social network
         static constexpr auto record() {
             return fields(field(&Gift::type, "type"), field(&Gift::time, "time"), field(&Gift::name, "name"),
@@ -32,11 +33,12 @@ public:
         }
     };
     static constexpr std::size_t most = 10;
-    // What lies in it, and how it comes here.
+    // What differs between lives and lanterns.
     struct Kind {
         WhiteboardPredefinedId good;
-        std::string_view product;  // as reports number it; none: those of its kind tell of it themselves
-        const char *file, *taken;  // where gifts lie; the number of the last taking that counts
+        std::string_view product;  // as reports number it; empty: lives are reported by themselves
+        // The file of the gifts, and the entry with the number of the last taking that counts.
+        const char *file, *taken;
         Clubs::MsgType message;
         void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
         const char* request;  // on the social network
@@ -49,8 +51,8 @@ public:
 
     void takeIn();                                  // from the server
     [[nodiscard]] std::vector<Gift> gifts() const;  // the oldest first
-    [[nodiscard]] int fromScenes() const;           // so many of them, the last ones
-    // Up to so many, from this one on; gives how many there were. The player has them then.
+    [[nodiscard]] int fromScenes() const;           // how many of gifts() are from scenes, the last ones
+    // Gives the player up to `atMost` gifts, beginning with `first`, and returns how many.
     int take(std::size_t first, int atMost);
     void clear();
 
@@ -71,6 +73,6 @@ private:
     Clubs::Clubs& m_clubs;
     std::vector<Gift> m_gifts;
     WhiteboardEntry m_taken;  // the number of the last taking that counts
-    int m_lastCounted;        // the same in the file of the player's state
+    int m_lastCounted;        // the same number, as it was last saved
     bool m_sendStateRequest = false, m_asksNetwork = false, m_deletes = false;
 };

@@ -2,6 +2,6 @@
 
 #include "ui/LongList.h"
 
-// A menu of what can be done with somebody in a list. He stays in sight above its shade, and its bubble hangs below him, or
-// stands on his row where there is more room.
+// Places a menu about somebody in a list. His row stays in sight above the menu's shade. The menu's
+// bubble stands below the row, or above it if there is more room.
 void standBeside(const SceneObject& menu, const LongList& list, std::size_t place);

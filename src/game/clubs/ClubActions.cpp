@@ -18,7 +18,7 @@ std::vector<ClubDesc> clubsFrom(const std::vector<std::string>& texts) {
     return clubs;
 }
 
-// What its leader chooses.
+// Fills in what a club's leader chooses.
 template <class Request>
 void describe(Request& request, const Club& club) {
     request.icon = club.icon;
@@ -30,9 +30,10 @@ void describe(Request& request, const Club& club) {
 
 }  // namespace
 
-// ---- What all requests have in common --------------------------------------------------------------------------------
+// ---- What all requests have in common ---------------------------------------------------------------------
 
-// Many tell of the player. Each takes what it has room for; where the name is the club's, the player's has one of its own.
+// Fills in what a request tells of the player, as far as it has room for it. Where `name` is the
+// club's, the player's name is `playerName`.
 template <class Request>
 void Clubs::introduce(Request& request) const {
     const Whiteboard& player = m_game.whiteboard;
@@ -75,7 +76,7 @@ void Clubs::end(const Ending& ending, bool well) {
     }
 }
 
-// ---- Finding a club --------------------------------------------------------------------------------------------------
+// ---- Finding a club ---------------------------------------------------------------------------------------
 
 void Clubs::RequestRandomClub() {
     if (!EnsureUid() || m_randomClubOperation.IsRunning()) return;
@@ -153,7 +154,7 @@ void Clubs::RequestClub(int clubId) {
         });
 }
 
-// ---- Being in one ----------------------------------------------------------------------------------------------------
+// ---- Being in a club --------------------------------------------------------------------------------------
 
 bool Clubs::CreateClub(const Club& club) {
     if (m_createClubOperation.IsRunning()) return false;
@@ -314,13 +315,13 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
             const bool well = reply && reply->IsSuccess();
             if (well && std::erase(m_pendingAsks, clubId) > 0) rememberAsks();
             end(ending, well);
-            if (reply) SetMyState(reply->state);  // which fetches the club when it is a new one
+            if (reply) SetMyState(reply->state);  // fetches the club, too, if it is a new one
         });
 }
 
-// ---- What the server knows of the player -----------------------------------------------------------------------------
+// ---- What the server knows of the player ------------------------------------------------------------------
 
-// An id that isn't known here says nothing; an empty one takes the server's away.
+// An id that is unknown here needs no update; an empty one removes the server's.
 bool Clubs::UpdateRequired(const Protocol::Text& localId, const std::string& serverId) {
     return localId && *localId != serverId;
 }
@@ -348,7 +349,7 @@ void Clubs::UpdatePlayerState() {
     start<RequestUpdatePlayerOperation>(std::move(now), {});
 }
 
-// Of the profile that was kept when the player signed in.
+// The id in the profile that was kept when the player signed in.
 Protocol::Text Clubs::facebookId() const {
     const Json profile = Json::parse(m_game.prefs.Get("fb_profile", std::string()), nullptr, false);
     const auto id = profile.is_object() ? profile.find("id") : profile.end();
@@ -357,7 +358,7 @@ Protocol::Text Clubs::facebookId() const {
                : std::nullopt;
 }
 
-// ---- Leaderboards ----------------------------------------------------------------------------------------------------
+// ---- Leaderboards -----------------------------------------------------------------------------------------
 
 template <class Request, class Board>
 void Clubs::requestBoard(std::int64_t eventId, std::optional<Board>& kept, Action done, const char* kind) {
@@ -374,7 +375,7 @@ void Clubs::requestBoard(std::int64_t eventId, std::optional<Board>& kept, Actio
         request.leaderboardId = *board;
     } else if (m_myState->clubId == noClub) {
         return logWarning("Request for club event {}leaderboard failed", kind);
-    } else {  // the first time
+    } else {  // the first request in this event
         introduce(request);
         request.clubId = m_myState->clubId;
         request.eventId = eventId;

@@ -13,7 +13,7 @@ std::vector<Protocol::MsgId> idsOf(const std::vector<Message>& messages, bool wi
 
 }  // namespace
 
-// ---- What the player says ----------------------------------------------------------------------------------------------
+// ---- What the player says ---------------------------------------------------------------------------------
 
 void Clubs::SendChatMessage(MsgType type, const std::string& msg) {
     const std::int64_t since = m_myChat && !m_myChat->messages.empty() ? m_myChat->messages.back().time : 0;
@@ -42,7 +42,7 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         for (SentLine& one : m_sentLines)
             if (one.id == line) one.failed = true;
         OnChangeChat();
-        if (line != 0) RequestMyChat();  // it may have got there
+        if (line != 0) RequestMyChat();  // the line may have arrived all the same
         end(ending, false);
     };
     if (!m_myClub) return fail();
@@ -63,7 +63,7 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
     OnChangeChat();
 }
 
-// Of a line whose answer got lost the chat itself tells.
+// Drops sent lines that are in the chat although their answers got lost.
 void Clubs::forgetWhatGotThere() {
     if (m_sentLines.empty() || !m_myChat) return;
     for (const Message& there : m_myChat->messages) {
@@ -88,7 +88,7 @@ void Clubs::forget(int line) {
     OnChangeChat();
 }
 
-// The club is told of the latest update alone.
+// Removes earlier notices first, so that the club is told of the latest update alone.
 void Clubs::SendDevUpdateRequestToServer() {
     std::vector<Message> earlier;
     if (m_myState)
@@ -98,7 +98,7 @@ void Clubs::SendDevUpdateRequestToServer() {
     SendChatMessage(MsgType::DevContentUpdate, "");
 }
 
-// ---- What came to the player -------------------------------------------------------------------------------------------
+// ---- What came to the player ------------------------------------------------------------------------------
 
 void Clubs::RemoveMessages(const std::vector<Message>& messages, bool handleResult) {
     Protocol::RequestRemoveMessages request;
@@ -141,7 +141,7 @@ int Clubs::gifts(MsgType sent) const {
     return m_myState ? static_cast<int>(std::ranges::count(m_myState->messages, sent, &Message::type)) : 0;
 }
 
-// ---- What members ask for ----------------------------------------------------------------------------------------------
+// ---- What members ask for ---------------------------------------------------------------------------------
 
 Clubs::CanSendStatus Clubs::GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const {
     using enum CanSendStatus;
@@ -152,7 +152,7 @@ Clubs::CanSendStatus Clubs::GetCanSendStatus(std::size_t idx, MsgType ask, MsgTy
         const Message& later = m_myChat->messages[i];
         if (later.player == m_myUid && later.type == sent && later.msg == std::to_string(asker))
             return AlreadySent;
-        if (later.player == asker && later.type == ask) return Irrelevant;  // a newer one takes its place
+        if (later.player == asker && later.type == ask) return Irrelevant;  // a newer request takes its place
     }
     return Allow;
 }

@@ -8,11 +8,12 @@
 #include <string>
 #include <vector>
 
-// What the server keeps of a player's club, as it writes it: how the player stands, the club, and what is said there. A member
-// that it leaves out keeps the value that stands here. `Clubs` is the only one who takes in new ones; everybody else reads.
+// What the server keeps of the player's club, as it writes it: how the player stands, the club, and
+// its chat. A field that the server leaves out keeps the default given here. Only `Clubs` takes in
+// new documents; everybody else reads.
 namespace Clubs {
 
-using Helps = std::array<int, 7>;  // of the last days
+using Helps = std::array<int, 7>;  // one for each of the last days
 using Relics = std::array<int, 4>;
 
 inline constexpr int noClub = -1;
@@ -26,11 +27,11 @@ enum class MsgType {
     Created,
     Joined,
     Left,
-    JoinRequest,  // of somebody who wants into a private club
+    JoinRequest,  // somebody wants to join a private club
     PromotedCoLeader,
     PromotedLeader,
     AskLife,
-    SentLife,  // to the player whose id is the text
+    SentLife,  // the text is the id of the player who gets it
     AskLantern,
     SentLantern,
     InviteToClub,
@@ -57,7 +58,7 @@ struct Event {
     RECORD(Event, eventId, clubId, leaderboardId)
 };
 
-// ---- The player ------------------------------------------------------------------------------------------------------
+// ---- The player -------------------------------------------------------------------------------------------
 
 struct ClubState {
     int clubId = 0;
@@ -93,7 +94,7 @@ struct PlayerState {
         invitations)
 };
 
-// ---- The club --------------------------------------------------------------------------------------------------------
+// ---- The club ---------------------------------------------------------------------------------------------
 
 struct Player {
     int id = 0;
@@ -122,7 +123,7 @@ struct Club {
     RECORD(Club, id, version, helps, icon, name, description, privat, minLevel, language, players, events)
 };
 
-// One among others, as lists and searches show it.
+// A club as lists and searches show it.
 struct ClubDesc {
     int id = 0, helps = 0;
     std::string icon, name, desc;

@@ -5,7 +5,7 @@
 // The leaderboards of events that clubs play together, as the server writes them.
 namespace Clubs {
 
-// Of the club chest: the members of the player's own club.
+// The list of the club chest: the members of the player's own club.
 struct Leaderboard {
     struct Player {
         int id = 0;

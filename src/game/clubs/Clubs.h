@@ -11,11 +11,12 @@
 
 namespace Clubs {
 
-// The player's club on the server: it asks and answers for the player, and keeps the newest state, club and chat. Nobody else
-// changes them.
+// The player's club on the server. This class sends the player's requests, and keeps the newest
+// state, club and chat; nobody else changes them.
 //
-// Every call only sends; what came of it is heard by OnResult, and what it has changed by the three others. A request that ends
-// badly and has no result for that raises OnFailure with the one that won't come.
+// Every call only sends. Its result comes by OnResult, and changes come by OnChangeState,
+// OnChangeClub and OnChangeChat. A request that fails and has no result for failure raises
+// OnFailure, with the result that won't come.
 class Clubs : public Feature {
 public:
     using Action = ClubsServerResultEventArg::Action;
@@ -28,9 +29,10 @@ public:
     ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
 
     // ---- Who the player is there ----
-    // False while the server has not said it; it is asked then.
+    // False while the player's id is unknown; the server is then asked for it.
     bool EnsureUid();
-    // Speaks for the player in a request; false, and the request stays as it is, while the server doesn't know him.
+    // Signs a request with the player's id. While that is unknown, returns false and leaves the
+    // request as it is.
     bool GetServerCredentials(Protocol::RequestSigned& request);
     [[nodiscard]] int MyId() const { return m_myUid; }
 
@@ -41,7 +43,7 @@ public:
     [[nodiscard]] bool isInClub() const { return m_myState && m_myState->clubId != noClub; }
     [[nodiscard]] Roles MyRole() const { return m_myRole; }
     [[nodiscard]] int MyClubPlayersAmountOnStart() const { return m_myClubPlayersAmountOnStart; }
-    static Roles GetRole(const std::optional<Club>& club, int playerId);  // Delete: none
+    static Roles GetRole(const std::optional<Club>& club, int playerId);  // Delete: not a member
     void RequestMyState();
     void RequestMyClub();
     void RequestMyChat();
@@ -51,18 +53,18 @@ public:
     void RequestClubsToJoin();
     void SearchForClub(const std::string& search);
     void RequestClub(int clubId);
-    // What came last
+    // The latest answers.
     [[nodiscard]] const std::optional<ClubDesc>& RandomClub() const { return m_randomClub; }
     [[nodiscard]] const std::optional<std::vector<ClubDesc>>& ClubsToJoin() const { return m_clubsToJoin; }
     [[nodiscard]] const std::vector<ClubDesc>& SearchClubs() const { return m_searchClubs; }
     [[nodiscard]] const std::optional<Club>& GetRequestedClub() const { return m_requestedClub; }
 
-    // ---- Being in one ----
-    // Of the club only what its leader chooses counts: icon, name, description, who may join. False when nothing was sent,
-    // because another one is being founded.
+    // ---- Being in a club ----
+    // Takes from `club` only what its leader chooses: icon, name, description, who may join. False
+    // when nothing was sent, because another club is being founded.
     bool CreateClub(const Club& club);
     [[nodiscard]] bool isFounding() const { return m_createClubOperation.IsRunning(); }
-    bool UpdateClub(const Club& club);  // false also when there is none
+    bool UpdateClub(const Club& club);  // false also without a club
     void JoinClub(int id, bool random = false);
     void LeaveMyClub();
     void ChangeClubRole(int playerId, Roles role);
@@ -70,21 +72,21 @@ public:
     void AcceptRejectPlayer(int playerId, bool accept);
     void RequestInviteFriendToMyClub(int invitee);
     void RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int clubId);
-    // Clubs that the player has asked to join
+    // Clubs that the player has asked to join.
     [[nodiscard]] const std::vector<int>& PendingAskJoinClubRequests() const { return m_pendingAsks; }
-    void UpdatePlayerState();  // when the server knows less of the player than there is to know
+    void UpdatePlayerState();  // sends what the server doesn't know of the player yet
     static bool UpdateRequired(const Protocol::Text& localId, const std::string& serverId);
     void SetPgsId(const std::string& pgsId);
-    void RemovePgsId() { SetPgsId(""); }  // the server is to forget it
+    void RemovePgsId() { SetPgsId(""); }  // lets the server forget it
 
     // ---- What is said and given ----
     void SendChatMessage(MsgType type, const std::string& msg);
-    // A line of the player's that isn't in the chat yet: it belongs below it, pale. One that didn't get through stays, until it
-    // is sent again or forgotten.
+    // A line that the player has sent and that isn't in the chat yet. It is shown below the chat,
+    // pale. If sending fails it stays until it is sent again or forgotten.
     struct SentLine {
         int id = 0;
         std::string msg;
-        std::int64_t since = 0;  // the time of what stood last in the chat
+        std::int64_t since = 0;  // the time of the last message in the chat then
         bool failed = false;
     };
     [[nodiscard]] const std::vector<SentLine>& SentLines() const { return m_sentLines; }
@@ -94,7 +96,8 @@ public:
     void AcceptLives(const std::vector<Message>& messages);
     void AcceptLanterns(const std::vector<Message>& messages);
 
-    // An ask is a place in the chat's messages. It is open until that many have helped.
+    // A request for help is given by its index in the chat's messages. It is open until this many
+    // members have helped.
     static constexpr int mostHelpers = 5;
     enum class CanSendStatus { Allow, NotAsked, CantSendMyself, AlreadySent, Irrelevant };
     [[nodiscard]] CanSendStatus GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const;
@@ -117,7 +120,7 @@ public:
     [[nodiscard]] int GetLivesSendsCount() const { return gifts(MsgType::SentLife); }  // not accepted yet
     [[nodiscard]] int GetLanternsSendsCount() const { return gifts(MsgType::SentLantern); }
 
-    // The club hears, once it is there, that the player has a new version of the game.
+    // Tells the club, once it is loaded, that the player has a new version of the game.
     void AddDevUpdateRequest() { m_devUpdateRequest = true; }
     void SendDevUpdateRequestToServer();
 
@@ -135,7 +138,7 @@ private:
     template <class Request, class Reply>
     using Call = Quorb::Operation<Request, Reply>;
 
-    // What is told of a request once its documents have been taken in.
+    // What is reported of a request when it has ended.
     struct Ending {
         std::optional<Action> done;
         std::string said = {};
@@ -145,7 +148,7 @@ private:
     };
     void end(const Ending& ending, bool well);
     template <class Reply>
-    bool takeDocuments(const Reply* reply);  // whether it is a good one
+    bool takeDocuments(const Reply* reply);  // true if the reply is a success
     template <class Request, class Reply>
     void start(Call<Request, Reply>& call, Request request, const Ending& ending);
     template <class Call, class Request>
@@ -183,7 +186,7 @@ private:
     Heart& m_game;
     int m_myUid = 0;
     Protocol::Text m_myUidSig;
-    std::set<std::string> m_foreignUids;  // which this server has refused
+    std::set<std::string> m_foreignUids;  // refused by this server
 
     std::optional<PlayerState> m_myState;
     std::optional<Club> m_myClub, m_requestedClub;
@@ -202,7 +205,7 @@ private:
     int m_lastLine = 0;
     Protocol::Text m_myPgsId;
 
-    // Of these one is on its way at a time; of the others several may be.
+    // Each of these requests is on its way only once at a time; of those in m_open there may be several.
     RequestUidOperation m_requestUidOperation;
     RequestStateOperation m_requestStateOperation;
     RequestStateExOperation m_requestStateExOperation;

@@ -5,7 +5,8 @@
 
 #include <optional>
 
-// Documents travel as texts within replies: "{}" is the one that is here already, none or an empty one says that there is none.
+// Documents travel as texts within replies. "{}" means that the document here is the newest; a
+// missing or empty text means that there is none.
 namespace Clubs {
 
 using DocumentText = std::optional<std::string>;
@@ -13,7 +14,7 @@ using DocumentText = std::optional<std::string>;
 inline bool isUnchanged(const DocumentText& text) { return text == "{}"; }
 inline bool isNone(const DocumentText& text) { return !text || text->empty() || text == "null"; }
 
-// None also when it can't be read, which is logged.
+// Reads a document. Gives nothing if there is none, or if it can't be read, which is logged.
 template <class Document>
 std::optional<Document> documentFrom(const DocumentText& text, std::string_view name) {
     if (isNone(text)) return {};

@@ -4,10 +4,10 @@
 #include "clubs/DocumentText.h"
 #include "net/ServerConnect.h"
 
-// For the sources of `Clubs` alone: how most of its requests are sent, and what becomes of their replies.
+// How `Clubs` sends most of its requests and takes in the replies. Only for its own sources.
 namespace Clubs {
 
-// A refusal brings no documents, mostly; that doesn't say that there are none.
+// A refusal mostly brings no documents. That doesn't mean that the player has none.
 template <class Reply>
 bool Clubs::takeDocuments(const Reply* reply) {
     if (!reply) return false;

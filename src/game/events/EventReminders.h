@@ -4,7 +4,7 @@
 
 class NotificationsManager;
 
-// The device tells whoever is away when a live event begins, and some hours before it ends.
+// Lets the device tell a player who is away when a live event begins, and some hours before it ends.
 class EventReminders : public Feature {
 public:
     explicit EventReminders(Heart& game) : m_game(game) {}

@@ -28,7 +28,7 @@ std::string daysText(int count) {
 
 }  // namespace
 
-// ---- Times -------------------------------------------------------------------------------------------------------------
+// ---- Times ------------------------------------------------------------------------------------------------
 
 std::optional<std::string> GameEventTime::text() {
     const GameEvent* event = eventOf(scene(), type);
@@ -53,7 +53,7 @@ std::string GameEventDuration::textOf(const GameEvent& event) {
     return byDays && length >= day ? daysText((length + day - 1) / day) : timeLeftText(length);
 }
 
-// It may stand in what it hides, where it has no frames any more.
+// Listens for the beginning: the component may be hidden with `GameEventObject`, and then gets no frames.
 void GameEventStartTimer::start() {
     GameEventTime::start();
     if (GameEventsManager* events = eventsOf(scene()))
@@ -70,7 +70,7 @@ std::string GameEventStartTimer::textOf(const GameEvent& event) {
     return wait > 0 ? timeLeftText(wait) : "";
 }
 
-// ---- What changes with it ----------------------------------------------------------------------------------------------
+// ---- What changes with an event ---------------------------------------------------------------------------
 
 void GameEventFollower::start() {
     const GameEvent* event = eventOf(scene(), type);
@@ -105,14 +105,14 @@ void HolidaySkin::show(const GameEvent& event) {
         for (const auto& look : object().children()) look->setActive(lasts);
 }
 
-// ---- How far the player is ---------------------------------------------------------------------------------------------
+// ---- How far the player is --------------------------------------------------------------------------------
 
 void EventProgress::start() {
     if (const GameEvent* event = eventOf(scene(), type)) setGameEvent(*event);
 }
 
 void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
-    type = EventType::UNDEFINED;  // it has been told
+    type = EventType::UNDEFINED;  // start() has to look for no event any more
     const int value = std::min(event.getCurrentValue(), event.highestGoal());
     fill(value, event.highestGoal());
     if (amount) amount->setText(fmt::format("{}/{}", value, event.highestGoal()));

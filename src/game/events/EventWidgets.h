@@ -10,10 +10,10 @@
 
 class GameEvent;
 
-// What templates show live events with. Each names its event by `type`; where a template is shown alone, to be looked at,
-// they leave it as it is.
+// Components by which templates show live events. Each names its event by `type`. Without a game,
+// when a template is only looked at, they change nothing.
 
-// ---- Times -------------------------------------------------------------------------------------------------------------
+// ---- Times ------------------------------------------------------------------------------------------------
 
 class GameEventTime : public CountdownText {
 public:
@@ -30,12 +30,12 @@ class GameEventTimer : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
 
-// The same in days and hours, as the island's buttons say it.
+// The same for the island's buttons, which say nothing of results.
 class EventsTimeLeftUIProgress : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
 
-// How long a run of it lasts.
+// How long a run of the event lasts.
 class GameEventDuration : public GameEventTime {
 public:
     static constexpr auto record() {
@@ -48,7 +48,7 @@ private:
     Ref<SceneObject> GameEventObject;  // is seen only when there is a run
 };
 
-// When it begins.
+// How long it is until the event begins.
 class GameEventStartTimer : public GameEventTime {
 public:
     static constexpr auto record() {
@@ -63,11 +63,11 @@ protected:
 private:
     std::string textOf(const GameEvent& event) override;
     Ref<SceneObject> GameEventObject;  // is seen only while it is known
-    Ref<Button> OnEventStarted;        // is pressed then
+    Ref<Button> OnEventStarted;        // is pressed when the event begins
     bool m_waits = false;
 };
 
-// ---- What changes with it ----------------------------------------------------------------------------------------------
+// ---- What changes with an event ---------------------------------------------------------------------------
 
 class GameEventFollower : public Component {
 protected:
@@ -91,7 +91,7 @@ private:
     bool DisableOnActive = false;
 };
 
-// On the event's button: one object for each number of chests that are open already.
+// Shows on the event's button one of several objects, by the number of chests that are open already.
 class SpecialGmaeEventIcom : public GameEventFollower {
 public:
     static constexpr auto record() {
@@ -104,7 +104,7 @@ private:
     std::vector<Ref<SceneObject>> progressChestObjects;
 };
 
-// On a decoration that is seen while the holiday of its name lasts: by its canvas group, or what is below it.
+// Shows a decoration while the holiday of its name lasts: by its canvas group, or else by what is below it.
 class HolidaySkin : public GameEventFollower {
 public:
     HolidaySkin() { type = EventType::HOLIDAY_SKIN; }
@@ -115,9 +115,9 @@ private:
     std::string EventName;
 };
 
-// ---- How far the player is ---------------------------------------------------------------------------------------------
+// ---- How far the player is --------------------------------------------------------------------------------
 
-// In an event that somebody hands over, or that the template names.
+// Shows how far the player is in an event, which somebody hands over or the template names.
 class EventProgress : public Component {
 public:
     virtual void setGameEvent(const GameEvent& event) = 0;
@@ -127,8 +127,9 @@ protected:
     EventType type = EventType::UNDEFINED;
 };
 
-// A bar that fills up to the last chest, with the main prize of each chest at its place. It stands there, or with a
-// `progressDelay` fills before the player's eyes so many seconds later, and sparkles where it has come to.
+// A bar that fills up to the last chest, with the main prize of each chest at its place. With a
+// `progressDelay` it fills before the player's eyes, so many seconds later, and ends with a spark.
+// Without one it is full at once.
 class SpecialEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;

@@ -8,10 +8,11 @@
 struct EventsBallanceData {
     using ChestList = std::vector<Chest>;
 
-    // Of a list of players: a chest's `requiredValue` is the place that it is for.
+    // Prizes for a list of players. A chest's `requiredValue` is the place that it is for.
     struct TournamentEventData {
         std::vector<ChestList> RewardChests = std::vector<ChestList>(1);  // one list, or one for each league
-        Chest ParticipantChest;                                           // for places without one
+        // For places without a chest of their own.
+        Chest ParticipantChest;
         Chest PlacementChest;  // for the score with which one comes into the list
         RECORD(TournamentEventData, RewardChests, ParticipantChest, PlacementChest)
 
@@ -34,7 +35,8 @@ struct EventsBallanceData {
 
         [[nodiscard]] int GetClubRewardChestIndex(int clubKeys) const;  // -1: none is reached
         [[nodiscard]] int GetClubChestMaxValue() const;
-        [[nodiscard]] float GetClubChestRatio(std::size_t chest) const;  // of the last one's keys
+        // The chest's keys as a part of those of the last chest.
+        [[nodiscard]] float GetClubChestRatio(std::size_t chest) const;
     };
     struct BoosterLeagueData {
         FileMap<int, int> boosterLeaguePointsByDifficulty;
@@ -70,8 +72,9 @@ struct EventsBallanceData {
         RECORD(BoosterPacksData, BoosterPacks, FreePacks, ChallengePacks)
     };
 
-    // Of clubs against clubs: a list for each of the first three clubs. There a chest's `requiredValue` is the first place
-    // of a group of members: 1, 11 or 21. Without a chest the reward is empty.
+    // Prizes for clubs that compete: a list for each of the first three clubs. There a chest's
+    // `requiredValue` is the first place of a group of members: 1, 11 or 21. Without a chest the
+    // reward is empty.
     struct ClubRewardData {
         ChestList ParticipationRewardChests;  // by the club's place
         std::array<ChestList, 3> RewardChests;
@@ -101,7 +104,7 @@ struct EventsBallanceData {
         RECORD(ChallengesData, ChallengePointsLimit, DailyChallengesLimit, ChallengesCoolDownSec)
     };
 
-    FileMap<EventType, ChestList> Chests;  // `requiredValue`: how far one has to come for it
+    FileMap<EventType, ChestList> Chests;  // `requiredValue`: how far one has to come for the chest
     TournamentEventsData tournamentEventsData;
     ClubData clubData;
     BoosterLeagueData boosterLeagueData;
@@ -117,7 +120,7 @@ struct EventsBallanceData {
         challengesData, seashellRewardData)
 };
 
-// From where on an event runs for a player: his level, or a quest that he has done.
+// What opens an event for a player: his level, or a quest that he has done.
 struct GameEventsBallanceData {
     FileMap<EventType, int> EventsFromLevel, EventsFromQuest;
     RECORD(GameEventsBallanceData, EventsFromLevel, EventsFromQuest)
@@ -126,7 +129,7 @@ struct GameEventsBallanceData {
 // What stands on the island while an event runs.
 struct GameEventsMetaGameBallanceData {
     struct EventMetaGameItem {
-        std::string metaGameItemID;  // the thing beside which it stands
+        std::string metaGameItemID;  // the thing on the island beside which it stands
         std::string eventAsset;
         RECORD(EventMetaGameItem, metaGameItemID, eventAsset)
     };

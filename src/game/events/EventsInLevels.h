@@ -9,21 +9,22 @@ class GameEvent;
 class GameEventsManager;
 enum class LevelPopup;
 
-// What the popups around a level say of live events: how far the player is in one of them, what he would lose with this
-// level, and which chest he has just opened.
+// What the popups around a level say of live events: how far the player is in one of them, what he
+// would lose with this level, and which chest he has just opened.
 class EventsInLevels : public Feature {
 public:
     explicit EventsInLevels(Heart& game);
     void begin() override;
 
-    // What of an event goes with a lost level. Where the player is about to lose one, the first that holds is shown.
+    // What a lost level costs the player in an event. When he is about to lose one, the first stake
+    // that holds is shown.
     struct Stake {
         EventType event;
-        std::string_view name;  // begins those of its templates
+        std::string_view name;  // the names of its templates begin with it
         std::function<bool()> holds;
-        // Says how much it is; on some popups in other words.
+        // Fills in how much it is. Some popups say it in other words.
         std::function<void(const SceneObject& panel, LevelPopup where)> fill = {};
-        bool inCavern = false;  // goes with a level there, too
+        bool inCavern = false;  // lost with a level of the cavern, too
     };
     void add(Stake stake);
 

@@ -7,7 +7,8 @@ class GameEvent;
 class GameEventsManager;
 class MetaGame;
 
-// While some events run, something of theirs stands on the island, beside a thing there that is mended already.
+// Guests on the island: while some events run, something of theirs stands there, beside a thing
+// that has been mended already.
 class EventsOnIsland : public Feature {
 public:
     explicit EventsOnIsland(Heart& game) : m_game(game) {}
@@ -17,7 +18,7 @@ private:
     struct Guest {
         const GameEvent& event;
         GameEventsMetaGameBallanceData::EventMetaGameItem place;
-        bool comes = false;  // before the player's eyes
+        bool comes = false;  // enters before the player's eyes
         Ref<SceneObject> object = {};
     };
     void expect(Guest& guest);

@@ -8,7 +8,8 @@
 
 struct EventRow;
 
-// A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant depends on where it stands.
+// A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant
+// depends on where it stands.
 struct WrittenDate {
     int seconds = 0;
     friend auto operator<=>(const WrittenDate&, const WrittenDate&) = default;
@@ -22,8 +23,9 @@ struct EventsScheduleData {
 
         WrittenDate start_date;
         int durationSec = 0;
-        std::string name;                    // which offer or which decoration it is
-        int availabilitySec = INVALID_TIME;  // else each player's run lasts so long, from when he comes
+        std::string name;  // names the offer or the decoration
+        // If set, each player's run lasts so long, from when he comes.
+        int availabilitySec = INVALID_TIME;
         RECORD(EventTimeData, start_date, durationSec, name, availabilitySec)
 
         [[nodiscard]] bool IsSupportsAvailabilityTimeFrameFeature() const {
@@ -35,11 +37,12 @@ struct EventsScheduleData {
         [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
     };
     using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
-    // The latest one that has begun by then.
+    // The latest run that has begun by `time`, or null.
     [[nodiscard]] static EventTimeData* runAt(const List& runs, int time);
 
-    // Whose turn it is then, of the events that take turns: his that began first, and of two that begin together his that stands
-    // first in the rows. `runsOf` gives the runs of those that the player may play. None: nobody's.
+    // The event that has its turn at `time`, of those that take turns: the one that began first,
+    // and of two that begin together the first in the rows. `runsOf` gives null for an event that
+    // the player may not play. Null: no event has its turn.
     using RunsOf = std::function<const List*(const EventRow&)>;
     [[nodiscard]] static const EventRow* turnAt(int time, const RunsOf& runsOf);
 

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;
 
-// With that second, as timers show it, not in the midst of it.
+// Calls at the beginning of a second, when timers change, not in the midst of it.
 int callIn(int seconds, MonotonicTimer& clock, const Tracked& owner, std::function<void()> then) {
     return clock.AddCallback(
         owner, (std::int64_t{clock.getTotalSecondsNow()} + seconds) * 1000, std::move(then));
@@ -29,14 +29,14 @@ void GameEvent::set(WhiteboardPredefinedId key, int value) {
     if (key != WhiteboardPredefinedId::NONE) m_whiteBoard.GetData(key)->SetValue(value);
 }
 
-// ---- Time --------------------------------------------------------------------------------------------------------------
+// ---- Time -------------------------------------------------------------------------------------------------
 
 int GameEvent::now() const {
     return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
 }
 
-// A run that is still to begin comes from a clock that ran ahead. The player's own clock doesn't tell: flights set it back by up to
-// a day and two hours.
+// A run that begins in the future was noted by a clock that ran ahead, and doesn't count. On the
+// player's own clock it may begin up to a day and two hours later: flights set that clock back.
 int GameEvent::GetStartTimeEvent() const {
     constexpr int longestJourney = 26 * hour, serverCorrects = hour;
     const int began = valueOf(m_row.start);
@@ -63,7 +63,7 @@ int GameEvent::UniqueId() const {
     return began > 0 || !m_current ? began : m_current->start_date.seconds;
 }
 
-// ---- Progress ----------------------------------------------------------------------------------------------------------
+// ---- Progress ---------------------------------------------------------------------------------------------
 
 int GameEvent::getCurrentValue() const {
     const int value = getGoalValue();
@@ -110,16 +110,16 @@ void GameEvent::ForceComplete() {
     m_gameEventsManager.save();
 }
 
-// Also when he found it before it opened by itself.
+// Once the player has found the announcement, it needn't open by itself any more.
 void GameEvent::OnAnnouncementPopupShown() {
     if (AutoOpenPopupID() == m_row.startPopup) SetAutoOpenPopupID(PopupID::None);
     set(m_row.announced, 1);
     m_gameEventsManager.save();
 }
 
-// ---- A look at the clock -----------------------------------------------------------------------------------------------
+// ---- A look at the clock ----------------------------------------------------------------------------------
 
-// The next one is the next that the player will meet: another event may have its turn then.
+// The next run is the next one that the player will meet: it is left out if another event has its turn then.
 void GameEvent::findRuns() {
     const int at = now();
     const std::shared_ptr<EventTimeData> before = m_next;
@@ -140,7 +140,7 @@ void GameEvent::findRuns() {
 
 bool GameEvent::runGoes() const { return GetStartTimeEvent() > 0 && secondsToFinish() > 0; }
 
-// By the player's own clock none begins in its last hour.
+// An event by the player's own clock doesn't begin in the last hour of its entry.
 bool GameEvent::canBeginNow() const {
     if (!m_current || ((m_row.completable || m_row.goalIsCapped) && m_chests.empty())) return false;
     const int at = now();
@@ -154,7 +154,7 @@ void GameEvent::setState() {
         m_eventComplete = allReached();
         if (!m_eventComplete) {
             if (!m_gameEventsManager.anotherCameLater(*this)) return goOn();
-            if (m_inTimeProcess) finish();  // it has given way
+            if (m_inTimeProcess) finish();  // another event has taken its place
             return;
         }
         m_inTimeProcess = true;
@@ -170,7 +170,7 @@ void GameEvent::setState() {
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
 }
 
-// ---- A run -------------------------------------------------------------------------------------------------------------
+// ---- A run ------------------------------------------------------------------------------------------------
 
 void GameEvent::StartNewEvent() {
     ++m_runs;
@@ -187,7 +187,7 @@ void GameEvent::StartNewEvent() {
     goOn();
 }
 
-// Also for a run that was begun before the program was started.
+// Also goes on with a run that was begun before the program was started.
 void GameEvent::goOn() {
     m_inTimeProcess = true;
     setFinishTimer();
@@ -201,7 +201,7 @@ void GameEvent::goOn() {
 void GameEvent::setFinishTimer() {
     m_clock.RemoveCallback(m_FinishTimerId);
     m_FinishTimerId = callIn(secondsToFinish(), m_clock, *this, [this] {
-        // The player may have travelled.
+        // The player may have changed his time zone.
         if (runGoes())
             setFinishTimer();
         else
@@ -223,9 +223,9 @@ void GameEvent::stopCounting() {
         m_whiteBoard.GetData(m_row.goal)->OnValueChange.disconnect(this, &GameEvent::onEventCounterChange);
 }
 
-// ---- Counting ----------------------------------------------------------------------------------------------------------
+// ---- Counting ---------------------------------------------------------------------------------------------
 
-// Whoever hears of it may take a reward, and with that begin the next run.
+// Whoever hears of the counter may take a reward, and with that begin the next run.
 void GameEvent::onEventCounterChange() {
     const int run = m_runs, value = getCurrentValue();
     for (const Chest& chest : m_chests)
@@ -239,7 +239,7 @@ void GameEvent::onEventCounterChange() {
     if (run == m_runs) checkForRenew();
 }
 
-// With more than a day left it begins anew, but not on its first day.
+// A completed event with more than a day left begins anew, but not on its first day.
 void GameEvent::checkForRenew() {
     if (secondsToFinish() <= day) return;
     set(m_row.renews, GetStartTimeEvent() + day);

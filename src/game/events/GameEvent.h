@@ -9,9 +9,9 @@
 class GameEventsManager;
 class MonotonicTimer;
 
-// One of the sixteen live events. It knows from the schedule and the clock whether a run is going, and opens chests as the
-// player's counter moves. All that lasts is in his state; the rest is found again at each look (`setState`), and however
-// often one looks, nothing happens twice.
+// One of the sixteen live events. It knows from the schedule and the clock whether a run is going,
+// and opens chests as the player's counter moves. All that lasts is in the player's state;
+// `setState` finds the rest again at each look, and however often one looks, nothing happens twice.
 //
 // Its times are seconds on its own clock: the player's, or UTC.
 class GameEvent : public Applicant {
@@ -22,9 +22,10 @@ public:
 
     const EventType type;
 
-    // It counts and can be won.
+    // The event counts and can be won.
     [[nodiscard]] bool isActive() const { return m_inTimeProcess && !m_eventComplete; }
-    [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }  // also for who has reached everything
+    // True also when the player has reached everything.
+    [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }
     [[nodiscard]] bool isComplete() const { return m_eventComplete; }
     [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
     [[nodiscard]] const EventRow& row() const { return m_row; }
@@ -41,7 +42,8 @@ public:
     // Negative once it is over.
     [[nodiscard]] int secondsToFinish() const { return getEventFinishTime() - now(); }
     [[nodiscard]] int secondsToStart() const;  // 0: none is known
-    [[nodiscard]] int UniqueId() const;        // of this run or the last one, for the server
+    // Names this run, or the last one, to the server.
+    [[nodiscard]] int UniqueId() const;
 
     [[nodiscard]] int getCurrentValue() const;
     [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }
@@ -49,13 +51,13 @@ public:
     [[nodiscard]] int highestGoal() const;  // of its last chest
     [[nodiscard]] float progress() const;   // on the way there, up to 1
     [[nodiscard]] int getCompleteChestsAmount() const;
-    [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best one that is reached
+    [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best chest that is reached
     [[nodiscard]] std::string_view getGameEventUIObjectName(UIEVentsPopups place) const;
 
     void ForceComplete();
     void OnAnnouncementPopupShown();
 
-    // ---- For the manager ---------------------------------------------------------------------------------------------
+    // ---- For the manager ----------------------------------------------------------------------------------
     void setChests(std::vector<Chest> chests) { m_chests = std::move(chests); }
     void setScheduleData(EventsScheduleData::List runs) { m_scheduleData = std::move(runs); }
     [[nodiscard]] const EventsScheduleData::List& scheduleData() const { return m_scheduleData; }
@@ -87,8 +89,8 @@ private:
     MonotonicTimer& m_clock;
     std::vector<Chest> m_chests;
     EventsScheduleData::List m_scheduleData;
-    std::shared_ptr<EventTimeData> m_current, m_next;  // they may have left the schedule since
+    std::shared_ptr<EventTimeData> m_current, m_next;  // the schedule may no longer have them
     int m_FinishTimerId = -1, m_startCallBackID = -1;
-    int m_runs = 0;  // begun since the program started: what is told of one may begin another
+    int m_runs = 0;  // runs begun since the program started; a listener may begin the next one
     bool m_inTimeProcess = false, m_eventComplete = false, m_requiredStartNewEvent = false;
 };

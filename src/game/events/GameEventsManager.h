@@ -11,59 +11,64 @@ struct ReplyLeaderboardsSchedule;
 }
 struct PlayedLevel;
 
-// Owns the live events. It puts together when each of them runs, looks at all of them whenever something of it may have
-// changed, and lets those begin that are due: one of those that run by the player's clock, and one of the global ones. It
-// counts won levels for them, and gives what the chests of some of them hold.
+// Owns the live events. It puts together when each of them runs, looks at all of them whenever something may
+// have changed, and lets those begin that are due: one of those that run by the player's clock, and one of
+// the global ones. It counts won levels for them, and gives what the chests of some of them hold.
 //
-// Who plays an event hears of it here, and asks whether it runs. A new one of a known kind costs a row in `EventRow.cpp`,
-// its runs, its chests, texts and a picture.
+// Features that play an event hear of it here, and ask whether it runs. A new event of a known kind
+// costs a row in `EventRow.cpp`, its runs, its chests, texts and a picture.
 class GameEventsManager : public Feature {
 public:
     explicit GameEventsManager(Heart& game);
     void begin() override;
 
-    Event<GameEvent&> OnNewEvent;       // a run begins
-    Event<GameEvent&> OnEventStart;     // it goes: after that, and again at each look at the events
-    Event<GameEvent&> OnValueChanged;   // the player has come further in it, or has fallen back
-    Event<GameEvent&> OnEventComplete;  // he has reached everything
+    Event<GameEvent&> OnNewEvent;  // a run begins
+    // A run goes on: raised after its beginning, and again at each look at the events.
+    Event<GameEvent&> OnEventStart;
+    Event<GameEvent&> OnValueChanged;   // the player has come further, or has fallen back
+    Event<GameEvent&> OnEventComplete;  // the player has reached everything
     Event<GameEvent&> OnEventFinish;    // its time is over
-    // The last run of one by the player's clock is over, perhaps since before the start: told at each look at the events.
+    // The last run of an event by the player's clock is over, perhaps since before the program's
+    // start. Told at each look at the events.
     Event<const GameEvent&> OnFoundFinished;
     Event<GameEvent&, const Chest&> OnChestComplete;
-    Event<const GameEvent&> OnStartTimeChanged;  // when it runs the next time
-    // Whoever plays it says so: the server has put the player among others, and he gets what his place there brings.
+    Event<const GameEvent&> OnStartTimeChanged;  // its next run is another one
+    // Raised by the feature that plays the event: the server has put the player among others, and
+    // later he gets the reward for his place there.
     Event<const GameEvent&> OnPlaced;
-    Event<const GameEvent&, int, const Chest&> OnRewarded;  // his place, from 1; -1: it isn't known
-    Event<GameEvent&, int> OnPoints;  // a won level has brought so many; the event has them already
+    Event<const GameEvent&, int, const Chest&> OnRewarded;  // the player's place, from 1; -1: unknown
+    // A won level has brought so many points, which the event has already.
+    Event<GameEvent&, int> OnPoints;
 
     [[nodiscard]] GameEvent& getGameEvent(EventType type) const;
     [[nodiscard]] bool IsGameEventActive(EventType type) const { return getGameEvent(type).isActive(); }
     [[nodiscard]] std::vector<GameEvent*> getActiveEvents() const;
-    // The first that shows something there.
+    // The first active event that shows something in this popup.
     [[nodiscard]] GameEvent* getGameEventForUI(UIEVentsPopups place) const;
-    // The best one that is reached; none while the event doesn't run.
+    // The best chest that the player has reached; null while the event doesn't run.
     [[nodiscard]] const Chest* getRewardChest(EventType type) const;
     [[nodiscard]] const EventsBallanceData& balance() const { return m_balance; }
 
-    // Whether the player has got far enough.
+    // Whether the player has got far enough for the event.
     [[nodiscard]] bool isOpen(EventType type) const;
-    // Some events begin only when the feature that plays them agrees; without it they never do. It may also say whether
-    // the player takes part in the run, if not everybody does.
+    // Some events begin only when the feature that plays them agrees. It may also say whether the
+    // player takes part in the run, if not everybody does.
     struct Permission {
         std::function<bool()> begins, counts = {};
     };
     void permit(EventType type, Permission permission) { m_permissions[type] = std::move(permission); }
     [[nodiscard]] bool counts(EventType type) const;
-    // There are some that count for events: the next one, or those of the arena.
+    // Whether levels are left that count for events: the next one, or those of the arena.
     [[nodiscard]] bool hasLevels() const;
     [[nodiscard]] const LevelPoints& levelPoints() const { return *m_levelPoints; }
     void addPoints(EventType type, int points);
-    void checkEvents();  // something has changed on which they depend: a reward was taken, a club was joined
+    // To be called when something has changed on which events depend: a reward was taken, a club was joined.
+    void checkEvents();
     void OnScheduleDataRecieved(const Protocol::ReplyLeaderboardsSchedule& reply);  // the server's calendar
 
-    // ---- For the events ----------------------------------------------------------------------------------------------
+    // ---- For the events -----------------------------------------------------------------------------------
     [[nodiscard]] bool getSpecialPermssionToStartNewEvent(EventType type) const;
-    // On its clock; if nothing changes until then.
+    // Whether the event has its turn at `time`, on its own clock, if nothing changes until then.
     [[nodiscard]] bool hasTurnAt(int time, const EventRow& event) const;
     [[nodiscard]] bool anotherCameLater(const GameEvent& event) const;
     void OnTimerToStartNewEvent() { checkEvents(); }
@@ -80,7 +85,7 @@ private:
     [[nodiscard]] bool lacksLevels(const EventRow& event) const;
     [[nodiscard]] bool mayStartNow(const GameEvent& event) const;
     void OnLevelWin(const PlayedLevel& level);
-    void endRows();  // of won levels
+    void endRows();  // begins all counts of levels won in a row anew
 
     Heart& m_game;
     EventsBallanceData m_balance;
@@ -89,7 +94,7 @@ private:
     FileMap<EventType, Permission> m_permissions;
     std::optional<LevelPoints> m_levelPoints;
 
-    // Until the island is first shown. The calendar holds many years: the worker reads it meanwhile.
+    // Kept until the island is first shown. The calendar holds many years, so the worker reads it meanwhile.
     std::shared_future<EventsScheduleData> m_calendar;
     std::unique_ptr<Protocol::ReplyLeaderboardsSchedule> m_scheduleReply;
 

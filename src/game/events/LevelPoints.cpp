@@ -44,7 +44,7 @@ void LevelPoints::begin() {
         if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
 }
 
-// Only those of the league fly from the board, also in the feast, which counts them beforehand.
+// Only the league's points fly from the board, also in the feast, whose points credit() has counted already.
 void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
     const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
     for (const Rule& rule : m_rules) {
@@ -77,7 +77,7 @@ void LevelPoints::credit() {
     for (const auto& [type, points] : m_points) m_events.addPoints(type, points);
 }
 
-// Pearls that are still on the board are those of a feast that was skipped.
+// After a skipped feast its pearls are still on the board.
 void LevelPoints::endOfFeast() {
     const auto* level = m_game.feature<LevelManager>();
     if (!level || !level->board() || !m_events.counts(RAINBOW)) return;

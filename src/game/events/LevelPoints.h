@@ -5,14 +5,15 @@
 class GameEventsManager;
 class Heart;
 
-// What the running level has brought for events that count more than wins. It is theirs once the level is won.
+// The points that the running level has brought for events that count more than wins. The events
+// get them once the level is won.
 class LevelPoints {
 public:
     LevelPoints(Heart& game, GameEventsManager& events);
 
     [[nodiscard]] int of(EventType type) const;
     void credit();      // the level is won; its feast has still to come
-    void endOfFeast();  // it is over, or is skipped
+    void endOfFeast();  // the feast is over, or was skipped
 
 private:
     struct Rule : LevelPointRule {

@@ -7,12 +7,13 @@
 
 class GameEventsManager;
 
-// Who wins levels in a row finds a chest at the start of the next one, a better one each time, until he loses.
+// A player who has won levels in a row finds a chest at the start of the next one, a better one
+// each time, until he loses.
 class WinStreak : public Feature {
 public:
     explicit WinStreak(Heart& game);
     void begin() override;
-    Event<const std::vector<EPieceType>&> OnChest;  // with these power-ups
+    Event<const std::vector<EPieceType>&> OnChest;  // the chest has these power-ups
 
 private:
     void openChest(const std::function<void()>& goOn);

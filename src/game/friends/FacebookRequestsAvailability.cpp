@@ -12,7 +12,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// From which level on buttons of the island's display are there.
+// The levels from which buttons of the island's display are there.
 struct ButtonLevels {
     int connect = 0;
     static constexpr auto record() { return fields(field(&ButtonLevels::connect, "Facebook connect")); }

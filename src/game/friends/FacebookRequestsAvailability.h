@@ -6,8 +6,8 @@
 
 class ShelfButton;
 
-// The island's button that offers coins for signing in to the social network: from a certain level on, until the player is in, has
-// taken them or refused.
+// The island's button that offers coins for signing in to the social network. It is there from a
+// certain level on, until the player has signed in, taken the coins or refused.
 class FacebookRequestsAvailability : public Feature {
 public:
     explicit FacebookRequestsAvailability(Heart& game);
@@ -16,7 +16,7 @@ private:
     void update();
 
     Heart& m_game;
-    int m_level = 0;  // that opens it
+    int m_level = 0;  // from this level on the button is there
     GetMoreFriendsPopup m_popup;
     ShelfButton& m_loginButton;
 };

@@ -2,16 +2,16 @@
 
 #include "data/Record.h"
 
-// Somebody who plays the game too, as the server tells of him: a friend on the social network or on the games service, or one who
-// was added here.
+// Somebody else who plays the game, as the server describes him: a friend on the social network or
+// on the games service, or one who was added in the game.
 struct Friend {
     int playerId = 0, clubId = -1;
     std::string playerName, clubName, clubIcon;
     int level = 0, league = 0;
-    std::optional<std::string> fbId, pgsId;  // one that is left out differs from an empty one
+    std::optional<std::string> fbId, pgsId;  // a missing id differs from an empty one
     int cups = 0;
     std::int64_t goldCupsTournamentID = 0;
-    bool corvaneFriend = false;  // was added here
+    bool corvaneFriend = false;  // was added in the game
 
     // What the player may still do for him today.
     bool canSendLife = true, canAskLife = true, canSendLantern = true, canAskLantern = true;

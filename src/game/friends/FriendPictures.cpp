@@ -2,7 +2,7 @@
 
 #include "Engine.h"
 
-// The one that was coming when the last game ended is asked for again.
+// A picture that was still coming when the last game ended is fetched again.
 void FriendPictures::begin(Heart&) {
     m_coming.reset();
     fetchNext();

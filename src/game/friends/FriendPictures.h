@@ -6,12 +6,13 @@
 
 #include <deque>
 
-// Pictures of friends, from the addresses that the services name. One at a time is fetched, and each once in a run of the program.
+// Pictures of friends, from the addresses that the services name. They are fetched one at a time,
+// and each only once in a run of the program.
 class FriendPictures : public Service {
 public:
     explicit FriendPictures(Program& program) : m_program(program) {}
 
-    Asset<Sprite> find(const std::string& address);  // none until it has come, which OnArrive tells
+    Asset<Sprite> find(const std::string& address);  // null until it has come, see OnArrive
     Event<> OnArrive;
 
 private:
@@ -19,7 +20,7 @@ private:
     void fetchNext();
 
     Program& m_program;
-    std::map<std::string, Asset<Sprite>> m_cachedSprites;  // none: it can't be had
+    std::map<std::string, Asset<Sprite>> m_cachedSprites;  // null: can't be had
     std::deque<std::string> m_wanted;
     std::shared_ptr<WebCall> m_coming;
 };

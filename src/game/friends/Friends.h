@@ -5,15 +5,15 @@
 #include "net/Operation.h"
 #include "net/protocol/FriendRecords.h"
 
-// The player's friends, as the game server knows them, and what was done for each of them today: the server counts that. With the
-// player's midnight a new day begins for all of them.
+// The player's friends, as the game server knows them, and what he has done for each of them today.
+// The server counts that; at the player's midnight a new day begins for all of them.
 class Friends : public Feature {
 public:
     static constexpr std::size_t most = 500;
     enum Deed : std::uint8_t {
         LivesSENT = 1,
         LivesASKED = 2,
-        GAMEFRIEND = 4,  // no deed of a day: was added here
+        GAMEFRIEND = 4,  // no deed: was added in the game
         LanternsSENT = 8,
         LanternsASKED = 16
     };
@@ -26,7 +26,7 @@ public:
 
     Event<> OnChangeData;
     Event<bool> OnFriendAdd;  // whether it worked
-    Event<> OnFailure;        // of anything else that was asked
+    Event<> OnFailure;        // another request has failed
 
     // Nothing is sent while the server doesn't know the player.
     void RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds);

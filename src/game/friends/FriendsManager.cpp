@@ -29,7 +29,7 @@ void FriendsManager::begin() {
     m_game.feature<PlayTogetherManager>()->OnFriendsChange.connect(this, &FriendsManager::requestFriendsData);
     m_game.feature<Clubs::Clubs>()->OnStateAnswered.connect(this, &FriendsManager::askFirst);
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(this, &FriendsManager::meetNewFriends);
-    keepProfile();  // he may have been in before there was a game
+    keepProfile();  // he may have signed in before the game began
 }
 
 void FriendsManager::askFirst() {
@@ -37,7 +37,7 @@ void FriendsManager::askFirst() {
     requestFriendsData();
 }
 
-// Somebody has followed an invitation of the player's.
+// Asks for the friends again when somebody has followed an invitation of the player's.
 void FriendsManager::meetNewFriends() {
     const auto& friends = *m_game.feature<Friends>();
     if (std::ranges::any_of(
@@ -47,7 +47,7 @@ void FriendsManager::meetNewFriends() {
         requestFriendsData();
 }
 
-// Not before the server knows the player.
+// Does nothing until the server knows the player.
 void FriendsManager::requestFriendsData() {
     if (!m_game.feature<Clubs::Clubs>()->MyState()) return;
     std::vector<std::string> ids;
@@ -56,7 +56,8 @@ void FriendsManager::requestFriendsData() {
         std::move(ids), m_game.feature<PlayTogetherManager>()->LoadFriendsIds());
 }
 
-// With the profile the server knows him by it too. It is nobody else's business: only its id goes into crash reports.
+// Keeps the player's profile, and tells the server of it. The profile is private: only its id goes
+// into crash reports.
 void FriendsManager::keepProfile() {
     const std::string& profile = facebook().profile();
     if (profile.empty()) return;
@@ -65,7 +66,7 @@ void FriendsManager::keepProfile() {
     m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
 }
 
-// Until when each of them has had something from the player.
+// Notes for each receiver until when the player's gift counts.
 void FriendsManager::noteSent(const FacebookManager::Sent& sent) {
     constexpr int ASK_SEND_LIFE_LIMIT_TIME_SEC = 24 * 3600;
     const bool life = sent.action == FacebookManager::SEND_LIFE_ACTION;

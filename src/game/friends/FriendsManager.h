@@ -4,8 +4,8 @@
 #include "platform/FacebookManager.h"
 #include "ui/OwnedPopup.h"
 
-// Asks the game's server who of the player's friends elsewhere plays too, whenever those change; and what has happened there is noted
-// in the player's state.
+// Asks the game's server which of the player's friends on other services play, too, whenever those
+// friends change. Notes in the player's state what he has sent them.
 class FriendsManager : public Feature {
 public:
     explicit FriendsManager(Heart& game) : m_game(game) {}

@@ -60,7 +60,7 @@ void Invitations::invite() {
         });
 }
 
-// Where nobody else can hand it on, the player does.
+// If the device can't share the link it is copied, and the player sends it himself.
 void Invitations::share(const std::string& link) {
     logInfo("InviteFriendsToGame: {}", link);
     if (m_program.engine.scene.shared<DeviceServices>().host->call("sendDeepLink", link)) return;
@@ -70,7 +70,8 @@ void Invitations::share(const std::string& link) {
 
 void Invitations::listen() {
     if (std::exchange(m_listens, true)) return;
-    // 1 in the run that first listens: a link that comes then has led the player to the game. 2 after that.
+    // The entry is 1 in the first run that listens: a link that comes then has led the player to
+    // the game. Afterwards it is 2.
     const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
     if (!std::exchange(m_runNoted, true) && installed->Value() < 2) {
         installed->add(1);

@@ -2,20 +2,21 @@
 
 #include "Feature.h"
 
-// Links by which players invite others. Who follows one becomes a friend of who has sent it.
+// Links by which players invite others. Whoever follows a link becomes a friend of its sender.
 class Invitations : public Service {
 public:
     explicit Invitations(Program& program) : m_program(program) {}
 
-    void invite();  // makes one and hands it on; nothing while one is being made
-    void listen();  // links are taken from now on, and those that have waited for it
+    void invite();  // makes a link and shares it; does nothing while one is being made
+    void listen();  // takes links that were followed, those that have waited and those to come
     [[nodiscard]] bool waits() const { return !m_followed.empty(); }
     Event<> OnWait;
 
-    Event<> OnInvite;                                                   // the player wants to send one
-    Event<const std::string&, const std::string&> OnInstalledByFriend;  // whose it was, and on what he plays
+    Event<> OnInvite;  // the player wants to send a link
+    // The sender's id, and the platform on which he plays.
+    Event<const std::string&, const std::string&> OnInstalledByFriend;
 
-    // What stands in a link under this name; none when it isn't there. Several are joined by commas.
+    // The value that a link has under this name, if any. Several values are joined by commas.
     static std::optional<std::string> valueIn(std::string_view link, std::string_view name);
 
 private:
@@ -29,6 +30,6 @@ private:
     Program& m_program;
     bool m_invited = false, m_listens = false;  // in this game
     bool m_runNoted = false;
-    std::vector<std::string> m_followed;  // by the player, before anybody listened
-    std::optional<int> m_inviter;         // while the server doesn't know the player yet
+    std::vector<std::string> m_followed;  // links that the player followed before anybody listened
+    std::optional<int> m_inviter;         // kept until the server knows the player
 };

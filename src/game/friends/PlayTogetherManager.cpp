@@ -35,7 +35,7 @@ void PlayTogetherManager::takeMessage(std::string_view message, const std::strin
     }
 }
 
-// ---- Connecting ------------------------------------------------------------------------------------------------------
+// ---- Connecting -------------------------------------------------------------------------------------------
 
 void PlayTogetherManager::connect() {
     if (!services().googleManager->IsLoggedIn()) {
@@ -49,7 +49,7 @@ void PlayTogetherManager::connect() {
     Initialize(true);
 }
 
-// The player may have had to install the games service's own app for it.
+// Tries again when the player comes back: he may have had to install the games service's own app first.
 void PlayTogetherManager::signInAgain() {
     m_program.clock.OnResume.disconnect(this, &PlayTogetherManager::signInAgain);
     if (!m_isEnabled) services().googleManager->Init(true);
@@ -66,7 +66,7 @@ void PlayTogetherManager::handleGoogle() {
     OnFriendsChange();
 }
 
-// Once the player has agreed to it.
+// Does nothing until the player has agreed to it.
 void PlayTogetherManager::Init() {
     if (!services().googleManager->IsLoggedIn() || game().whiteboard.valueOf(PGS_PERMISSION_GRANTED) != 1)
         return;
@@ -89,9 +89,9 @@ void PlayTogetherManager::SetEnabled(bool value) {
     PGSConnectionResult();
 }
 
-// ---- Who they are ----------------------------------------------------------------------------------------------------
+// ---- The friends ------------------------------------------------------------------------------------------
 
-// `useIntent`: the host may lead the player to its own app for that.
+// `useIntent`: the host may lead the player to its own app to get them.
 void PlayTogetherManager::UpdatePGSFriends(bool useIntent) {
     services().host->call("PrepareFriends", useIntent ? "true" : "false");
     m_lastPGSRequest = m_program.clock.getTotalSecondsNow();
@@ -106,7 +106,7 @@ std::optional<std::vector<std::string>> PlayTogetherManager::LoadFriendsIds() {
     return ids;
 }
 
-// The lists of the host are parallel; what one of them lacks is missing.
+// The host's lists are parallel. Where one is too short, its value stays empty.
 void PlayTogetherManager::readFriends() {
     m_friends.clear();
     const auto ids = LoadFriendsIds();
@@ -120,7 +120,7 @@ void PlayTogetherManager::readFriends() {
         m_friends.push_back({(*ids)[i], at(names, i), at(pictures, i)});
 }
 
-// Asking the host to look and looking at what it has found take turns.
+// Takes turns: asks the host to look for friends, and later reads what it has found.
 void PlayTogetherManager::watch() {
     if (!m_isEnabled) return;
     if (!services().googleManager->IsLoggedIn()) return SetEnabled(false);

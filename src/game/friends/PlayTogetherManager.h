@@ -3,8 +3,8 @@
 #include "Feature.h"
 #include "platform/DeviceServices.h"
 
-// The player's friends on the games service. The program that hosts the game knows them: it is asked to look again now and then,
-// sooner where there are few.
+// The player's friends on the games service. The program that hosts the game knows them. It is
+// asked to look again now and then, more often while it finds few.
 class PlayTogetherManager : public Service {
 public:
     struct PGSProfile {
@@ -15,16 +15,16 @@ public:
 
     [[nodiscard]] bool available() const { return services().googleManager->available(); }  // on this device
     [[nodiscard]] bool IsEnabled() const { return m_isEnabled && services().googleManager->IsLoggedIn(); }
-    void connect();  // the player wants it: he signs in first, if he hasn't
-    void watch();    // each frame in which friends are to be seen
+    void connect();  // the player wants the service; he signs in first if needed
+    void watch();    // called in each frame that shows friends
 
-    // None while it isn't enabled.
+    // Empty while the service isn't enabled.
     [[nodiscard]] const std::vector<PGSProfile>& friends() const { return m_friends; }
     [[nodiscard]] std::optional<std::vector<std::string>> LoadFriendsIds();
     void ShowProfile(const std::string& playerId) { services().host->call("ViewPlayerProfile", playerId); }
 
-    Event<> OnImport;         // the player wants them
-    Event<> OnFriendsChange;  // who they are, or whether it is enabled
+    Event<> OnImport;         // the player wants to use his friends there
+    Event<> OnFriendsChange;  // the friends have changed, or the service was switched on or off
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 
 private:

@@ -12,8 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr const char* giftDate = "LOYALTY_GIFT_DATE";  // of the last one, by the player's calendar
-constexpr const char* giftTime = "LOYALTY_GIFT_TIME";  // when it was taken
+constexpr const char* giftDate = "LOYALTY_GIFT_DATE";  // the date of the last gift, by the player's calendar
+constexpr const char* giftTime = "LOYALTY_GIFT_TIME";  // when the last gift was taken
 
 std::string numbered(WhiteboardPredefinedId key, int number) { return keyOf(key) + std::to_string(number); }
 
@@ -55,7 +55,7 @@ void LoyaltyManager::init() {
     if (m_nextCheckRewardCallback < 0) addNextCheckCallback();
 }
 
-// ---- Days --------------------------------------------------------------------------------------------------------
+// ---- Days -------------------------------------------------------------------------------------------------
 
 void LoyaltyManager::noteGift(int date, int reset) {
     m_resetTime->SetValue(reset);
@@ -63,8 +63,8 @@ void LoyaltyManager::noteGift(int date, int reset) {
     m_giftTime->SetValue(m_game.clock.getTotalSecondsNow());
 }
 
-// The calendar decides. Who has changed his zone since the last one waits for half a day besides, and gets no date twice:
-// else he could take the gifts of a week in one evening.
+// The calendar decides. A player who has changed his time zone since the last gift also waits for
+// half a day, and gets no date twice: else he could take the gifts of a week in one evening.
 bool LoyaltyManager::isTodayRewardRecieved() {
     const MonotonicTimer& clock = m_game.clock;
     if (clock.isTooFar(m_resetTime->Value(), 2)) {  // the clock ran ahead: that pays nothing
@@ -79,7 +79,7 @@ int LoyaltyManager::halfDayLater() const {
     return withinValue(std::int64_t{m_giftTime->Value()} + MonotonicTimer::halfDay);
 }
 
-// At midnight, or sooner for who has come from another zone.
+// Checks again at midnight, or sooner for a player who has come from another time zone.
 void LoyaltyManager::addNextCheckCallback() {
     const int midnight = m_game.clock.midnight(), half = halfDayLater();
     const int next = half > m_game.clock.getTotalSecondsNow() ? std::min(midnight, half) : midnight;
@@ -91,13 +91,13 @@ void LoyaltyManager::addNextCheckCallback() {
     });
 }
 
-// ---- What a day brings -------------------------------------------------------------------------------------------
+// ---- What a day brings ------------------------------------------------------------------------------------
 
-// What is being shown is that of the day on which it was opened.
+// An open popup keeps the gift of the day on which it was opened.
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
-                        m_game.clock.today() > m_giftDate->Value() + 1;  // in his zone of now, too
+                        m_game.clock.today() > m_giftDate->Value() + 1;  // also in his time zone of now
     if (missed) {
         m_day->SetValue(0);
         m_daily->SetValue(-1);
@@ -133,7 +133,7 @@ void LoyaltyManager::reward() {
     if (found) SetAutoOpenPopupID(PopupID::LoyaltyPopup);
 }
 
-// The longer something wasn't given, the likelier it gets.
+// The longer a gift has not come, the likelier it is drawn.
 int LoyaltyManager::getRandomIndex(const Draw& from) const {
     std::vector<float> weights;
     for (const LoyaltyReward& each : from.rewards) {
@@ -159,7 +159,7 @@ std::vector<LoyaltyReward> LoyaltyManager::getPreviousRewards() const {
     return previous;
 }
 
-// ---- Taken -------------------------------------------------------------------------------------------------------
+// ---- Taking the gift --------------------------------------------------------------------------------------
 
 void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     const OneSave together(m_game.purse);

@@ -5,8 +5,8 @@
 #include "gifts/LoyaltyPopup.h"
 #include "ui/OwnedPopup.h"
 
-// A present for each calendar day on which the player comes back, and a great one on the seventh in a row. What a day brings
-// is drawn once and waits until it is taken.
+// A present for each calendar day on which the player comes back, and a great one on the seventh in
+// a row. What a day brings is drawn once and waits until it is taken.
 class LoyaltyManager : public Feature {
 public:
     static constexpr int START_LEVEL = 19;
@@ -15,8 +15,9 @@ public:
 
     void OpenLoyaltyPopup();
     void AddReward(const LoyaltyReward& reward);
-    [[nodiscard]] const std::vector<LoyaltyReward>& mayBring(int day) const;  // of the seven, from 0
-    Event<const LoyaltyReward&, int> OnRewarded;                              // on so many days in a row
+    [[nodiscard]] const std::vector<LoyaltyReward>& mayBring(int day) const;  // one of the seven days, from 0
+    // The gift, and the number of days in a row.
+    Event<const LoyaltyReward&, int> OnRewarded;
 
 private:
     static constexpr int MAX_DAY = 7;
@@ -29,7 +30,7 @@ private:
     void noteGift(int date, int reset);
     [[nodiscard]] int halfDayLater() const;  // after the last gift
 
-    // Of the six days, or of the seventh.
+    // What to draw from on the first six days, or on the seventh.
     struct Draw {
         const std::vector<LoyaltyReward>& rewards;
         WhiteboardEntry drawn;  // the id of what waits to be taken; -1: nothing
@@ -46,6 +47,6 @@ private:
     OwnedPopup m_loyaltyPopup;
     HandlerId m_waitsForLevel = HandlerId::none;
     int m_nextCheckRewardCallback = -1;
-    // The day of the gift that is shown, and when the days in a row end once it is taken.
+    // The date of the gift that is shown, and when the row of days ends once it is taken.
     int m_shownDate = 0, m_shownReset = 0;
 };

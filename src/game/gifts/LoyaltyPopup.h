@@ -7,7 +7,7 @@
 
 class LoyaltyManager;
 
-// The week: what was taken, and today's present, which any button takes.
+// Shows the week: the presents that were taken, and today's, which any button takes.
 class LoyaltyPopup : public IPopup {
 public:
     enum class Action { Close };
@@ -42,7 +42,7 @@ public:
     RECORD(LoyaltyDayRewards, DayObjects, RewardHolders)
 };
 
-// Lights up a day's card: switched on, a glint runs over it, rays come and go.
+// Lights up a day's card when it is switched on: a glint runs over the card, and rays come and go.
 class DailyBonus_Effect : public Component {
 public:
     RECORD(DailyBonus_Effect, sticker, particles1, particles2, bigGlow_effect, rayes_effect, center_effect,

@@ -21,7 +21,7 @@ struct OneTimeGifts::Occasion {
     std::string_view asset;
     std::string_view button;
     const Reason& why;
-    int taken = 0;  // what then stands under the key
+    int taken = 0;  // the value of `key` once it is taken
 };
 const OneTimeGifts::Occasion OneTimeGifts::occasions[] = {
     {PopupID::RewardUpdate, "GIFT_FOR_UPDATE", "Game update", "Assets/Bundles/popup/RewardUpdate",
@@ -63,13 +63,13 @@ void OneTimeGifts::noticeWhatIsDue() {
     m_game.SaveWhiteboardData();
 }
 
-// Once the present is saved, so that a cut doesn't cost it.
+// Notes the version only once the present is saved, so that a cut doesn't cost the player his present.
 void OneTimeGifts::noteVersion() {
     m_game.saved.disconnect(this, &OneTimeGifts::noteVersion);
     m_game.installation.CheckUpdateAplication();
 }
 
-// Paid once for each player's state: 0 there says that he never signed in.
+// Paid once for each player's state: a 0 there means that the player has never signed in.
 void OneTimeGifts::noticeSignIn() {
     const WhiteboardEntry reward = m_game.whiteboard.GetData(FB_CONNECTION_REWARD);
     if (reward->Value() != 0) return;

@@ -4,10 +4,10 @@
 
 class Lanterns;
 
-// On a button that leads to the lanterns: how many gifts wait there.
+// Shows on a button that leads to the lanterns how many gifts wait there.
 class ExtraLanternsRequest : public Component {
 public:
-    Ref<SceneObject> badge;  // with a text
+    Ref<SceneObject> badge;  // has a text for the number
     RECORD(ExtraLanternsRequest, badge)
 
 protected:

@@ -8,7 +8,7 @@
 
 using Action = Clubs::ClubsServerResultEventArg::Action;
 
-// Gifts of the last run go with it.
+// A new run of the event clears the gifts of the last one.
 Lanterns::Lanterns(Heart& game) : m_game(game), m_inbox(game, GiftInbox::lanterns) {
     game.feature<GameEventsManager>()->OnNewEvent.connect(*this, [this](const GameEvent& event) {
         if (event.type == EventType::VESPER_CAVERN) m_inbox.clear();

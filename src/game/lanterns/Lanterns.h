@@ -12,8 +12,8 @@ public:
     [[nodiscard]] int waiting() const;  // sent, and not lit yet
 
     void askClub();
-    [[nodiscard]] int nextAskClub() const;  // when it can be asked again, by the game's clock
-    Event<> OnAnswered;                     // whatever became of that
+    [[nodiscard]] int nextAskClub() const;  // when the club can be asked again, by the game's clock
+    Event<> OnAnswered;                     // the club was asked, or couldn't be
 
 private:
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);

@@ -11,8 +11,8 @@ class Lanterns;
 class LongList;
 class SignInService;
 
-// In the popup of lanterns, which stand for lives in the cavern: gifts that light one each, and ways to more of them. The club is
-// asked as a whole; of his friends the player chooses whom to ask.
+// The page of the lanterns, which the cavern has in place of lives: gifts that light one lantern each, and
+// ways to get more. The club is asked as a whole; among his friends the player chooses whom to ask.
 class VesperCavernLanternsController : public ClubPage {
 protected:
     void begin() override;

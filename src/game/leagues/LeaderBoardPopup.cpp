@@ -29,12 +29,12 @@ void LeaderBoardPopup::askForList() {
 
 void LeaderBoardPopup::ShowCalculatingResults() { createUI(m_league.isPlayerPlacedInLeaderBoard()); }
 
-// A list of which only the first hundred are shown: who is behind them stands below them.
+// Of a league's list only the first hundred are shown. If the player is behind them, his row stands below.
 void LeaderBoardPopup::SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board) {
     if (!m_ui || ranking.rows.empty()) return;
     const auto scoreOf = [](const Ranking& in) { return in.owner ? in.rows[*in.owner].player.score : -1; };
     if (!m_shown.rows.empty() && scoreOf(m_shown) == scoreOf(ranking))
-        return;  // who reads it keeps his place
+        return;  // unchanged: the list stays where he has scrolled it
     listCame();
     m_leaderBoardData = board;
     m_shown = ranking;

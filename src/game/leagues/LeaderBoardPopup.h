@@ -5,14 +5,14 @@
 
 class LeagueEventController;
 
-// The list in which the player competes by himself.
+// The popup of the list in which the player competes by himself.
 class LeaderBoardPopup : public ListPopup {
 public:
     LeaderBoardPopup(Heart& game, LeagueEventController& league, LeaguePopups& popups);
 
     void Show();
-    void askForList();              // also when he has come into it meanwhile
-    void ShowCalculatingResults();  // no list will come: it is being made
+    void askForList();              // also when he has come into the list meanwhile
+    void ShowCalculatingResults();  // the list is being made, so none will come now
     void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
 
 private:

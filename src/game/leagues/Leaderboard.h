@@ -15,7 +15,7 @@ struct Leaderboard {
         int id = 0;
         std::string name;
         int score = 0, fitness = 0;
-        // Servers write the names of its members in short or in full.
+        // Servers write the fields of a player by short names or by full ones.
         static constexpr auto record() {
             using P = Player;
             return fields(field(&P::id, "i"), field(&P::id, "id"), field(&P::name, "n"),
@@ -30,7 +30,7 @@ struct Leaderboard {
     int type = 0, subtype = 0;
     int league = 0;
     int levelTier = 0, scoreTier = 0;
-    int upLeague = 0, downLeague = 0;  // places before the first rise, those behind the second fall
+    int upLeague = 0, downLeague = 0;  // players before the first place rise, those behind the second fall
     std::optional<std::vector<Player>> players;
     RECORD(Leaderboard, version, id, eventId, type, subtype, league, levelTier, scoreTier, upLeague,
         downLeague, players)
@@ -59,7 +59,7 @@ struct Ranking {
 
 // How a list ended for the player's league.
 struct LeagueStatus {
-    int m_place = -1;  // none is known
+    int m_place = -1;  // -1: unknown
     int m_league = 0;
     bool m_up = false, m_down = false;
 

@@ -21,7 +21,7 @@ LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, 
 
 void LeagueEventController::begin() {
     ListedEvent::begin();
-    // Until the server has told it, nobody is placed.
+    // Nobody can be placed until the server has said how the player stands.
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(
         this, &LeagueEventController::checkPlacementRequired);
 }
@@ -52,7 +52,7 @@ bool LeagueEventController::isOpen() const {
     return m_row.leagues || m_game.feature<LegendaryArenaController>()->IsActive();
 }
 
-// ---- Points ------------------------------------------------------------------------------------------------------------
+// ---- Points -----------------------------------------------------------------------------------------------
 
 void LeagueEventController::onNewEvent() {
     m_rewardPopupRequested = false;
@@ -82,7 +82,7 @@ void LeagueEventController::onValueChanged() {
     setUIState();
 }
 
-// Once in a run. Endless lives begin when the player has seen them.
+// Coming into the list is rewarded once in a run. Endless lives begin when the player has seen them.
 void LeagueEventController::checkPlacementReward() {
     if (!comesIntoList()) return;
     if (m_row.leagues) set(m_row.rewardTaken, 0);
@@ -93,7 +93,7 @@ void LeagueEventController::checkPlacementReward() {
     SetAutoOpenPopupID(m_row.wellDone);
 }
 
-// ---- The list on the server --------------------------------------------------------------------------------------------
+// ---- The list on the server -------------------------------------------------------------------------------
 
 void LeagueEventController::checkPlacementRequired() {
     const EventUIState state = GetState();
@@ -208,7 +208,7 @@ void LeagueEventController::report(std::string_view what, std::string_view detai
     m_game.engine.crashes.reportException(fmt::format("{}{}", m_row.report, what));
 }
 
-// ---- What the player sees ----------------------------------------------------------------------------------------------
+// ---- What the player sees ---------------------------------------------------------------------------------
 
 void LeagueEventController::onButtonClick() {
     switch (GetState()) {
@@ -248,9 +248,10 @@ void LeagueEventController::closeLeaderBoardPopup() {
     if (GetState() == EventUIState::Ready && m_ownerPlace != -1) requestReward();
 }
 
-// ---- What he gets ------------------------------------------------------------------------------------------------------
+// ---- The reward -------------------------------------------------------------------------------------------
 
-// In the arena's list one stands without doing anything: who hasn't heard of it by then hears nothing of its end either.
+// Everybody stands in the arena's list without doing anything. A player who hasn't heard of the
+// event is told nothing of its end either.
 bool LeagueEventController::owesNothing() const {
     const bool announced = m_game.whiteboard.valueOf(m_gameEvent->row().announced) != 0;
     if (!m_row.leagues) return !resultsAreRecent() || !announced;
@@ -281,7 +282,8 @@ void LeagueEventController::OpenTournamentRewardPopup() {
         *this, place, [this, status](const Chest& chest) { addReward(chest, status); }, status);
 }
 
-// His league changes in the same save: nobody keeps it, or loses a better one, by leaving the game before he is told.
+// The player's league changes in the same save. So nobody keeps his league, or loses a better one,
+// by leaving the game before he is told.
 void LeagueEventController::addReward(const Chest& chest, const std::optional<LeagueStatus>& status) {
     if (isReceived()) return;
     const OneSave together(m_game.purse);

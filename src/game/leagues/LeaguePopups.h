@@ -8,28 +8,30 @@ class Heart;
 class ListedEvent;
 struct LeagueRow;
 
-// What opens around the lists of players: what there is to win, and what it brought.
+// The popups around lists of players: what there is to win, and what a place has brought.
 class LeaguePopups : public Tracked {
 public:
     explicit LeaguePopups(Heart& game) : m_game(game) {}
 
-    void announce(ListedEvent& league, bool closable);  // who has been told of it may also close it
-    void congratulate(ListedEvent& league);             // he has come into the list
-    // He takes it, and then sees what has become of his league, if he plays in one. A place of -1: none is known.
+    void announce(ListedEvent& league, bool closable);  // closable once the player has been told of it
+    void congratulate(ListedEvent& league);             // the player has come into the list
+    // Shows the prize for a place; -1: it isn't known. After taking it the player sees what has
+    // become of his league, if he plays in one.
     void showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
         const std::optional<LeagueStatus>& status);
-    // A chest on its screen: the place that it is for, and what lies in it. None while the last one is open.
+    // A chest on its screen: the place that it is for, and what lies in it. Null while the last one
+    // is still open.
     struct Prize {
         std::string_view screen;
         Chest chest;
-        int place = 0, look = 0;  // the look is one of the screen's chests
+        int place = 0, look = 0;  // `look`: the number of one of the screen's chests
     };
     SceneObject* showChest(
         const Prize& prize, std::function<void(const Chest&)> take, std::function<void()> goOn = {});
 
     void explain(const LeagueRow& event);
-    void OpenLeagueGuidePopup();        // all leagues, and his own
-    void OpenLeagueIntroducingPopup();  // once
+    void OpenLeagueGuidePopup();        // all leagues, and which one is the player's
+    void OpenLeagueIntroducingPopup();  // opens only once
 
     // The emblem of a league, and its name if there is a place for it.
     void showLeague(const SceneObject& holder, int league, std::string_view icon = bigIcon) const;

@@ -18,23 +18,23 @@ struct LeagueRow {
     const Reason& prizeWhy;
     // Players of one league meet, and rise and fall. In the arena all are equal.
     bool leagues = true;
-    int lastNamedPlace = 10;  // those between it and the tenth get its prize under its name
-    bool giftOnEntry = true;  // who comes into the list gets the placement chest
+    int lastNamedPlace = 10;  // worse places up to the tenth get this one's prize and name
+    bool giftOnEntry = true;  // coming into the list brings the placement chest
 
-    // Where it keeps what lasts.
+    // Where the player's state keeps what lasts.
     Key rewardTaken = Key::NONE;  // 1: nothing is owed
-    Key placed = Key::NONE;       // 1 in this run's list; none: while `list` isn't 0
-    Key list = Key::NONE;         // its id on the server
-    Key earlierId = Key::NONE;    // who the player was there in earlier versions
+    Key placed = Key::NONE;       // 1 once he is in this run's list; NONE: `list` tells it
+    Key list = Key::NONE;         // the list's id on the server
+    Key earlierId = Key::NONE;    // the player's id there in earlier versions
     int earlierKind = 0;          // the kind of the list that he was in then
-    Key place = Key::NONE;        // the last one that is known; 0: none
+    Key place = Key::NONE;        // the player's last known place; 0: none
 
-    // What opens by itself.
+    // Popups that open by themselves.
     PopupID leaderBoard{}, reward{}, wellDone{}, addedPoints{};
 
     // Templates.
     std::string_view button;               // on the island's shelf
-    std::string_view playButton = "Play";  // of the island's buttons, which leads to what counts for it
+    std::string_view playButton = "Play";  // the island's button that leads to what counts for the event
     std::string_view announcement, guide, board, rows;
     std::string_view prize, participation;
     std::array<std::string_view, 3> podium = {};  // prizes of the first places, where they have their own

@@ -46,7 +46,7 @@ bool LegendaryArenaController::IsActive() const {
 }
 
 void LegendaryArenaController::PlayLegendaryArena() {
-    if (!runs()) return;  // what led here was opened before its end
+    if (!runs()) return;  // the event has ended since the way here was opened
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup = m_outOfLives.make<OutOfLivesPopup>(
@@ -66,7 +66,7 @@ void LegendaryArenaController::PlayLegendaryArena() {
     });
 }
 
-// Its levels are counted anew, and come in another order.
+// The arena's levels are counted anew, and come in another order.
 void LegendaryArenaController::onNewEvent() {
     m_game.whiteboard.GetData(LEGENDARY_ARENA_CURRENT_LEVEL_INDEX)->SetValue(0);
     m_game.whiteboard.GetData(CURRENT_LEVEL_LEGENDARY_ARENA)->SetValue(1);

@@ -5,8 +5,9 @@
 
 class IntroLevelPopup;
 
-// The arena: other levels, for those who have no quest or no level left. Whoever wins one gets golden cups, by which he
-// competes like in a league. It begins for a player once he has come so far, and has taken his last reward there.
+// The arena: other levels, for players who have no quest or no level left. A won level brings
+// golden cups, by which the player competes as in a league. The arena begins for him once he has
+// come so far, and has taken his last reward there.
 class LegendaryArenaController : public Feature {
 public:
     explicit LegendaryArenaController(Heart& game);
@@ -16,7 +17,7 @@ public:
     [[nodiscard]] bool IsActive() const;  // he has come so far
     void PlayLegendaryArena();
 
-    // How many cups somebody has, on an object that is there only for those who have some.
+    // Shows how many cups somebody has. Without any, the object is hidden.
     static void SetGoldCups(SceneObject& object, int amount);
 
 private:

@@ -14,7 +14,8 @@
 
 namespace {
 
-// Of a place's row; the player has one of his own. `rows` is what their templates begin with.
+// The template for the row of a place; the player's own row has another one. The names of both
+// begin with `rows`.
 std::string stripTemplateID(std::string_view rows, int place) {
     const std::string_view look = place == 1    ? "1Place"
                                   : place == 2  ? "2Place"
@@ -58,7 +59,7 @@ void ListPopup::showTime() {
     if (auto* timer = m_ui->getBelow<Countdown>()) timer->setEnd(m_event.event().getEventFinishTime());
 }
 
-// Without a list there is nothing to choose between.
+// Without a list the parts that choose between lists are hidden, too.
 void ListPopup::tellConnection(bool there) const {
     showPart(*m_ui, "TextInternetConnection", !there);
     showPart(*m_ui, "Listed", there);

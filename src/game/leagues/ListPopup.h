@@ -13,9 +13,9 @@ struct LeaderBoardPopupResultEventArg {
     enum class Action { Close, JoinClub } action = Action::Close;
 };
 
-// The list of an event in which players or clubs stand side by side, with the time that is left. It comes from the server a
-// moment after the popup; without a connection, or while there is none, the popup says so. The player's own row is always in
-// sight.
+// The list of an event in which players or clubs stand side by side, with the time that is left.
+// The list comes from the server a moment after the popup. Without a connection, or while there is
+// no list, the popup says so. The player's own row is always in sight.
 class ListPopup : public IPopup {
 public:
     ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups);
@@ -31,7 +31,7 @@ protected:
     // What a row shows beside place, name and points; the player's own one is `mine`.
     using Dress = std::function<void(const SceneObject& row, const TournamentPlayer& shown, bool mine)>;
     void showRows(Ranking ranking, Dress dress) const;
-    // `looks` is what the templates of its rows begin with.
+    // The names of the rows' templates begin with `looks`.
     void showRows(LongList& list, std::string_view looks, Ranking ranking, Dress dress) const;
 
     Heart& m_game;
@@ -39,7 +39,7 @@ protected:
     LeaguePopups& m_popups;
 
 private:
-    void showTime();  // that is left, or that there are results
+    void showTime();  // shows the time that is left, or that there are results
     void tellConnection(bool there) const;
 
     int m_timeOutCallbackID = -1;

@@ -22,7 +22,7 @@ glm::vec3 MoveOnPath::GetQuinticBezierPoint(float t, const std::array<glm::vec3,
 
 void MoveOnPath::destroy() { scene().tweens().cancel(m_move); }
 
-// ---- Where it is -------------------------------------------------------------------------------------------------------
+// ---- Where it is ------------------------------------------------------------------------------------------
 
 std::optional<MoveOnPath::Place> MoveOnPath::placeOf(int point) const {
     const int parts = static_cast<int>(my_pathPart.size());
@@ -47,7 +47,7 @@ std::function<glm::vec3(float)> MoveOnPath::wayFrom(int point) const {
 }
 
 void MoveOnPath::setPlace(const Place& place) {
-    constexpr float own = 75;  // points so little above it already float before its bow
+    constexpr float own = 75;  // points so little above it are already in front
     object().setPosition(place.position);
     object().setLocalScale(place.size);
     const SceneObject* const map = object().parent();
@@ -61,7 +61,7 @@ void MoveOnPath::setPlace(const Place& place) {
     if (object().siblingIndex() != behind) object().setSiblingIndex(behind);
 }
 
-// What was won before lies there as if it had always done so.
+// What was won before is shown at its end, without any motion.
 void MoveOnPath::InitAtCurPoint() {
     for (const MapChest& chest : chests) {
         const bool won = chest.point < curMapPoint;
@@ -80,18 +80,18 @@ void MoveOnPath::InitAtCurPoint() {
     logError("curMapPoint {} is out of bounds!", curMapPoint);
 }
 
-// ---- Onward ------------------------------------------------------------------------------------------------------------
+// ---- Onward -----------------------------------------------------------------------------------------------
 
 void MoveOnPath::WinCurrentPoint() {
     if (!finishedMoving() || !placeOf(curMapPoint)) return;
     play(pointAppear);
     if (const auto point = static_cast<std::size_t>(curMapPoint - 1); point < showObject.size())
-        show(showObject[point]);  // and opens by itself
+        show(showObject[point]);  // its own animation opens it
     for (const MapChest& chest : chests) {
         if (chest.point != curMapPoint) continue;
         show(chest.open);
         show(chest.closed, false);
-        if (!chest.anim) continue;  // the star at the end, and what opens by itself
+        if (!chest.anim) continue;  // the star at the end, and chests that open by themselves
         chest.anim->play();
         play(chest.sound ? chest.sound : chestOpen);
     }

@@ -5,22 +5,24 @@
 #include "scene/Values.h"
 #include "time/Tweens.h"
 
-// Travels over a map from point to point. Behind it lie the points that were won and the chests that stand open; before it,
-// what is still to come. It shows a won point, opens the chest that waits there, and goes on to the next one.
+// Travels over a map from point to point. The points behind it were won, and their chests stand
+// open; those before it are still to come. It shows a won point, opens the chest that waits there,
+// and goes on to the next point.
 //
-// It lies among its points, which are listed from the farthest on, the highest on the map: these are behind it.
+// The map lists its points from the farthest on, which is the highest. The traveller lies among
+// them: those that are farther are drawn behind it.
 //
-// It has the size of the point where it is, and looks the way that leads on from there: the other way round where the point is
-// mirrored.
+// It has the size of the point where it is, and looks the way that leads on from there: it is
+// mirrored where the point is mirrored.
 class MoveOnPath : public Component {
 public:
-    int curMapPoint = 1;  // where it is; whoever makes the map sets it before the first frame
+    int curMapPoint = 1;  // where it is; to be set before the first frame
 
     void WinCurrentPoint();
     void MoveToNextPoint();
     [[nodiscard]] bool finishedMoving() const { return m_move == noTween; }
 
-    // From the first point to the last one; those between pull it their way.
+    // A curve from the first point to the last one; the points between pull it towards them.
     static glm::vec3 GetQuinticBezierPoint(float t, const std::array<glm::vec3, 5>& points);
 
     static constexpr auto record() {
@@ -36,12 +38,12 @@ protected:
     void start() override { InitAtCurPoint(); }
     void destroy() override;
 
-    // Where a point is, with its size; none beyond the last one.
+    // Where a point is, with its size. There is none beyond the last point.
     struct Place {
         glm::vec3 position, size;
     };
     [[nodiscard]] virtual std::optional<Place> placeOf(int point) const;
-    // The way from there to the next one, by parts from 0 to 1; none when it isn't whole.
+    // The way from a point to the next one, by parts from 0 to 1; empty when the map lacks some of it.
     [[nodiscard]] virtual std::function<glm::vec3(float)> wayFrom(int point) const;
 
 private:
@@ -50,10 +52,10 @@ private:
         RECORD(PathPart, point_start, point_anchor1, point_anchor2, point_anchor3, point_end)
     };
     struct MapChest {
-        int point = 0;  // whose win opens it
+        int point = 0;  // winning this point opens it
         Ref<SceneObject> open, closed;
-        Ref<Animation> anim;     // as it opens
-        Ref<AudioSource> sound;  // none: that of all chests
+        Ref<Animation> anim;     // plays as the chest opens
+        Ref<AudioSource> sound;  // null: the sound of all chests
         RECORD(MapChest, point, open, closed, anim, sound)
     };
 
@@ -61,7 +63,7 @@ private:
     void setPlace(const Place& place);
 
     Ref<AudioSource> pointAppear, chestOpen, movingToNextPoint;
-    Ref<Animation> mainAnimObject;  // when it arrives
+    Ref<Animation> mainAnimObject;  // plays when it arrives
     std::vector<MapChest> chests;
     std::vector<Ref<SceneObject>> showObject;  // what each point shows once it is won
     float moveOnPath_time = 2;

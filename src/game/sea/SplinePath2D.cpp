@@ -37,7 +37,7 @@ SplinePath2D::SplinePath2D(const glm::vec3& centre, AnchorStatus status) : lockS
         points.push_back(centre + each);
 }
 
-// ---- Along it ----------------------------------------------------------------------------------------------------------
+// ---- Along the path ---------------------------------------------------------------------------------------
 
 std::optional<std::array<glm::vec3, 4>> SplinePath2D::GetPointsInSegment(int segment) const {
     if (segment < 0 || segment >= SegmentCount()) return std::nullopt;
@@ -84,9 +84,10 @@ std::vector<float> SplinePath2D::pointDistances(float resolution) const {
     return lengths;
 }
 
-// ---- Handles that follow by themselves ---------------------------------------------------------------------------------
+// ---- Handles that follow by themselves --------------------------------------------------------------------
 
-// Both on one line through the anchor, each half as far away as its neighbour. -1: there is none on that side.
+// Both handles lie on one line through the anchor, each half as far away as the neighbour on its
+// side. -1: there is no neighbour.
 std::array<glm::vec3, 2> SplinePath2D::handlesOf(const glm::vec3& anchor, int before, int after) const {
     const glm::vec3 back = before < 0 ? glm::vec3(0) : (*this)[before] - anchor;
     const glm::vec3 ahead = after < 0 ? glm::vec3(0) : (*this)[after] - anchor;
@@ -119,14 +120,14 @@ void SplinePath2D::AutoSetAllAffectedControlPoints(int anchor) {
     AutoSetStartAndEndControls();
 }
 
-// To both sides, as far as anchors follow.
+// Updates the neighbours on both sides, as far as their handles follow by themselves.
 void SplinePath2D::ChainAutoSet(int anchor) {
     for (int i = anchor - 3; i >= 0 && GetAnchorStatus(i) == AUTO; i -= 3) AutoSetAnchorControlPoints(i);
     for (int i = anchor + 3; i < PointCount() && GetAnchorStatus(i) == AUTO; i += 3)
         AutoSetAnchorControlPoints(i);
 }
 
-// ---- Segments ----------------------------------------------------------------------------------------------------------
+// ---- Segments ---------------------------------------------------------------------------------------------
 
 void SplinePath2D::AddSegment(const glm::vec3& anchor, AnchorStatus status) {
     const int end = PointCount() - 1;
@@ -184,7 +185,7 @@ void SplinePath2D::MoveSegment(int segment, const glm::vec3& by, const glm::vec3
     MovePoint(far, (*this)[far] + by * (toNear / both));
 }
 
-// ---- Points ------------------------------------------------------------------------------------------------------------
+// ---- Points -----------------------------------------------------------------------------------------------
 
 void SplinePath2D::MovePoint(int point, const glm::vec3& to, bool force) {
     if (point < 0 || point >= PointCount()) return;
@@ -200,7 +201,7 @@ void SplinePath2D::MovePoint(int point, const glm::vec3& to, bool force) {
         if (GetAnchorStatus(point) == AUTO) AutoSetAnchorControlPoints(point);
         return ChainAutoSet(point);
     }
-    const int side = (point + 1) % 3 == 0 ? 1 : -1;  // on which its anchor lies
+    const int side = (point + 1) % 3 == 0 ? 1 : -1;  // the side on which the handle's anchor lies
     const int anchor = LoopIndex(point + side), opposite = point + 2 * side;
     if (GetAnchorStatus(anchor) != LOCK || !has(opposite)) return;
     const glm::vec3 middle = (*this)[anchor];
@@ -228,7 +229,7 @@ std::array<glm::vec3, 2> SplinePath2D::CalculateAnchorControlPointsPositions(
     return handlesOf(anchor, has(before) ? LoopIndex(before) : -1, LoopIndex(segment * 3 + 3));
 }
 
-// ---- The whole path ----------------------------------------------------------------------------------------------------
+// ---- The whole path ---------------------------------------------------------------------------------------
 
 void SplinePath2D::setClosed(bool closes) {
     if (closed == closes) return;

@@ -13,13 +13,13 @@ glm::vec2 EvaluateCubic(
     const glm::vec2& a, const glm::vec2& b, const glm::vec2& c, const glm::vec2& d, float t);
 }  // namespace Bezier
 
-// How the handles of an anchor follow: by themselves, opposite each other, each on its own, or lying on it, which makes a
-// corner.
+// How the handles of an anchor follow. AUTO: by themselves; LOCK: opposite each other; FREE: each
+// on its own; CORNER: they lie on the anchor.
 #define ANCHOR_STATUSES(value) value(AUTO, 0) value(LOCK, 1) value(FREE, 2) value(CORNER, 3)
 NAMED_ENUM(AnchorStatus, int, ANCHOR_STATUSES)
 
-// A path in a plane that can be drawn by hand: curves that share their ends. Every third point is an anchor, through which it
-// runs; the two between are handles.
+// A path in a plane that can be drawn by hand: curves that share their ends. Every third point is
+// an anchor, through which it runs; the two between are handles.
 class SplinePath2D {
 public:
     using AnchorStatus = ::AnchorStatus;
@@ -32,15 +32,15 @@ public:
     [[nodiscard]] int SegmentCount() const { return PointCount() / 3; }
     [[nodiscard]] int LoopIndex(int point) const { return (point + PointCount()) % PointCount(); }
     [[nodiscard]] std::optional<std::array<glm::vec3, 4>> GetPointsInSegment(int segment) const;
-    // Points along it that lie `spacing` apart; the end only where it fits.
+    // Points along the path that lie `spacing` apart; the end only where it fits.
     [[nodiscard]] std::vector<glm::vec3> GetEquidistancePoints(float spacing, float resolution) const;
     // The length up to each segment's end.
     [[nodiscard]] std::vector<float> pointDistances(float resolution) const;
 
-    // ---- Drawing -----------------------------------------------------------------------------------------------------
+    // ---- Drawing ------------------------------------------------------------------------------------------
     void AddSegment(const glm::vec3& anchor, AnchorStatus status);
     void SplitSegment(const glm::vec3& anchor, int segment, AnchorStatus status);
-    void DeleteSegment(int anchor);  // not the last one that is left
+    void DeleteSegment(int anchor);  // never the last segment
     void MovePoint(int point, const glm::vec3& to, bool force = false);
     void MoveSegment(int segment, const glm::vec3& by, const glm::vec3& heldAt);
     void translate(const glm::vec3& by);

@@ -4,23 +4,23 @@
 #include "sea/MoveOnPath.h"
 #include "sea/SplinePath2D.h"
 
-// A path on a canvas, in units of its object. It tells where one is after so much of its length.
+// A path on a canvas, in units of its object. It gives the place at any part of its length.
 class UISplinePath2D : public Component {
 public:
     SplinePath2D path;
     float spacing = 0.1f, resolution = 1;
 
-    // Places of the world. Beyond the end it stays there, or begins again.
+    // Places in the world. Beyond the end of the path: its end, or with `loop` the path again from its start.
     [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // from 0 to 1
     [[nodiscard]] glm::vec3 GetPointByDistance(float dist, bool loop = false);
     [[nodiscard]] float GetLenght();
-    void SetUp();  // after the path has changed
+    void SetUp();  // to be called after the path has changed
 
     RECORD(UISplinePath2D, path, spacing, resolution)
 
 private:
     std::vector<glm::vec3> m_points;
-    std::vector<float> m_distances;  // from the start, of each of them
+    std::vector<float> m_distances;  // from the start, one for each point
 };
 
 // Travels over a map like `MoveOnPath`, but on one long path: each point lies at some part of its length.

@@ -43,7 +43,7 @@ VesperSeaChallengesManager::VesperSeaChallengesManager(Heart& game, GameEvent& e
     game.islandMoments.shown.connect(*this, [this](int) { OnSwitchMetagame(); });
 }
 
-// ---- The tasks ---------------------------------------------------------------------------------------------------------
+// ---- The tasks --------------------------------------------------------------------------------------------
 
 void VesperSeaChallengesManager::InitBallanceData() {
     if (!m_challenges.empty()) return;
@@ -64,7 +64,7 @@ void VesperSeaChallengesManager::OnStartNewEvent() {
     setNewChallenge();
 }
 
-// A task that the balance no longer has, or one that has been done, makes way for that of the float which is next.
+// A task that the balance no longer has, or that has been done, makes way for the task of the next float.
 void VesperSeaChallengesManager::OnStartEvent() {
     InitBallanceData();
     if (m_currentChallenge) return;
@@ -103,7 +103,7 @@ void VesperSeaChallengesManager::setChallengeIcon(
     m_game.assetManager.instantiate(taskPicture(challenge.icon), &holder);
 }
 
-// ---- What counts -------------------------------------------------------------------------------------------------------
+// ---- What counts ------------------------------------------------------------------------------------------
 
 void VesperSeaChallengesManager::listenToLevels() {
     m_game.levelMoments.started.connect(*this, [this](const PlayedLevel&) { OnLevelStart(); });
@@ -156,7 +156,7 @@ void VesperSeaChallengesManager::OnlevelWin(const LevelDeeds::Win& win) {
     if (win.level.type == CoreGameType::Legendary) ChallengeAction(WinLegendaryLevel, 1);
 }
 
-// What he can't do any more counts as done.
+// A task that the player can't do any more counts as done.
 void VesperSeaChallengesManager::checkChallengeForceComplete() {
     if (!m_currentChallenge || !isLegendaryOnly() || challengeSuitableForLegendaryOnly(*m_currentChallenge))
         return;
@@ -164,8 +164,8 @@ void VesperSeaChallengesManager::checkChallengeForceComplete() {
     onStepComplete();
 }
 
-// The event hears of its counter at once: it may open a chest, and be complete before the call returns. Then there is no next
-// task. One save holds all of it.
+// The event hears of its counter at once: it may open a chest, and be complete before add()
+// returns. Then there is no next task. One save holds all of it.
 void VesperSeaChallengesManager::onStepComplete() {
     const OneSave together(m_game.purse);
     m_challengeActionBlocked = true;

@@ -8,16 +8,18 @@
 
 class GameEvent;
 
-// The tasks of the voyage over the sea, one for each float on the way. What the player does in levels is counted; a task that is
-// done moves the event on by one, which opens its chests. The next one counts from the next level on.
+// The tasks of the voyage over the sea, one for each float on the way. What the player does in
+// levels is counted. A finished task moves the event on by one, which opens its chests. The next
+// task counts from the next level on.
 class VesperSeaChallengesManager : public Applicant {
 public:
     VesperSeaChallengesManager(Heart& game, GameEvent& event);
 
     void OnStartNewEvent();
-    void OnStartEvent();  // it runs: also after a start of the program, and at each look at the events
+    // The event runs. Also called after a start of the program, and at each look at the events.
+    void OnStartEvent();
 
-    Event<int> OnPoints;  // back on the island: so much was done in the level
+    Event<int> OnPoints;  // back on the island: how much the level has brought
 
     [[nodiscard]] const VesperSeaChallenge* getCurrentChallenge() const { return m_currentChallenge; }
     [[nodiscard]] int getCurrentChallengeID() const {
@@ -43,7 +45,7 @@ private:
     void setNewChallenge();
     void InitBallanceData();
     [[nodiscard]] const VesperSeaChallenge* getNextChallenge() const;
-    [[nodiscard]] bool isLegendaryOnly() const;  // no level of the story is left to him
+    [[nodiscard]] bool isLegendaryOnly() const;  // the player has no level of the story left
 
     Heart& m_game;
     GameEvent& m_gameEvent;

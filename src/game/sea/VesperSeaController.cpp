@@ -46,7 +46,7 @@ void VesperSeaController::begin() {
     });
 }
 
-// ---- The event ---------------------------------------------------------------------------------------------------------
+// ---- The event --------------------------------------------------------------------------------------------
 
 void VesperSeaController::listenToEvents() {
     const auto when = [this](Event<GameEvent&>& happens, auto then) {
@@ -100,7 +100,7 @@ void VesperSeaController::openAnnouncement() {
 
 void VesperSeaController::explain() { m_game.feature<EventAnnouncements>()->explain(*m_gameEvent); }
 
-// ---- The map -----------------------------------------------------------------------------------------------------------
+// ---- The map ----------------------------------------------------------------------------------------------
 
 void VesperSeaController::openMap(bool inLevel) {
     using enum VesperSeaUIControllerResultEventArg::Action;
@@ -114,7 +114,7 @@ void VesperSeaController::openMap(bool inLevel) {
                 {Info, [this] { explain(); }, true}},
             m_game, *m_tasks)) {
         m_shownMap = map;
-        m_gameEvent->OnAnnouncementPopupShown();  // whoever is there needs no invitation
+        m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
         map->Show(m_lastUIChallengeID, inLevel);
     }
 }
@@ -123,7 +123,7 @@ void VesperSeaController::onChallengeComplete() {
     if (!OpenRewardPopup()) goOn();
 }
 
-// After a task, and after its chest: the voyage goes on, or it is over.
+// Called after a task, and after its chest: the voyage goes on, or it is over.
 void VesperSeaController::goOn() {
     if (m_gameEvent->isComplete()) return openEnding("VesperSeaCongratulations");
     if (!m_shownMap) return;
@@ -136,17 +136,17 @@ void VesperSeaController::openEnding(std::string_view popup) {
         {{"ButtonClose", [this] {
               m_map.close();
               m_lastUIChallengeID = m_tasks->getCurrentChallengeID();
-              m_events->checkEvents();  // the next voyage may have waited for it
+              m_events->checkEvents();  // the next voyage may have waited for this end
           }}});
 }
 
-// The map opens by itself, then the last chest, then what is said at the end.
+// False while something of the end is still to come or open: the map, the last chest, or the last words.
 bool VesperSeaController::endIsSeen() const {
     return m_tasks->AutoOpenPopupID() == PopupID::None && !waitingChest() && !m_map.isOpen() &&
            !m_reward.isOpen() && !m_ending.isOpen();
 }
 
-// ---- Its chests --------------------------------------------------------------------------------------------------------
+// ---- Its chests -------------------------------------------------------------------------------------------
 
 const Chest* VesperSeaController::waitingChest() const {
     const int number = m_game.whiteboard.valueOf(VESPER_SEA_CHEST_REWARD_REQUIRED);
@@ -156,7 +156,7 @@ const Chest* VesperSeaController::waitingChest() const {
     return known ? &chests->second[static_cast<std::size_t>(number - 1)] : nullptr;
 }
 
-// There is room for one: the player has the last one, should he never have opened it.
+// Only one chest can wait. An earlier one that the player hasn't opened is paid now.
 void VesperSeaController::onChestComplete(const Chest& chest) {
     const OneSave together(m_game.purse);
     if (waitingChest()) AddReward();
@@ -167,7 +167,7 @@ void VesperSeaController::onChestComplete(const Chest& chest) {
     m_game.SaveWhiteboardData();
 }
 
-// It is his at the press; what flies only shows it.
+// The chest is the player's at the press; what flies only shows it.
 bool VesperSeaController::OpenRewardPopup() {
     const Chest* const chest = waitingChest();
     if (!chest) return false;

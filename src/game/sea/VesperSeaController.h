@@ -8,8 +8,9 @@ class ShelfButton;
 class VesperSeaUIController;
 struct Chest;
 
-// The voyage over the sea, a live event: its news, its button on the island, the map with its tasks, and five chests on the
-// way. A chest that is reached waits in the player's state until he opens it, on the map or when the island is free.
+// The voyage over the sea, a live event: its news, its button on the island, the map with its
+// tasks, and five chests on the way. A chest that is reached waits in the player's state until he
+// opens it, on the map or when the island is free.
 class VesperSeaController : public Feature {
 public:
     explicit VesperSeaController(Heart& game) : m_game(game) {}
@@ -19,7 +20,7 @@ public:
     void OpenVesperSeaPopup() { openMap(false); }
     void OpenVesperSeaPopupInRetryPlay() { openMap(true); }  // over a level's popup
 
-    Event<const Chest&, int> OnRewarded;  // which one, from 1
+    Event<const Chest&, int> OnRewarded;  // the chest, and its number from 1
 
 private:
     void listenToEvents();
@@ -44,7 +45,7 @@ private:
     GameEvent* m_gameEvent = nullptr;
     ShelfButton* m_button = nullptr;
     std::unique_ptr<VesperSeaChallengesManager> m_tasks;
-    Applicant m_chestWaits;  // beside the controller's own wish to show points
+    Applicant m_chestWaits;  // apart from the controller's own request to show points
     int m_addedPoints = 0;
     int m_lastUIChallengeID = -1;  // the task that the player saw last on the map
     OwnedPopup m_announcement, m_map, m_reward, m_ending;

@@ -2,8 +2,8 @@
 
 #include "net/protocol/Protocol.h"
 
-// Clubs: who is in one, what is said there, and what members give each other. Documents come as texts with JSON of their
-// own, which the clubs read.
+// Clubs: who is in one, what is said there, and what members give each other. Documents come as
+// texts with JSON of their own, which the clubs read.
 namespace Protocol {
 
 // What the player brings to a club's events.
@@ -13,12 +13,12 @@ struct RequestUid : RequestBase {
     PROTOCOL_RECORD(RequestUid, RequestBase)
 };
 struct ReplyUid : ReplyBase {
-    Int uid = 0;  // with its signature, what signed requests begin with
+    Int uid = 0;  // signed requests carry it, with its signature
     Text sig;
     PROTOCOL_RECORD(ReplyUid, ReplyBase, uid, sig)
 };
 
-// ---- Replies of several requests ---------------------------------------------------------------------------------
+// ---- Replies of several requests --------------------------------------------------------------------------
 
 struct ReplyClub : ReplyBase {
     Text club;
@@ -37,7 +37,7 @@ struct ReplyChat : ReplyBase {
     PROTOCOL_RECORD(ReplyChat, ReplyBase, chat)
 };
 
-// ---- Finding a club ----------------------------------------------------------------------------------------------
+// ---- Finding a club ---------------------------------------------------------------------------------------
 
 struct RequestRandomClub : RequestBase {
     Int level = 0, language = 0;
@@ -66,7 +66,7 @@ struct RequestClub : RequestSigned {
     PROTOCOL_RECORD(RequestClub, RequestSigned, id, version, keepAlive)
 };
 
-// ---- Being in one ------------------------------------------------------------------------------------------------
+// ---- Being in a club --------------------------------------------------------------------------------------
 
 struct RequestState : RequestSigned {
     Long version = 0;
@@ -131,7 +131,7 @@ struct RequestUpdatePlayer : RequestSigned {
     Text name, installId;
     Relics relics{};
     Int flowerPoints = 0, flowers = 0, league = 0;
-    Text fbId, pgsId;  // of the networks where they signed in
+    Text fbId, pgsId;  // his ids on the networks where he has signed in
     Int seashells = 0, cups = 0;
     Long goldCupsTournamentID = 0;
     PROTOCOL_RECORD(RequestUpdatePlayer, RequestSigned, keys, level, name, installId, relics, flowerPoints,
@@ -147,7 +147,7 @@ struct RequestAcceptRejectFriendInvitationToClub : RequestSigned {
     PROTOCOL_RECORD(RequestAcceptRejectFriendInvitationToClub, RequestSigned, clubId, inviter, accept)
 };
 
-// ---- What is said and given --------------------------------------------------------------------------------------
+// ---- What is said and given -------------------------------------------------------------------------------
 
 struct RequestChat : RequestBase {
     Int id = 0;

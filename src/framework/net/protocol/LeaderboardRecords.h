@@ -5,7 +5,7 @@
 // Leaderboards: of all players and clubs, and of events. The boards come as texts with JSON of their own.
 namespace Protocol {
 
-// ---- Everybody ---------------------------------------------------------------------------------------------------
+// ---- All players and clubs --------------------------------------------------------------------------------
 
 struct RequestPlayersLB : RequestBase {
     bool global = false;  // else of the player's own country
@@ -28,7 +28,7 @@ struct ReplyClubsLB : ReplyBase {
     PROTOCOL_RECORD(ReplyClubsLB, ReplyBase, items, myitem, myplace)
 };
 
-// ---- Events that each player plays alone --------------------------------------------------------------------------
+// ---- Events that each player plays alone ------------------------------------------------------------------
 
 enum class LeaderBoardType { LEAGUE_EVENT, LEGENDARY_ARENA };
 enum class LeaderBoardSubType { BOOSTER_EVENT, RAINBOW };
@@ -41,7 +41,7 @@ struct RequestLBPlacement : RequestSigned {
 struct RequestLB : RequestSigned {
     Int leaderboardId = 0;
     Long version = 0;  // of the board that is there already
-    // Who the player was there before, where that is known.
+    // The player's id there in earlier versions of the game, if he had one.
     Int fallbackPlayerId = 0, fallbackType = 0, fallbackScore = 0;
     PROTOCOL_RECORD(
         RequestLB, RequestSigned, leaderboardId, version, fallbackPlayerId, fallbackType, fallbackScore)
@@ -50,7 +50,7 @@ struct ReplyLB : ReplyBase {
     Text lbdata;
     PROTOCOL_RECORD(ReplyLB, ReplyBase, lbdata)
 };
-// An entry of that board
+// An entry of such a board.
 struct Player {
     Int id = 0;
     Text name;
@@ -61,10 +61,10 @@ struct Player {
     }
 };
 
-// ---- Events of clubs ---------------------------------------------------------------------------------------------
+// ---- Events of clubs --------------------------------------------------------------------------------------
 
-// Once the club's board is known its id is enough; before that it is -1, and the rest says who the player is and what they
-// bring.
+// Once the club's board is known, its id is enough. Before that the id is -1, and the other fields
+// say who the player is and what he brings.
 struct RequestClubLeaderboard : RequestBase {
     Int clubId = 0;
     Long eventId = 0;

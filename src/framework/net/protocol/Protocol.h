@@ -11,7 +11,8 @@
 #include <string>
 #include <vector>
 
-// In net/Operation.h, for whoever sends requests. Records only say which reply belongs to which request.
+// Defined in net/Operation.h, for everybody who sends requests. Records only say which reply
+// belongs to which request.
 namespace Quorb {
 template <class TRequest, class TReply>
 class Operation;
@@ -25,7 +26,9 @@ class Operation;
 //         PROTOCOL_RECORD(RequestClub, RequestSigned, id, version)
 //     };
 //
-// and its name, PROTOCOL_CLASS(RequestClub), in the source beside the header: the only one that has to know about JSON.
+// The source beside the header gives its name, PROTOCOL_CLASS(RequestClub); only such sources have
+// to know about JSON.
+//
 // Numbers and flags are left out while they are 0 or false. An absent text or list differs from an empty one.
 namespace Protocol {
 
@@ -45,7 +48,7 @@ constexpr auto member(Member Owner::*place, std::string_view name) {
 }
 
 #define PROTOCOL_MEMBER(Class, name) ::Protocol::member(&Class::name, #name)
-// Of a part of other records
+// For records that are only part of others.
 #define PROTOCOL_PART(Class, first, ...)                                                                     \
     static constexpr auto record() {                                                                         \
         return fields(PROTOCOL_MEMBER(Class, first)                                                          \
@@ -57,7 +60,7 @@ constexpr auto member(Member Owner::*place, std::string_view name) {
         return fields(fieldsOf<Base>() FOR_EACH_MEMBER(PROTOCOL_MEMBER, Class __VA_OPT__(, ) __VA_ARGS__));  \
     }
 
-// ---- What the others begin with ----------------------------------------------------------------------------------
+// ---- What all requests and replies begin with -------------------------------------------------------------
 
 struct RequestBase {
     Long operation = 0;  // 0: nobody waits for the answer
@@ -95,7 +98,7 @@ struct ReplyBase {
     }
 };
 
-// ---- What goes there and back ------------------------------------------------------------------------------------
+// ---- What travels: requests there, replies back -----------------------------------------------------------
 
 using Cookies = std::map<std::string, std::string>;  // the last ones go back with the next requests
 
@@ -111,7 +114,7 @@ struct Reply {
     PROTOCOL_PART(Reply, cookies, replies)
 };
 
-// Both may run on any thread.
+// Both functions may run on any thread.
 Bytes ToBytes(const Request& request);
 Reply FromBytes(std::span<const std::uint8_t> bytes);  // throws DataError; its message tells no signature
 

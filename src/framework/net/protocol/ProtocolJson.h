@@ -5,7 +5,7 @@
 
 #include <set>
 
-// For the sources of records alone: what makes them readable and writable.
+// Makes records readable and writable. Only the sources of records include this.
 namespace Protocol {
 
 TypeTags& types();  // all classes; they join before main() begins
@@ -22,7 +22,7 @@ bool join() {
     std::string_view Class::className() { return #Class; }                                                   \
     [[maybe_unused]] static const bool joined##Class = join<Class>();
 
-// The class is written where it isn't Base itself, and an object without one is a Base.
+// The class is written only if it isn't Base itself. An object without a class is a Base.
 template <class Base>
 void readValue(const RecordReader& reader, const Json& json, Any<Base>& value) {
     if (json.is_object() && !reader.find(json, reader.style.tagName)) {

@@ -44,7 +44,7 @@ struct MLoginEvent : MEvent {
             member(&T::DeviceAdvertisingId, "a"), member(&T::Idfv, "f"));
     }
 };
-// Those that wait, as they are kept in a file. None from a text that can't be read.
+// Events that wait to be sent, as a file keeps them. A text that can't be read gives none.
 std::string textOf(const std::vector<Any<MEvent>>& events);
 std::vector<Any<MEvent>> eventsFrom(std::string_view text);
 
@@ -56,7 +56,7 @@ struct RequestReportEvents : RequestBase {
     }
 };
 struct ReplyReportEvents : ReplyBase {
-    Long minIdx = 0, maxIdx = 0;  // those that have arrived
+    Long minIdx = 0, maxIdx = 0;  // the events that have arrived
     PROTOCOL_RECORD(ReplyReportEvents, ReplyBase, minIdx, maxIdx)
 };
 
@@ -90,13 +90,13 @@ struct ReplyReportTransaction : ReplyBase {
     }
 };
 
-// Messages to this device; these two go to a server of their own.
+// Messages of a server to this device. These two requests go to a server of their own.
 struct Register : RequestBase {
     Text installId, signature, token;
     PlatformId platform = PlatformId::Unknown;
     Int language = 0, level = 0;
     Text playerName;
-    Int registrationDate = 0, lastArea = 0;  // since when they play, and their last quest
+    Int registrationDate = 0, lastArea = 0;  // since when he plays, and his last quest
     Text gameVersion;
     PROTOCOL_RECORD(Register, RequestBase, installId, signature, token, platform, language, level, playerName,
         registrationDate, lastArea, gameVersion)

@@ -7,7 +7,8 @@
 // The copy of the player's state that the server keeps, and who may speak for it.
 namespace Protocol {
 
-// The whiteboard's values by key, in its order. They lie in two pieces of memory, since a frame has to copy thousands.
+// The whiteboard's values by key, in its order. They lie in two pieces of memory, since a frame has
+// to copy thousands.
 class Values {
 public:
     Values() = default;
@@ -33,7 +34,7 @@ public:
 
 private:
     std::string m_keys;                                 // one behind the other
-    std::vector<std::pair<std::size_t, Int>> m_values;  // with the end of its key
+    std::vector<std::pair<std::size_t, Int>> m_values;  // each with the end of its key in m_keys
 };
 
 struct GameData {
@@ -71,7 +72,7 @@ struct RequestSetGameData : RequestBase {
         GAID, AppleIdInfo)
 };
 
-// The server has another copy for this player. It comes with whatever was asked for, and so do the next two.
+// The server has another copy for this player. This reply can come with any other, and so can the next two.
 struct ReplySetGameDataConflict : ReplyBase {
     std::optional<GameData> data;
     Text playerId2, playerId2Sig;

@@ -29,7 +29,7 @@ struct ReplyLocation : ReplyBase {
     PROTOCOL_RECORD(ReplyLocation, ReplyBase, europe, country)
 };
 
-// Events of all players, in seconds since 1970.
+// The calendar of events for all players, in seconds since 1970.
 struct RequestLBSchedule : RequestBase {
     PROTOCOL_RECORD(RequestLBSchedule, RequestBase)
 };
@@ -84,7 +84,7 @@ struct ReplyDoc : ReplyBase {
     PROTOCOL_RECORD(ReplyDoc, ReplyBase, doc, same)
 };
 
-// What went wrong with everything that was asked for.
+// Tells why a whole batch of requests has failed.
 struct ReplyError : ReplyBase {
     Text message;
     PROTOCOL_RECORD(ReplyError, ReplyBase, message)

@@ -2,7 +2,8 @@
 
 #include "player/WhiteboardPredefinedId.h"
 
-// The challenges and what is played at the sea and in the cavern. Names that end in an underscore begin longer keys.
+// The challenges, and what is played at the sea and in the cavern. Names that end in an underscore
+// begin longer keys.
 // clang-format off
 #define CHALLENGE_IDS(value) \
     value(CHALLENGE_BOOSTER_INDEX, 208) value(CHALLENGE_POINTS, 215) value(CHALLENGE_CURRENT_AMOUNT, 216) \
