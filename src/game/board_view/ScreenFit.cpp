@@ -40,7 +40,8 @@ void BoardFit::fit(const CellGrid& cells) {
 }
 
 void BoardFit::frame() {
-    constexpr glm::vec2 taken{660, 96};  // of the canvas: by the plaques, by the tray's rim above and below
+    // What the plaques take of the canvas at the sides, and the tray's rim above and below.
+    constexpr glm::vec2 taken{660, 96};
     Camera& camera = *object().get<Camera>();
     const glm::vec2 screen = camera.size();
     if (std::exchange(m_screen, screen) == screen) return;
