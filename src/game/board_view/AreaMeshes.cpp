@@ -69,7 +69,7 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
 // ---- Sand that falls --------------------------------------------------------------------------------------
 
 void FallingSandTile::wake() {
-    constexpr float cell = 1 / 1.085f;  // pieces are drawn so much larger
+    constexpr float cell = 1 / 1.085f;  // pieces are drawn larger by this factor
     constexpr Vec2 only[] = {{0, 0}};
     if (!sandtile) return;
     auto* const renderer = sandtile->get<MeshRenderer>();

@@ -45,7 +45,8 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    // Seconds before sand lands. Any sooner, it would be covered by tiles that haven't left yet.
+    // Falling sand joins the rest this many seconds before it lands. Any sooner, tiles that haven't
+    // left yet would cover it.
     constexpr float sandJoins = 0.02f;
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,

@@ -148,7 +148,7 @@ void DrawnEffects::throwTo(
 void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger) {
     const Seconds flight = animationTimes.collectGoalMotionTime;
     const bool fromBelow = type == LOCK_UNLOCK_BLOCK_GOAL || type == MULTI_TANK_STATIC_BLOCK_OBJECTIVE;
-    // Whoever starts later flies in front.
+    // Objects that start later fly in front.
     object.setPosition(object.position() + towardsViewer * static_cast<float>(stagger));
     throwTo(object, m_around.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
     scaleTo(object, glm::vec3(type == OBJECTIVE ? 1.2f : 0.8f),

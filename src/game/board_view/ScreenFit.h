@@ -11,7 +11,7 @@ namespace Quorb {
 [[nodiscard]] float effectScale(const glm::ivec2& screen);
 namespace Utils {
 float getAspectRatioDiff(const glm::ivec2& screen);
-float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // less on long ones
+float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // smaller on long screens
 void scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& screen);
 }  // namespace Utils
 

@@ -19,7 +19,7 @@ void PickaxeTutorial::startStep1() {
     if (!slot || !slot->m_filledWith || !buttons || !hasOne || !pickaxe) return end();
     const auto corners = pickaxe->worldCorners();
     const glm::vec3 foot = (corners[0] + corners[3]) / 2.f, middle = (corners[0] + corners[2]) / 2.f;
-    // So low that the pickaxe's picture can be seen.
+    // The hand lies so low that the pickaxe can still be seen.
     overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));
     speak(0);
     m_waitsFor = WaitsFor::pickaxe;

@@ -4,7 +4,7 @@
 
 class Heart;
 
-// Shows the place where the player's level is played: a template whose name holds that of the place.
+// Shows the place where the player's level is played, by a template that is named after it.
 class LevelPlace : public Component {
 public:
     std::string shown;  // the template: "Assets/Bundles/places/{0}"

@@ -51,7 +51,7 @@ private:
     Ref<Quorb::BoardDrawer> m_board;
     BoosterButton m_shovelButton;
     std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;
-    ViewObject m_shovelObject, m_legendaryShovelObject;  // as the board knows the buttons
+    ViewObject m_shovelObject, m_legendaryShovelObject;  // the two buttons, as the board knows them
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
     std::optional<BoosterKind> m_awaited;

@@ -31,7 +31,7 @@ constexpr std::string_view with15 =
 constexpr std::string_view with50 =
     "Add <color=#ec313f>50 moves</color> and <color=#ec313f>boosters</color> to keep playing";
 constexpr Offer offers[] = {
-    // by LevelContinueState
+    // In the order of LevelContinueState.
     {MOVES5, {}, {}},
     {MOVES5, BOMBX2, with5},
     {MOVES5, ROCKET_PICKAXE, with5},

@@ -16,9 +16,9 @@ class GameEventsManager;
 class NotificationsManager;
 class ShelfButton;
 
-// Looks which special offers the player may buy, again whenever something changes. The first one shows on
-// a button of the island's display, and new ones open by themselves, once. Offers for players who haven't
-// bought anything yet are in the shop, and one waits for players whose moves and gold have run out.
+// Finds out which special offers the player may buy, again whenever something changes. The first one shows
+// on a button of the island's display, and new ones open by themselves, once. Offers for players who
+// haven't bought anything yet are in the shop, and one waits for players whose moves and gold have run out.
 class SpecialOfferController : public Feature {
 public:
     explicit SpecialOfferController(Heart& game);
@@ -39,7 +39,7 @@ public:
         bool outOfGold = false;  // to somebody who needs more moves
     };
     Event<const Seen&> OnSeen;
-    Event<SceneObject&> OnPopup;  // a popup with offers has opened, which isn't the shop
+    Event<SceneObject&> OnPopup;  // a popup with offers has opened, other than the shop
     [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }  // the last popup
 
     void shopOpened();

@@ -91,7 +91,7 @@ private:
     // The key of the extra gold that was promised when the product was last ordered: the happy hour
     // may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
-    // What the keys of the goods begin with that the player saw when he last ordered the product.
+    // How the keys begin that hold the goods which the player saw when he last ordered the product.
     static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
     // The key of the number of orders that the store hasn't answered yet, perhaps because the
     // program was ended.

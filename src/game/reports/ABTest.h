@@ -7,7 +7,8 @@
 
 struct ReadLevel;
 
-// The experiments that run, as the game server tells: which part of the players gets which levels changed.
+// The experiments that run, as the game server tells them: which part of the players gets more or
+// fewer moves, and in which levels.
 struct ABTestConfig {
     struct SegmentLevelModifier {
         int fromLevel = 0, toLevel = 0;  // `toLevel` itself is left out

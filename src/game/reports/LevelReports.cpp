@@ -308,7 +308,7 @@ BOReports::Values LevelReports::placesInEvents() const {
     return places;
 }
 
-// A level of the cavern is reported under names of its own, which are those of the event.
+// Levels of the cavern are reported under the name of their event.
 BOReports::Values LevelReports::inCavern() const {
     if (m_level.type != CoreGameType::VesperCavern) return {};
     const Whiteboard& values = game().whiteboard;
@@ -376,7 +376,7 @@ void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& 
         }
 }
 
-// What the won level has brought for events of clubs: the chest's keys, and a relic.
+// Reports what the won level has brought for events of clubs: the chest's keys, and a relic.
 void LevelReports::ReportProductsForEvents() {
     constexpr const char *keysOfChest = "15", *relics[] = {"16", "17", "18", "19"};
     const auto* level = game().feature<LevelManager>();

@@ -20,8 +20,7 @@ public:
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
     void reportLeftover();  // reports a level that an earlier run has left
     void leave();           // the level that is played won't come to its end
-    // Coins that the player gets in a level don't lessen what he has spent there, which the report
-    // of its end tells.
+    // Coins that the player gets in a level must not lessen what the report of its end tells as spent.
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
         int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);

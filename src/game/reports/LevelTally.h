@@ -44,8 +44,7 @@ private:
     void count(EPieceType powerUp, bool made);
 
     // Since the level began
-    // Turns by the number of power-ups that went off; the last: 5 or more.
-    std::array<int, 6> m_explosionsCounter{};
+    std::array<int, 6> m_explosionsCounter{};  // turns by how many power-ups went off; the last: 5 or more
     int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
     std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};  // by family
     FileMap<std::string, int> m_collected;                           // tiles by colour

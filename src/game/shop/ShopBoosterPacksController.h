@@ -33,6 +33,6 @@ private:
 
     Heart* m_game = nullptr;
     EventsBallanceData::BoosterPacksData m_boosterData;
-    FileMap<std::string, int> m_gates;  // levels
+    FileMap<std::string, int> m_gates;  // the levels from which on there are packs
     OwnedPopup m_confirm;
 };
