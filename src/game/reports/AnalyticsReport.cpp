@@ -88,8 +88,9 @@ void AnalyticsReport::begin(Heart& game) {
 
 // ---- Sessions ---------------------------------------------------------------------------------------------
 
-// Nothing is sent before the player has agreed: only then the first screen has its buttons. A player
-// who is signed in everywhere isn't asked. He never sees that screen, but goes straight to the island.
+// The back office and marketing get nothing before the player has agreed: only then the first
+// screen has its buttons. A player who is signed in everywhere isn't asked. He never sees that
+// screen, but goes straight to the island.
 void AnalyticsReport::waitForConsent(Heart& game) {
     game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
         if (step == "ShowSplashButtons") startSending();
