@@ -16,7 +16,7 @@ void show(const SceneObject& object, std::vector<Vertex> triangles) {
     if (!renderer) return;
     Mesh& mesh = renderer->mesh();
     mesh.vertices = std::move(triangles);
-    for (Vertex& vertex : mesh.vertices) {  // around the object, whose place says how near the area is
+    for (Vertex& vertex : mesh.vertices) {  // made relative to the object, which sets the depth
         const glm::vec3 flat{vertex.position.x, vertex.position.y, object.position().z};
         vertex.position = object.toLocal(flat);
     }
@@ -66,10 +66,10 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
     if (backLayerObject) show(*backLayerObject, std::move(surface.back));
 }
 
-// ---- Sand that falls ---------------------------------------------------------------------------------------------
+// ---- Sand that falls --------------------------------------------------------------------------------------
 
 void FallingSandTile::wake() {
-    constexpr float cell = 1 / 1.085f;  // pieces are drawn so much larger
+    constexpr float cell = 1 / 1.085f;  // pieces are drawn larger by this factor
     constexpr Vec2 only[] = {{0, 0}};
     if (!sandtile) return;
     auto* const renderer = sandtile->get<MeshRenderer>();

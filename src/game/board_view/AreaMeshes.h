@@ -4,7 +4,7 @@
 #include "render/MeshRenderer.h"
 #include "scene/Template.h"
 
-// The water of a board. What has come flows in from the cells beside it, what has gone sprays.
+// The water of a board. New water flows in from the cells beside it; water that has gone sprays.
 class ExpendMesh : public Component {
 public:
     void Build(AreaCells grid, const Quorb::DrawParams& board);
@@ -22,7 +22,7 @@ private:
     float EffectAnimTime = 1;
     AreaCells m_grid, old_grid;
     Quorb::DrawParams m_board;
-    float m_lastBuildTime = 0;  // left of the change
+    float m_lastBuildTime = 0;  // time left of the change
 };
 
 // The sand of a board: a front, and an edge behind what stands on it.

@@ -17,8 +17,8 @@ struct WaterCorner {
 };
 using Corners = std::array<WaterCorner, 4>;
 
-// From the lower left one on, as the clock goes. A corner's triangle runs from the middle of its second side over the
-// corner to the middle of the first.
+// The corners of a cell, clockwise from the lower left one. A corner's triangle runs from the
+// middle of its second side over the corner to the middle of the first.
 struct Place {
     Point across, along;  // the neighbours beyond its first and its second side
     glm::vec2 from, corner, to;

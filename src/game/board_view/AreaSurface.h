@@ -24,14 +24,16 @@ private:
     std::vector<bool> m_covered;
 };
 
-// An area as triangles, three vertices each, around the middles of its cells. The shader `area` draws one round outline
-// around all of it; for that each triangle says how the corner that it belongs to meets the cells beside it:
+// An area as triangles, three vertices each, around the middles of its cells. The shader `area` draws
+// one round outline around all of it. For that, each triangle says how the corner that it belongs to
+// meets the cells beside it:
 //
-//     uv           0 at the cell's edges, 1 at its middle; x across the corner's first side, y across the second
+//     uv           0 at the edges of the cell, 1 at its middle; x across the first side, y across the second
 //     uv2          outlined along the first side, along the second
-//     colour red   how far it has come, while a cell fills
-//     green, blue  1 0: round; 0 1: the first outline leaves for a neighbour's corner; 1 1: the corner of an empty cell
-//     alpha        the second outline leaves so
+//     colour red   how far the cell has filled
+//     green, blue  1 0: round; 0 1: the first outline leaves for a neighbour's corner;
+//                  1 1: the corner of an empty cell
+//     alpha        1: the second outline leaves for a neighbour's corner
 struct AreaSurface {
     std::vector<Vertex> front;
     std::vector<Vertex> back;  // its upper edge once more, to be seen behind what stands on it

@@ -6,7 +6,7 @@
 // One cell of the way that a bee will take: straight, or a turn. Behind the bee it fades.
 class BeeBackgroundController : public Component {
 public:
-    // "90 180": it comes in this direction and leaves in that one. 0 is up, 90 left.
+    // "90 180" means that the bee comes in the first direction and leaves in the second. 0 is up, 90 left.
     void SetPathRotation(std::string_view angles);
     void SetThisLast();  // the end of the trail is fainter
     void DestroyIt();    // fades, then goes

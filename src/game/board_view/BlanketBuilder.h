@@ -7,7 +7,7 @@
 // A blanket over a rectangle of cells, made of the nine parts of its picture: corners, edges, middle.
 class BlanketBuilder : public Component {
 public:
-    // Around its object's place, one unit for each cell.
+    // Lays the blanket around its object's place, one unit for each cell.
     void Build(int width, int height);
     void Die();  // is lifted and dissolves
 

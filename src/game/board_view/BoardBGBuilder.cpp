@@ -8,7 +8,7 @@
 #include <array>
 
 namespace {
-constexpr int withThePlace = -10;  // of sorting: the tray is kept in one picture with what lies behind it
+constexpr int withThePlace = -10;  // sorting order: the tray is kept in one picture with what lies behind it
 }
 
 void BoardBGBuilder::wake() {
@@ -24,11 +24,11 @@ void BoardBGBuilder::setLight(float strength) {
     const Colour light{strength, strength, strength};
     if (picture.colour() == light) return;
     picture.setColour(light);
-    picture.setOrder(strength < 1 ? 0 : withThePlace);  // what darkens the place lies behind a dark tray
+    picture.setOrder(strength < 1 ? 0 : withThePlace);  // a dark tray lies before what darkens the place
     hasChanged();
 }
 
-// The picture that is kept of the level's place shows the tray, too.
+// The kept picture of the level's place also shows the tray, so it has to be made anew.
 void BoardBGBuilder::hasChanged() {
     if (const SceneObject* kept = scene().find("KeptPlace")) kept->get<Canvas>()->lookBehindAgain();
 }
@@ -41,7 +41,8 @@ void BoardBGBuilder::Build(const CellGrid& cells) {
         return x >= 0 && x < width && y >= 0 && y < height &&
                cells[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)].has_value();
     };
-    // By which of the cells exist: upper left 8, upper right 4, lower left 2, lower right 1.
+    // The picture of each point, by the cells around it that exist: upper left 8, upper right 4,
+    // lower left 2, lower right 1.
     const std::array<const Picture*, 16> borders = {nullptr, &bg2CornerOutLT, &bg2CornerOutRT, &bg2SideTop,
         &bg2CornerOutLB, &bg2SideLeft, &bg2CornerTwinA, &bg2CornerInLT, &bg2CornerOutRB, &bg2CornerTwinB,
         &bg2SideRight, &bg2CornerInRT, &bg2SideBottom, &bg2CornerInLB, &bg2CornerInRB, &bg2Middle};

@@ -3,8 +3,8 @@
 #include "level/Level.h"
 #include "render/SpriteRenderer.h"
 
-// The tray under the tiles. It follows the outline of the level's cells: one picture for each point where four cells
-// meet, stitched together.
+// The tray under the tiles. It follows the outline of the level's cells: one picture for each point
+// where four cells meet, stitched together.
 class BoardBGBuilder : public Component {
 public:
     void Build(const CellGrid& cells);

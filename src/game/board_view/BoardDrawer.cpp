@@ -45,7 +45,9 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    constexpr float sandJoins = 0.02f;  // before it lands: sooner, tiles that haven't left would cover it
+    // Falling sand joins the rest this many seconds before it lands. Any sooner, tiles that haven't
+    // left yet would cover it.
+    constexpr float sandJoins = 0.02f;
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,
         .tweens = scene().tweens(),
@@ -64,8 +66,8 @@ void BoardDrawer::frame() {
     if (m_board) m_view->frame(static_cast<float>(scene().clock().frame()));
 }
 
-// The cell under the finger, wherever on the screen it is; halves belong to the even one. Beside the board it counts once
-// the finger is lifted: until then it may be a palm, which puts nothing away.
+// A press counts for the nearest cell, and half-way between two for the even one. Beside the board
+// it counts once the finger is lifted: until then it may be a palm, which puts nothing away.
 void BoardDrawer::pressedInWorld(const PressEvent& press) {
     if (!m_board) return;
     if (m_fingerBeside == press.finger) m_fingerBeside.reset();
@@ -86,7 +88,8 @@ BoardDrawer::Met BoardDrawer::metAt(Vec2 cell) const {
         m_board->boosters().active().get()};
 }
 
-// Who taps twice at one place means what lay there the first time. Meanwhile something else may have fallen into it.
+// A second quick tap at one place is meant for what lay there at the first. Something else may have
+// fallen there meanwhile, which the player hasn't seen yet.
 bool BoardDrawer::isUnseen(const glm::vec3& world) const {
     constexpr float aThumbStrays = 0.5f;  // cells
     if (!m_board || !m_lastTap || scene().clock().real() - m_lastTap->at >= HastyTaps::toSee) return false;

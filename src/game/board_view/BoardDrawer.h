@@ -12,8 +12,8 @@ class ChibiEffector;
 
 namespace Quorb {
 
-// The board of one level: its template has this component. It makes and owns the board, shows it, brings it the
-// player's taps and lets it run, one step in each frame in which no effect holds it.
+// The board of one level: its template has this component. It makes and owns the board, shows it,
+// brings it the player's taps and lets it run, one step in each frame in which no effect holds it.
 //
 // Destroying the object ends the level's board, also from inside the board's own step.
 class BoardDrawer : public Component, public HandlesAnyPress, public ShowsNews {
@@ -23,7 +23,8 @@ public:
         ObjectsProvider& templates;
         SoundsProvider* sounds = nullptr;  // none: it is silent
     };
-    // Both once, right after the template was instantiated. The board's middle comes where `imageTarget` is.
+    // Call `Init` and then `startLevel`, once each, right after the template was instantiated. The
+    // board's middle comes where `imageTarget` is.
     void Init(const Services& services, Camera& camera, const SceneObject* imageTarget);
     Board& startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder = {});
 
@@ -46,9 +47,9 @@ private:
     std::optional<LevelHud> m_hud;
     std::unique_ptr<DrawnBoard> m_view;
     std::unique_ptr<Board> m_board;
-    std::optional<int> m_fingerBeside;  // is down, and met no cell
+    std::optional<int> m_fingerBeside;  // a finger that is down and met no cell
 
-    // What a tap meets: the tile, with so many moves made and this in the player's hand.
+    // What a tap meets: the tile, the number of moves made, and the tool in the player's hand.
     struct Met {
         const Piece* tile = nullptr;
         int moves = 0;

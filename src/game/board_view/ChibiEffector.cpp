@@ -42,7 +42,7 @@ void ChibiEffector::makeEffect(const Asset<Template>& effect, const glm::vec3& a
     made.destroyAfter(lasts);
 }
 
-// ---- Rays ----------------------------------------------------------------------------------------------------
+// ---- Rays -------------------------------------------------------------------------------------------------
 
 void ChibiEffector::showRays(const glm::vec3& from, std::vector<Target> targets) {
     m_from = {from.x, from.y, aboveBoard};
@@ -101,7 +101,7 @@ void ChibiEffector::hit(RayData& ray, const glm::vec3& tip) {
         if (object) wiggle(*object);
 }
 
-// ---- Two chibis ----------------------------------------------------------------------------------------------
+// ---- Two chibis -------------------------------------------------------------------------------------------
 
 void ChibiEffector::showDouble(const glm::vec3& tapped, const glm::vec3& chibi) {
     constexpr Seconds centreLasts = 1.1, waveLasts = 3;
@@ -112,7 +112,7 @@ void ChibiEffector::showDouble(const glm::vec3& tapped, const glm::vec3& chibi) 
     makeEffect(ShockwaveSuperEffect, at, waveLasts);
 }
 
-// Outwards and back; the nearest first and longest.
+// Pushes an object away from the centre and back. The nearest objects move first and longest.
 void ChibiEffector::shake(SceneObject& object, const glm::vec3& centre) {
     if (object.scene()->tweens().anyOf(object)) return;
     const glm::vec3 place = object.position();

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// What a chibi does, as it is seen: a ray to each of its tiles, one after another, or two chibis that shake the board.
-// The board's view holds the board meanwhile and tells the activator at the end.
+// Shows what a chibi does: a ray to each of its tiles, one after another, or two chibis that shake
+// the board. Meanwhile the board's view holds the board, and at the end it tells the activator.
 class ChibiEffector : public Component {
 public:
     struct Target {
@@ -33,7 +33,7 @@ private:
     void hit(RayData& ray, const glm::vec3& tip);
     void makeEffect(const Asset<Template>& effect, const glm::vec3& at, Seconds lasts);
 
-    float EffectWidth = 0.15f;  // half of a ray's
+    float EffectWidth = 0.15f;  // half of a ray's width
     Asset<Template> StartParticle, RayParticle, EndParticle;
     Asset<Template> HorizontalSuperEffect, VerticalSuperEffect, ShockwaveSuperEffect;
     std::vector<RayData> m_rays_effects;

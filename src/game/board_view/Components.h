@@ -2,5 +2,5 @@
 
 #include "scene/fwd.h"
 
-// Makes what shows a level known to templates.
+// Lets templates use the components that show a level's board.
 void addBoardViewComponents(ComponentTypes& types);

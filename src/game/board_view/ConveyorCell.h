@@ -6,7 +6,8 @@
 
 #include <array>
 
-// The ropes around one cell of a belt, on each side where the belt doesn't pass, and a knob at both corners where it turns.
+// The ropes around one cell of a belt, on each side where the belt doesn't pass, and a knob at both
+// corners where it turns.
 class ConveyorCell : public Component {
 public:
     void setConveyorSlot(const Slot& slot);

@@ -5,7 +5,7 @@
 
 #include <array>
 
-// A goal's picture jumps when a piece arrives; the first one also lets it sparkle.
+// A goal's picture jumps when a piece arrives, and sparkles at the first one.
 class CoreGoalBounce : public Component {
 public:
     void Bounce();

@@ -24,7 +24,7 @@ void DrawnBoard::frame(float deltaTime) {
     if (pacer().isWon()) m_around.hud.hideChibyFillProgressImage();
 }
 
-// ---- Beside the board ----------------------------------------------------------------------------------------
+// ---- Beside the board -------------------------------------------------------------------------------------
 
 void DrawnBoard::Init(int width, int height) {
     DrawnEffects::Init(width, height);
@@ -61,7 +61,7 @@ void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
     shown.destroyAfter(over);
 }
 
-// ---- Hints and taps in vain ----------------------------------------------------------------------------------
+// ---- Hints and taps in vain -------------------------------------------------------------------------------
 
 // A copy of each tile's own picture pulses over it.
 void DrawnBoard::showHint(Slots slots) {
@@ -96,13 +96,13 @@ std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
         if (SceneObject* object = slot->m_filledWith ? find(slot->m_filledWith->m_sprite) : nullptr)
             marks.push_back(remember(*m_chibiHints.emplace_back(scene().instantiate(mark, object))));
     if (m_around.sounds)
-        m_around.sounds->play("sounds/button-click");  // it has heard the tap, and awaits another
+        m_around.sounds->play("sounds/button-click");  // the chibi has heard the tap, and awaits another
     m_chibiHintIsActive = true;
     if (m_boardBG) m_boardBG->darken();
     return marks;
 }
 
-// A chibi that is used forgets its marks, but they must not lie under its rays.
+// Also clears the marks of a chibi that is used: they must not lie under its rays.
 void DrawnBoard::ClearChibiHint() {
     for (const Ref<SceneObject>& mark : m_chibiHints)
         if (mark) mark->destroy();
@@ -135,7 +135,7 @@ void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {
     RequestPlaySound(SOUND_EVENTS_ILLEGAL_MOVE);
 }
 
-// ---- Chibis --------------------------------------------------------------------------------------------------
+// ---- Chibis -----------------------------------------------------------------------------------------------
 
 // What a chibi may shake in a cell.
 std::vector<Ref<SceneObject>> DrawnBoard::movableIn(const Slot& slot) const {
@@ -169,7 +169,8 @@ void DrawnBoard::ActivateSuperChibiEffect(
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
         for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
-    for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);  // the effect has them
+    // The effect shows them instead.
+    for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);
     if (m_chibis) m_chibis->showDouble(centre, placeOf(chibi, 0));
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
 }
@@ -179,7 +180,7 @@ void DrawnBoard::chibiEffectEnds(SOUND_EVENTS heard) {
     RequestPlaySound(heard);
 }
 
-// ---- Blankets ------------------------------------------------------------------------------------------------
+// ---- Blankets ---------------------------------------------------------------------------------------------
 
 void DrawnBoard::AllocateBlanketsContainers(int count) { m_blankets.resize(static_cast<std::size_t>(count)); }
 
@@ -240,7 +241,7 @@ void DrawnBoard::ChangeBlanketGoalColor(Quorb::Colors color) {
         if (view.counter) tint(*view.counter, tintFor(color));
 }
 
-// ---- Tiles ---------------------------------------------------------------------------------------------------
+// ---- Tiles ------------------------------------------------------------------------------------------------
 
 void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
     constexpr std::string_view name = "BlockingObject";
@@ -291,7 +292,7 @@ void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject new
         if (child->tag() == "MusicalNote") return child->setParent(find(newObject));
 }
 
-// ---- Water and sand --------------------------------------------------------------------------------------------
+// ---- Water and sand ---------------------------------------------------------------------------------------
 
 void DrawnBoard::redrawExpendRequired(std::span<const Vec2> water) {
     if (auto* mesh = m_around.drawer.getBelow<ExpendMesh>()) mesh->Build(areaOf(water), m_drawParams);
@@ -313,7 +314,7 @@ void DrawnBoard::SetExpendDarknessFloat(float darkness) {
     if (auto* sand = m_around.drawer.getBelow<SandMesh>()) darken(sand->object());
 }
 
-// ---- Super colour rockets ------------------------------------------------------------------------------------
+// ---- Super colour rockets ---------------------------------------------------------------------------------
 
 void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     constexpr float farAway = 20;
@@ -328,7 +329,7 @@ void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     object->destroyAfter(flight);
 }
 
-// ---- Rewards -------------------------------------------------------------------------------------------------
+// ---- Rewards ----------------------------------------------------------------------------------------------
 
 void DrawnBoard::AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration) {
     glm::vec3 place = placeOf(slot, 0);
@@ -345,7 +346,7 @@ void DrawnBoard::AnimateMovesReward(SceneObject& picture, Seconds duration) {
     resizeTo(picture, counter->size() / 2.f, {.over = duration, .ease = Ease::inOutSine});
 }
 
-// ---- Sounds --------------------------------------------------------------------------------------------------
+// ---- Sounds -----------------------------------------------------------------------------------------------
 
 void DrawnBoard::PlayQuorbSound(int tiles) {
     constexpr int makesPowerUp = 5;

@@ -7,7 +7,8 @@
 class BoardBGBuilder;
 class ChibiEffector;
 
-// The last layer of a drawn board: what concerns the board as a whole, its goals, hints, blankets and darkness.
+// The last layer of a drawn board: what concerns the board as a whole, its goals, hints, blankets
+// and darkness.
 class DrawnBoard final : public DrawnEffects {
 public:
     DrawnBoard(ILevelManager& manager, const BoardSurroundings& around, BoardBGBuilder* background,

@@ -24,7 +24,7 @@ glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y
 
 }  // namespace
 
-// ---- Pieces leave --------------------------------------------------------------------------------------------
+// ---- Pieces leave -----------------------------------------------------------------------------------------
 
 void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) {
     make(m_around.templates.getExtraObjectByType(item), at, lasts);
@@ -46,7 +46,7 @@ void DrawnEffects::pop(EPieceType type, const glm::vec3& at, std::optional<float
         make(*effect, at, animationTimes.destroyEffectTime);
 }
 
-// Where the wave of a power-up that is going off throws a piece.
+// The direction in which the wave of a power-up throws a piece; none if no wave hits it.
 std::optional<float> DrawnEffects::pushOf(const Piece& piece, const Piece* trigger) {
     if (!pacer().isRunning(trigger)) return {};
     const Vec2 way = piece.m_lastSlotPosition - trigger->m_lastSlotPosition;
@@ -55,7 +55,7 @@ std::optional<float> DrawnEffects::pushOf(const Piece& piece, const Piece* trigg
 
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
     const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx, pushOf(piece, trigger)};
-    const bool explodes = pacer().isRunning(&piece);  // and takes its own object then
+    const bool explodes = pacer().isRunning(&piece);  // then its explosion ends the object
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
     if (explodes || !leaving.object) {  // there is nothing to fly
@@ -85,7 +85,8 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
             if (SceneObject* part = object->find(staysBehind)) part->destroy();
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
-    const auto* const picture = object->getBelow<SpriteRenderer>();  // large ones lie beside their cell
+    // Large pieces have their picture beside their cell.
+    const auto* const picture = object->getBelow<SpriteRenderer>();
     pop(leaving.type, (picture ? picture->object() : *object).position(), leaving.pushed);
     object->destroy();
     if (leaving.goalIdx != -1) IncrementGoalCount(leaving.goalIdx);
@@ -125,7 +126,7 @@ void DrawnEffects::DestroyAndCollectPieceWithDelay(Piece& piece, float delay, in
     DrawnObjects::DestroyAndCollectPieceWithDelay(piece, delay, goalIdx);
 }
 
-// ---- Flights -------------------------------------------------------------------------------------------------
+// ---- Flights ----------------------------------------------------------------------------------------------
 
 void DrawnEffects::throwTo(
     SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after) {
@@ -147,7 +148,7 @@ void DrawnEffects::throwTo(
 void DrawnEffects::flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger) {
     const Seconds flight = animationTimes.collectGoalMotionTime;
     const bool fromBelow = type == LOCK_UNLOCK_BLOCK_GOAL || type == MULTI_TANK_STATIC_BLOCK_OBJECTIVE;
-    // Whoever starts later flies in front.
+    // Objects that start later fly in front.
     object.setPosition(object.position() + towardsViewer * static_cast<float>(stagger));
     throwTo(object, m_around.hud.goal(goalIdx)->position(), fromBelow ? -50.f : 50.f, flight, stagger);
     scaleTo(object, glm::vec3(type == OBJECTIVE ? 1.2f : 0.8f),
@@ -189,7 +190,8 @@ void DrawnEffects::IncrementGoalCount(int goalIdx) {
         makeItem(ExtraItem::COLLECT_GOALS_FX, goal->position(), itemLasts);
 }
 
-// To a counter that stands on the board itself. Those that go together leave one after another.
+// Sends an object to a counter that stands on the board itself. Objects that go together leave one
+// after another.
 void DrawnEffects::flyToCounter(
     SceneObject* object, const SceneObject* counter, Seconds over, std::function<void()> arrives) {
     constexpr Seconds nextOne = 0.02;
@@ -231,9 +233,9 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
     return starts;
 }
 
-// ---- New pieces come -----------------------------------------------------------------------------------------
+// ---- New pieces come --------------------------------------------------------------------------------------
 
-// Whatever flies follows its cell: the piece may fall on meanwhile.
+// The flying picture follows the piece, which may fall on meanwhile.
 void DrawnEffects::fly(
     Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) {
     SceneObject* const target = find(piece.m_sprite);
@@ -283,7 +285,7 @@ void DrawnEffects::fly(
     DrawnObjects::fly(piece, replaced, flight, std::move(onLanded));
 }
 
-// ---- Power-ups go off ----------------------------------------------------------------------------------------
+// ---- Power-ups go off -------------------------------------------------------------------------------------
 
 void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) {
     const Seconds starts = pacer().getEffectDelay(powerUp, trigger);
@@ -326,7 +328,7 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
     later(over, [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
 }
 
-// ---- Power-ups arrive ----------------------------------------------------------------------------------------
+// ---- Power-ups arrive -------------------------------------------------------------------------------------
 
 // The group's tiles spread a little, then gather where the power-up will be.
 void DrawnEffects::showGathering(ViewObject handle, Slot& tapped, int number, Gathered counted) {
@@ -440,7 +442,7 @@ void DrawnEffects::coinArrives(int coins) {
     m_around.hud.showCoins(m_manager.getCurrentCoinsReward());
 }
 
-// ---- Chibis --------------------------------------------------------------------------------------------------
+// ---- Chibis -----------------------------------------------------------------------------------------------
 
 void DrawnEffects::IncrenentChibiProgress(int amount) {
     DrawnObjects::IncrenentChibiProgress(amount);

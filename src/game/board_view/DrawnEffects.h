@@ -4,8 +4,8 @@
 
 // The second layer of a drawn board: pieces leave it, power-ups go off and arrive, chibis come and act.
 //
-// The board removes at once all that a power-up hits; here that becomes a wave, and every object taken from a piece
-// belongs to its effect from then on. The layer below says when each shows.
+// The board removes at once all that a power-up hits; here that becomes a wave, and every object
+// taken from a piece belongs to its effect from then on. The layer below says when each shows.
 class DrawnEffects : public DrawnObjects {
 public:
     using DrawnObjects::DrawnObjects;
@@ -52,7 +52,7 @@ private:
     void pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed = {});
     void destroyAndCollectPiece(const Leaving& leaving, Seconds stagger);
     void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
-    // Off the board in an arc that begins downwards, as a ball does that is thrown. Ends the object.
+    // Throws the object off the board, in an arc that begins downwards. Then the object is destroyed.
     void throwTo(SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after);
     void flyToCounter(
         SceneObject* object, const SceneObject* counter, Seconds over, std::function<void()> arrives);
@@ -62,5 +62,5 @@ private:
     void makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts);
     void coinArrives(int coins);
 
-    int m_counterFlights = 0;  // that wait for their turn
+    int m_counterFlights = 0;  // flights to counters that haven't started yet
 };

@@ -10,7 +10,7 @@ class Animation;
 class LevelHud;
 class SoundsProvider;
 
-// Templates beside those of pieces, which the board's own template names.
+// Templates that the board's own template names, beside those of the pieces.
 struct BoardTemplates {
     Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
     Asset<Template> ReplaceEffect;  // where it lands
@@ -36,8 +36,9 @@ struct BoardSurroundings {
     float effectScale = 1;
 };
 
-// The first layer of a drawn board: the scene objects behind the handles that the board holds. Makes them, places,
-// moves, tints and destroys them, and plays their clips. A handle whose object is gone is harmless everywhere.
+// The first layer of a drawn board: the scene objects behind the handles that the board holds.
+// Makes them, places, moves, tints and destroys them, and plays their clips. A handle whose object
+// is gone is harmless everywhere.
 class DrawnObjects : public HeadlessView {
 public:
     DrawnObjects(ILevelManager& manager, const BoardSurroundings& around);
@@ -97,9 +98,9 @@ protected:
         return m_drawParams.boardToLocalSpace(x, y, z);
     }
     [[nodiscard]] glm::vec3 placeOf(const Slot& slot, float z) const;
-    // Takes it away from whoever holds the handle: the caller has to end it.
+    // Takes the object from whoever holds the handle: the caller has to end it.
     SceneObject* take(ViewObject& handle);
-    SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // an effect
+    SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // makes an effect
     SceneObject& makeBelow(SceneObject& parent, const Template& original, const glm::vec3& local);
     void playOnDestroySound(const SceneObject& object);
     static void tint(const SceneObject& object, const Colour& colour);
@@ -114,5 +115,5 @@ private:
 
     std::vector<Ref<SceneObject>> m_objects;  // by handle, from 1
     std::vector<Ref<SceneObject>> m_entering;
-    std::vector<float> m_tops;  // of each column
+    std::vector<float> m_tops;  // the highest row of each column
 };

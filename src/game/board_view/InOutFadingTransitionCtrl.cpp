@@ -46,7 +46,7 @@ void InOutFadingTransitionCtrl::Update(float deltaTime) {
     if (in >= 1 && out >= 1) Clear();
 }
 
-// Also for those whose new picture has gone meanwhile: no old one stays behind.
+// Removes the old pictures even where the new one has gone meanwhile.
 void InOutFadingTransitionCtrl::Clear() {
     for (const Item& item : m_items) {
         setAlpha(item.icon.get(), 1);

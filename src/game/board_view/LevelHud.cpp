@@ -10,7 +10,7 @@
 
 namespace {
 
-// A number that has just changed.
+// Lets a number pulse that has just changed.
 void pulse(SceneObject& text) {
     scaleTo(text, {1.3f, 1.3f, 1}, {.over = 0.08, .ease = Ease::outCubic});
     scaleTo(text, {1, 1, 1}, {.over = 0.05, .after = 0.1});
@@ -18,7 +18,7 @@ void pulse(SceneObject& text) {
 
 }  // namespace
 
-// ---- Goals ---------------------------------------------------------------------------------------------------
+// ---- Goals ------------------------------------------------------------------------------------------------
 
 void LevelHud::addGoalGuiData(Image& picture, Image& check, Text& count) {
     picture.setEnabled(false);
@@ -63,7 +63,7 @@ void LevelHud::incrementGoalCount(int goalIdx) {
     const auto index = static_cast<std::size_t>(goalIdx);
     if (index >= m_goals.size()) return;
     GoalData& slot = m_goals[index];
-    // What hatches has been counted before it comes.
+    // Never shows more than the board has counted: a piece that hatches was counted before it came.
     const int counted = m_board ? m_board->goals()[goalIdx].currentAmount.Value() : 0;
     slot.currentAmount.SetValue(std::min(slot.currentAmount.Value() + 1, counted));
     updateGoalsGui();
@@ -77,7 +77,7 @@ SceneObject* LevelHud::goal(int goalIdx) const {
     return index < m_goals.size() && m_goals[index].imageGoal ? &m_goals[index].imageGoal->object() : nullptr;
 }
 
-// ---- Moves ---------------------------------------------------------------------------------------------------
+// ---- Moves ------------------------------------------------------------------------------------------------
 
 void LevelHud::setMovesText(Text& text) {
     m_movesText = text;
@@ -120,7 +120,7 @@ void LevelHud::OnShovelSelected() {
 
 void LevelHud::OnShovelDeSelected() { setTurnsLeft(m_turnLeft); }
 
-// ---- The chibi meter -----------------------------------------------------------------------------------------
+// ---- The chibi meter --------------------------------------------------------------------------------------
 
 void LevelHud::setChibyFillProgressImage(ProgressRadialBehaviour& meter) { m_progressRadialBehavior = meter; }
 
@@ -131,7 +131,7 @@ void LevelHud::hideChibyFillProgressImage() {
     m_progressRadialBehavior = nullptr;
 }
 
-// ---- Coins ---------------------------------------------------------------------------------------------------
+// ---- Coins ------------------------------------------------------------------------------------------------
 
 void LevelHud::winCondition(const Scene& scene, int coins) {
     constexpr Seconds appears = 0.5;
@@ -140,7 +140,7 @@ void LevelHud::winCondition(const Scene& scene, int coins) {
         if (slot.imageV) slot.imageV->setEnabled(false);
         if (slot.text) slot.text->setEnabled(false);
     }
-    m_goals.clear();  // what goes in the feast counts for none
+    m_goals.clear();  // pieces that go in the feast count for no goal
     SceneObject* const counter = scene.findTagged("CoinsAmount");
     if (!counter) return;
     if (SceneObject* heading = counter->parent()->find("TextGoalstxt")) heading->setActive(false);

@@ -14,37 +14,37 @@ class ObjectsProvider;
 class ProgressRadialBehaviour;
 class Scene;
 
-// What the player reads beside the board: goals, moves or time left, the chibi meter, and at the win the coins. The
-// parts of the level's UI make themselves known here as they start; what isn't there is left out.
+// What the player reads beside the board: goals, moves or time left, the chibi meter, and at the win the
+// coins. The parts of the level's UI make themselves known here as they start; what isn't there is left out.
 class LevelHud {
 public:
     explicit LevelHud(ObjectsProvider& templates) : m_templates(templates) {}
     void show(Quorb::Board& board) { m_board = &board; }
 
-    // ---- From the level's UI --------------------------------------------------------------------------------
+    // ---- From the level's UI ------------------------------------------------------------------------------
     void addGoalGuiData(Image& picture, Image& check, Text& count);  // in the order of the goals
     void setMovesText(Text& text);
     void addMovesLeftController(MovesLeftController& controller);
     void setChibyFillProgressImage(ProgressRadialBehaviour& meter);
 
-    // ---- Goals ------------------------------------------------------------------------------------------------
+    // ---- Goals --------------------------------------------------------------------------------------------
     void resetGoals();
     void updateGoalsGui();
-    void incrementGoalCount(int goalIdx);                // one has arrived
+    void incrementGoalCount(int goalIdx);                // a piece for this goal has arrived
     [[nodiscard]] SceneObject* goal(int goalIdx) const;  // its picture
     void forgetTap() { m_effectGoalCount = 0; }
     // Each third arrival since the last tap sparkles.
     [[nodiscard]] bool nextArrivalSparkles() { return m_effectGoalCount++ % 3 == 0; }
 
-    // ---- Moves, the meter, coins --------------------------------------------------------------------------------
+    // ---- Moves, the meter, coins --------------------------------------------------------------------------
     void setTurnsLeft(int turnsLeft);
     void removeMovesLeftControllers();
-    void OnShovelSelected();  // it costs no move: the warnings wait
+    void OnShovelSelected();  // its strike costs no move, so the warnings wait
     void OnShovelDeSelected();
     [[nodiscard]] SceneObject* moves() const { return textObject(m_movesText); }
     [[nodiscard]] ProgressRadialBehaviour* meter() const { return m_progressRadialBehavior.get(); }
     void hideChibyFillProgressImage();
-    // At the win coins take the goals' place, in what has the tag "CoinsAmount".
+    // At the win, coins take the goals' place, in the object with the tag "CoinsAmount".
     void winCondition(const Scene& scene, int coins);
     void showCoins(int coins);
     [[nodiscard]] SceneObject* coins() const { return m_coinImage ? &m_coinImage->object() : nullptr; }

@@ -17,5 +17,5 @@ protected:
 private:
     int FormMoves = 3;
     int ToMoves = 0;
-    int m_sounded = 0;  // at this number
+    int m_sounded = 0;  // the number of moves at which it last sounded
 };

@@ -8,24 +8,25 @@
 
 #include <unordered_map>
 
-// Which template shows what. There is no list: a template bears the name of its piece, icon or item, so content alone
-// decides what exists. `board/pieces/ice-2-hit` is ICE_2_HIT, `board/pops/ice-2-hit` the end of one.
+// Finds the template that shows a piece, an icon or an item. There is no list: a template bears the
+// name of what it shows, so content alone decides what exists. `board/pieces/ice-2-hit` is
+// ICE_2_HIT, `board/pops/ice-2-hit` the end of one.
 class ObjectsProvider {
 public:
     explicit ObjectsProvider(AssetStore& assets);
 
-    // The object on the board. What has none shows as the fallback, with a line in the log.
+    // The object on the board. A type without a template gets the fallback, with a line in the log.
     [[nodiscard]] const Template& getObjectByPieceType(EPieceType type);
     [[nodiscard]] const Template& getExtraObjectByType(ExtraItem item);
-    [[nodiscard]] const Template& getItem(std::string_view name);  // one that no list names
-    // What pictures the type as a goal, and the type in play that a goal stands for.
+    [[nodiscard]] const Template& getItem(std::string_view name);  // an item that isn't in `ExtraItem`
+    // How the type looks as a goal, and the type in play that a goal stands for.
     [[nodiscard]] const Template& getGoalObjectByPieceType(EPieceType type);
     [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);
 
-    // None where there is none.
+    // What is seen when a piece goes. This and the others below give none if there is no such template.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
-    // When a power-up set it off.
+    // The same for a piece that goes because of a power-up.
     [[nodiscard]] const Template* getHitByPieceType(EPieceType type);
     [[nodiscard]] const Template* getIcon(IconType type);
     [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);

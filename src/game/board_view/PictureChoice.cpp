@@ -17,7 +17,7 @@ SceneObject* leafOf(const SceneObject& object, int place) {
     return object.find(fmt::format("Leaf{}", place));
 }
 
-// Half-way nothing of it can be seen.
+// Turns an object round. Half-way nothing of it can be seen, so that its picture may change.
 void turnRound(SceneObject& object, Seconds over, std::function<void()> halfWay) {
     turnTo(object, {0, 90, 0}, {.over = over / 2, .ease = Ease::inQuad, .onEnd = std::move(halfWay)});
     turnTo(object, {0, 0, 0}, {.over = over / 2, .after = over / 2, .ease = Ease::outQuad});

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// Shows one of several pictures on its object: the number of hits that a piece still takes, the way water meets its
-// neighbours, ...
+// Shows one of several pictures on its object: the number of hits that a piece still takes, the way
+// water meets its neighbours, ...
 class PictureChoice : public Component {
 public:
     void Show(int number);  // none beyond the last
@@ -41,8 +41,8 @@ public:
     static constexpr auto methods() { return std::tuple{method("ShowLeaf", &LeafByLeaf::ShowLeaf)}; }
 };
 
-// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the tank waits for,
-// and turn round for another one.
+// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the
+// tank waits for, and turn round for another one.
 class ColorChangerJellyFishTank : public Component {
 public:
     void ChangeColor(int color);

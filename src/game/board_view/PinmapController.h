@@ -6,7 +6,7 @@
 class PinmapController : public Component {
 public:
     void createPin(std::string_view what);  // "2 0 3": on this side (EDirection), the first of three
-    void RemovePin(int number);             // as they were made, from 0
+    void RemovePin(int number);             // by the order in which they were made, from 0
 
     RECORD(PinmapController, pin)
     static constexpr auto methods() {

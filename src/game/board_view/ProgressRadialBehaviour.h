@@ -4,11 +4,11 @@
 #include "time/Clock.h"
 #include "ui/Image.h"
 
-// The meter that power-ups charge: it runs after its value, and a full one gives chibis.
+// The meter that power-ups charge, and that gives chibis when it is full. What it shows runs after its value.
 class ProgressRadialBehaviour : public Component {
 public:
     void IncrementValue(int percent);
-    void fillUp(Seconds over);  // for the next chibi, from empty when it is full
+    void fillUp(Seconds over);  // for the next chibi; a full meter begins from empty
     void settle(int percent);   // what is left when the last chibi is on its way
 
     RECORD(ProgressRadialBehaviour, ProgressSpeed)

@@ -33,14 +33,15 @@ void Utils::scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& s
 }
 
 void BoardFit::fit(const CellGrid& cells) {
-    constexpr std::size_t fewestRows = 8;  // smaller boards have no larger cells
+    constexpr std::size_t fewestRows = 8;  // boards with fewer rows have no larger cells
     const std::size_t rows = std::max(cells.empty() ? 0 : cells[0].size(), fewestRows);
     m_board = glm::vec2(cells.size(), rows) * boardScale(scene().shared<Visuals>().screen);
     frame();
 }
 
 void BoardFit::frame() {
-    constexpr glm::vec2 taken{660, 96};  // of the canvas: by the plaques, by the tray's rim above and below
+    // What the plaques take of the canvas at the sides, and the tray's rim above and below.
+    constexpr glm::vec2 taken{660, 96};
     Camera& camera = *object().get<Camera>();
     const glm::vec2 screen = camera.size();
     if (std::exchange(m_screen, screen) == screen) return;

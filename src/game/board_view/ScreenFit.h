@@ -11,12 +11,12 @@ namespace Quorb {
 [[nodiscard]] float effectScale(const glm::ivec2& screen);
 namespace Utils {
 float getAspectRatioDiff(const glm::ivec2& screen);
-float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // less on long ones
+float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // smaller on long screens
 void scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& screen);
 }  // namespace Utils
 
-// On the level's camera: lets it see so much that the board fills the room between the plaques at its sides, and follows when the
-// window changes. Comes before all that is placed in front of the camera.
+// Sits on the level's camera, and lets it see so much that the board fills the room between the plaques at
+// its sides, also after the window has changed. Add it before anything is placed in front of the camera.
 class BoardFit : public Component {
 public:
     void fit(const CellGrid& cells);

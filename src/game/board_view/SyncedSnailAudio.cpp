@@ -7,7 +7,7 @@
 
 namespace {
 
-// When each may sound again, for all snails of a scene.
+// When each sound may be heard again, for all snails of a scene.
 struct SnailSounds {
     std::map<SOUND_EVENTS, Seconds> next;
 };

@@ -7,5 +7,6 @@ class BaseTutorial : public Tracked {
 public:
     virtual void endWhithWon() = 0;  // what the player has seen by now counts as learnt
     virtual void Start() = 0;
-    virtual void onDestroy() = 0;  // the level goes; whatever the lesson still shows or holds goes first
+    // Comes before the level goes, and ends all that the lesson still shows or holds.
+    virtual void onDestroy() = 0;
 };

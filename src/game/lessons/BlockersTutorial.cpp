@@ -55,7 +55,7 @@ std::vector<EPieceType> kindsIn(const Slot& slot) {
     return result;
 }
 
-// The arrows below the columns.
+// Adds the places of the arrows below the columns.
 void addWaysOut(const Grid& grid, std::vector<Vec2>& cells) {
     constexpr float toArrow = 0.7f;
     for (int x = 0; x < grid.width(); ++x) {
@@ -135,7 +135,7 @@ void BlockersTutorial::ShowTutorialPopup() {
     });
 }
 
-// Says of each jar where it is to go.
+// Puts an arrow at each jar, which says where the jar is to go.
 void BlockersTutorial::createOnBlockersTutorialObjects(const std::vector<Vec2>& cells) {
     constexpr std::string_view arrow = "Assets/Bundles/CoreTutorial/DropperTutorialArrow";
     constexpr glm::vec3 before{0, 0, -1.1f};

@@ -6,7 +6,8 @@
 
 namespace Quorb {
 
-// Says the sentence of an element that the player meets for the first time: once, whether he wins then or not.
+// Explains an element that the player meets for the first time, in one sentence. He is told once,
+// whether he then wins or not.
 class BlockersTutorial final : public Lesson {
 public:
     // None when the board has nothing new.
@@ -19,7 +20,7 @@ public:
 
     // Elements that play alike have one sentence together.
     [[nodiscard]] static EPieceType getPieceWhiteboardKey(const Piece& piece);
-    // Under which the player's state remembers that a sentence was said.
+    // The key under which the player's state remembers that a sentence was said.
     [[nodiscard]] static std::string shownKey(EPieceType kind);
 
 private:
@@ -29,7 +30,7 @@ private:
     void ShowTutorialPopup();
     void createOnBlockersTutorialObjects(const std::vector<Vec2>& cells);
 
-    std::vector<EPieceType> m_newBlockerPiecesTypes;  // the first one is told of
+    std::vector<EPieceType> m_newBlockerPiecesTypes;  // the lesson explains the first one
     std::vector<Ref<SceneObject>> m_onBlockersTutorialObjects;
 };
 

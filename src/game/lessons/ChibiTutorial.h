@@ -4,8 +4,8 @@
 
 class PowerUpPiece;
 
-// The Rainbow Pearl: what fills Pip's shell, told when the first power-up has gone off, and how a pearl is used, when one
-// has come. The two may lie levels apart.
+// Explains the Rainbow Pearl in two steps: what fills Pip's shell, when the first power-up has gone
+// off, and how a pearl is used, when one has come. The two may lie levels apart.
 class ChibiTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

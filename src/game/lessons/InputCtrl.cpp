@@ -23,7 +23,8 @@ void InputCtrl::GameClick(int x, int y) {
     if (m_level->HasOpenPopup() || !m_level->boardRests()) return;
     if (std::ranges::find(m_activeSlots, cell) == m_activeSlots.end()) return;
     LevelManager& level = *m_level;
-    const ActiveSlotClick handler = m_onActiveSlotClick;  // it may set another one, or end the lesson
+    // A copy: the call may set another handler, or end the lesson.
+    const ActiveSlotClick handler = m_onActiveSlotClick;
     if (handler) handler();
     if (Quorb::Board* board = level.board()) board->click(cell);
 }

@@ -8,7 +8,8 @@
 
 class LevelManager;
 
-// Stands between the finger and the board while a lesson waits for a certain tap. Gone, it leaves taps to the level again.
+// Stands between the finger and the board while a lesson waits for a certain tap. When it is
+// destroyed, taps go to the level again.
 class InputCtrl : public Tracked {
 public:
     using ActiveSlotClick = std::function<void()>;
@@ -16,9 +17,9 @@ public:
     explicit InputCtrl(LevelManager& level);
     ~InputCtrl() override;
 
-    // From now on only these cells take taps. The handler hears of one just before the board does.
+    // From now on only these cells take taps. The handler is called just before the board gets the tap.
     void SetActiveSlots(std::vector<Vec2> cells, ActiveSlotClick onActiveSlotClick);
-    void IgnoreGameClick() { SetActiveSlots({}, {}); }  // none does
+    void IgnoreGameClick() { SetActiveSlots({}, {}); }  // no cell takes taps
 
 private:
     void GameClick(int x, int y);

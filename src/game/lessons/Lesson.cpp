@@ -28,7 +28,7 @@ std::vector<Vec2> Lesson::groupAt(Vec2 cell) const {
     return cells;
 }
 
-// ---- Steps ---------------------------------------------------------------------------------------------------------
+// ---- Steps ------------------------------------------------------------------------------------------------
 
 void Lesson::later(Seconds after, Step step) {
     constexpr Seconds untilAskedAgain = 0.1;
@@ -66,7 +66,7 @@ void Lesson::askForTap(const std::vector<Vec2>& cells, int text, Step then, cons
     });
 }
 
-// Nobody could see a bubble that can't be opened, nor press it away.
+// If the bubble can't be opened, the lesson goes on at once: there is nothing to press away.
 void Lesson::tell(int text, Step then) {
     speak(text);
     if (!m_bubble) return then();

@@ -11,10 +11,11 @@
 
 class LevelTutorials;
 
-// What lessons are made of: the player is asked for a tap, or told something until the next press.
+// The steps of which lessons are made: the player is asked for a tap, or told something until the next press.
 //
-// No lesson can hold the player up. Each step begins on a board at rest, under no popup, while no other lesson leads. When
-// the level is decided, or what a step needs isn't there, the lesson ends and the level goes on as ever.
+// No lesson can hold the player up. Each step begins on a board at rest, under no popup, while no
+// other lesson leads. When the level is decided, or what a step needs isn't there, the lesson ends
+// and the level goes on as ever.
 class Lesson : public BaseTutorial {
 public:
     Lesson(LevelTutorials& lessons, LevelManager& level, const PieceTutorialData& entry);
@@ -27,20 +28,22 @@ public:
 protected:
     using Step = std::function<void()>;
 
-    // The next step, so many seconds from now at the earliest. Meanwhile all is bright, and who leads keeps taps away.
+    // Begins the next step in `after` seconds at the earliest. Meanwhile all is bright, and a
+    // lesson that leads keeps taps away from the board.
     void later(Seconds after, Step step);
-    // Only these cells take taps, and the hand shows one: of all, or of those that are best. The tap reaches the board when
-    // `then` has returned.
+    // Lets only these cells take taps. The hand points at one of the `best`, or of all if none is
+    // named. The tap reaches the board when `then` has returned.
     void askForTap(const std::vector<Vec2>& cells, int text, Step then, const std::vector<Vec2>& best = {});
-    void tell(int text, Step then);  // the next press goes on
-    void speak(int text);            // it stays until it is hushed
+    void tell(int text, Step then);  // the next press calls `then`
+    void speak(int text);            // the text stays until `hush`
     void hush();
     void end();
     void achieved(std::string_view what);  // for the statistics
 
-    [[nodiscard]] virtual bool isGameFinish() const;  // or so nearly that no lesson is to begin
+    // True also if the level is so nearly decided that no lesson should begin.
+    [[nodiscard]] virtual bool isGameFinish() const;
     [[nodiscard]] Quorb::Board& board() const;
-    [[nodiscard]] std::vector<Vec2> groupAt(Vec2 cell) const;  // that a tap there would pop
+    [[nodiscard]] std::vector<Vec2> groupAt(Vec2 cell) const;  // the cells that a tap there would pop
     [[nodiscard]] TutorialPanelUICtrl& overlay() { return *m_overlay; }
 
     LevelTutorials& m_lessons;
@@ -51,7 +54,7 @@ private:
     void lead();
 
     const Ref<LevelManager> m_running{m_level};    // none when the whole game goes in the middle of a lesson
-    std::optional<TutorialPanelUICtrl> m_overlay;  // while it leads, and so is the gate
+    std::optional<TutorialPanelUICtrl> m_overlay;  // only while the lesson leads, and so is the gate
     std::optional<InputCtrl> m_gate;
     Ref<SceneObject> m_bubble;
 };

@@ -6,8 +6,8 @@
 
 class Lesson;
 
-// The lessons in levels: which ones a level has, and which the player has had. A lesson counts as had when its level is
-// won; until then it comes again at each try. A new element's sentence is said once.
+// The lessons in levels: which ones a level has, and which the player has had. A lesson counts as had
+// when its level is won; until then it comes again at each try. A new element's sentence is said once.
 class LevelTutorials : public Feature {
 public:
     explicit LevelTutorials(Heart& game);
@@ -18,10 +18,10 @@ public:
     void remember(std::string_view name);
     void TutorialComplete(std::string_view name) { remember(name); }
 
-    // What lessons say; none for one without sentences.
+    // A sentence of this lesson; empty if it has none at this place.
     [[nodiscard]] std::string textOf(std::string_view lesson, std::size_t place) const;
 
-    // Whether one keeps taps from the board just now: one at a time does.
+    // Whether any lesson keeps taps from the board just now. One at a time does.
     [[nodiscard]] bool anyLeads(const Lesson* butThis = nullptr) const;
 
 private:

@@ -19,13 +19,14 @@ void PickaxeTutorial::startStep1() {
     if (!slot || !slot->m_filledWith || !buttons || !hasOne || !pickaxe) return end();
     const auto corners = pickaxe->worldCorners();
     const glm::vec3 foot = (corners[0] + corners[3]) / 2.f, middle = (corners[0] + corners[2]) / 2.f;
-    overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));  // its picture stays to be seen
+    // The hand lies so low that the pickaxe can still be seen.
+    overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));
     speak(0);
     m_waitsFor = WaitsFor::pickaxe;
     buttons->OnButtonClicked.connect(this, &PickaxeTutorial::handleBoosterButtonClick);
 }
 
-// The level has heard of the same press before.
+// The level has already handled the same press: the pickaxe is now armed, or put away.
 void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
     if (button != "BoosterHolder04" || m_waitsFor == WaitsFor::nothing) return;
     const bool armed = board().boosters().active() != nullptr;
@@ -35,7 +36,7 @@ void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
 
 void PickaxeTutorial::startStep2() {
     m_waitsFor = WaitsFor::strike;
-    m_level.tools().nextIsFree = true;  // it comes again at each try
+    m_level.tools().nextIsFree = true;  // the lesson comes again at each try
     hush();
     overlay().RestoreScreenColor();
     overlay().ShowDarkScreenExcludeSlots(std::array{target});

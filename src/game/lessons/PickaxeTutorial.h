@@ -2,7 +2,7 @@
 
 #include "lessons/Lesson.h"
 
-// The pickaxe is taken from beside the board and strikes one cell, without a move.
+// Explains the pickaxe: it is taken from beside the board, and strikes one cell without using up a move.
 class PickaxeTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

@@ -2,7 +2,7 @@
 
 #include "lessons/Lesson.h"
 
-// Pineapples are picked by what pops beside them.
+// Explains that pineapples are picked by popping tiles beside them.
 class PineapplesTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

@@ -16,7 +16,7 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 
 }  // namespace
 
-// The camera looks down here: a box around all corners would cover more than is seen.
+// The camera looks down at the control, so a box around all corners would cover more than is seen.
 Bounds PointedOut::placeOf(const SceneObject& shown) {
     const auto corners = shown.worldCorners();
     Bounds place;
@@ -36,7 +36,7 @@ PointedOut::PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& c
     if (m_hand) keepOnScreen(*m_hand);
 }
 
-// It comes from the right, and where there is no room from the left.
+// The hand comes from the right, or from the left where there is no room.
 void PointedOut::keepOnScreen(SceneObject& hand) {
     const auto* canvas = hand.getAbove<Canvas>();
     const SceneObject* picture = hand.find("Picture");
@@ -55,7 +55,8 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
                 places.insert(places.begin(), placeOf(*beside));
-                const bool fromLeft = m_hand && m_hand->localScale().x < 0;  // where there is room for both
+                // If the hand comes from the left, there is room for the bubble beside it.
+                const bool fromLeft = m_hand && m_hand->localScale().x < 0;
                 if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
                 for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
                          "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})

@@ -8,14 +8,15 @@
 
 class AssetManager;
 
-// The hand on a control of the island's display or of a popup, and a moment later, when all has come to rest, Pip says what for.
-// On a screen that is named all else is dark meanwhile, and can't be pressed.
+// Points the hand at a control of the island's display or of a popup. A moment later, when all has
+// come to rest, Pip says what it is for. If a `screen` is given, everything else on it is dark
+// meanwhile, and can't be pressed.
 class PointedOut : public Tracked {
 public:
     PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);
     ~PointedOut() override;
     void say(std::string text, SceneObject& beside, std::vector<Bounds> keepsClearOf = {});
-    // Of a control, for a bubble that is to keep clear of it.
+    // The place of a control, for a bubble that is to keep clear of it.
     [[nodiscard]] static Bounds placeOf(const SceneObject& shown);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "lessons/Lesson.h"
 
-// A group that is large enough becomes a power-up, and the next tap sets it off.
+// Explains power-ups: a group that is large enough becomes one, and the next tap sets it off.
 class PowerUpTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

@@ -2,7 +2,7 @@
 
 #include "lessons/Lesson.h"
 
-// The first of all: what a tap does, what is to be collected, and how many moves there are for it.
+// The first lesson of all: what a tap does, what is to be collected, and how many moves there are for it.
 class QuorbTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

@@ -18,7 +18,7 @@ struct Area {
     }
 };
 
-// Of the canvas, in units from its middle.
+// The part of the canvas that something covers, in units from the canvas's middle.
 Area areaOf(const Canvas& canvas, const Bounds& world) {
     const glm::vec2 a = canvas.screenToLocal(canvas.worldToScreen(world.min));
     const glm::vec2 b = canvas.screenToLocal(canvas.worldToScreen(world.max));
@@ -68,7 +68,7 @@ void TutorialBubble::place() {
     for (const Bounds& each : m_keepsClearOf) kept.push_back(areaOf(*canvas, each));
     const glm::vec2 first = (kept.front().min + kept.front().max) / 2.f;
 
-    // Of all places in steps, the one that covers least, and of those the nearest.
+    // Tries places in steps, and takes the one that covers least. Among equals the nearest wins.
     constexpr float step = 24, toEdge = 36, around = 26;
     const glm::vec2 half = stage.size() / 2.f;
     const Area screen = safeAreaOf(*canvas, scene());

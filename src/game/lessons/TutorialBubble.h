@@ -8,7 +8,8 @@
 #include <string>
 #include <vector>
 
-// On the bubble in which Pip tells a lesson's sentence. Whoever opens it says what, and what it may not cover:
+// Sits on the bubble in which Pip says a lesson's sentence. Whoever opens the bubble gives it the text,
+// and the places that it must not cover:
 //
 //     SceneObject* popup = assets.OpenPopup(TutorialBubble::key);  // none while another one is open
 //     popup->get<TutorialBubble>()->say("Tap the pearl!", {boundsOf(pearl)});
@@ -17,12 +18,14 @@ class TutorialBubble : public Component {
 public:
     static constexpr std::string_view key = "Assets/Bundles/Quest/TutorialBlocker/TutorialBuble";
 
-    // The text is shown in the player's language. The places lie in the world, seen by the camera that shows the bubble; it
-    // stands as near to the first as it can without covering any. Without one it stands in the middle.
+    // Shows the text in the player's language. The places lie in the world, as seen by the camera
+    // that shows the bubble. The bubble stands as near to the first place as it can without
+    // covering any; without a place it stands in the middle.
     void say(std::string_view text, std::span<const Bounds> keepsClearOf = {});
-    // In place of the text: a template of "Quest/TutorialBlocker".
+    // Shows a template of "Quest/TutorialBlocker" in place of the text.
     void showPicture(std::string_view name);
-    // A press anywhere goes on, or the back key: not before the player can have seen it.
+    // Calls `goOn` at a press anywhere, or at the back key, but not before the player can have seen
+    // the bubble.
     void onPress(std::function<void()> goOn);
 
 protected:
@@ -35,10 +38,10 @@ private:
 
     std::string m_text;  // in English
     std::vector<Bounds> m_keepsClearOf;
-    glm::vec2 m_room{0};  // of the canvas in which it has found its place
+    glm::vec2 m_room{0};  // the size of the canvas for which the bubble was placed
 };
 
-// On what lessons show, for as long as it is there the board gives no hints of its own.
+// Sits on what lessons show. As long as it is there, the board gives no hints of its own.
 class LevelTutorialUIExistence : public Component {
 protected:
     void wake() override;

@@ -17,7 +17,7 @@ constexpr std::string_view HAND_TAP = "Assets/Bundles/CoreTutorial/Hand_Tap";
 // The level's display lies before the board, and behind it while the panel on it darkens everything.
 constexpr float usualDistance = 23, darkDistance = 29;
 
-// On a control that is lifted: what it was before.
+// Sits on a control that is lifted, and remembers how the control was before.
 class Lifted : public Component {
 public:
     Ref<Canvas> added;  // none: it had a canvas of its own
@@ -43,7 +43,7 @@ TutorialPanelUICtrl::~TutorialPanelUICtrl() {
     DestroyHand();
 }
 
-// ---- Dark and bright -----------------------------------------------------------------------------------------------
+// ---- Dark and bright --------------------------------------------------------------------------------------
 
 void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(std::span<const Vec2> cells) {
     showDarkenUI();
@@ -93,7 +93,8 @@ void TutorialPanelUICtrl::RestoreScreenColor() {
         if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
 }
 
-// With what sticks out of it, as the pins of a map do; light around a thing may be covered.
+// Remembers a cell's place, with what sticks out of it, as the pins of a map do. A bubble may cover
+// the light farther around.
 void TutorialPanelUICtrl::showCell(Vec2 cell) {
     constexpr float half = 0.5f, farthestOut = 0.9f;
     const DrawnBoard& view = *m_level.boardView();
@@ -120,14 +121,14 @@ void TutorialPanelUICtrl::showCell(Vec2 cell) {
     m_shown.push_back(shown);
 }
 
-// Dark as they are, they say what all this is for.
+// The goals stay uncovered, though they are dark: they say what all this is for.
 void TutorialPanelUICtrl::keepGoalsFree() {
     const SceneObject* display = m_level.levelUI();
     if (const SceneObject* goals = display ? display->findBelow("panel_score") : nullptr)
         m_shown.push_back(boundsOf(*goals));
 }
 
-// ---- Controls above the dark ---------------------------------------------------------------------------------------
+// ---- Controls above the dark ------------------------------------------------------------------------------
 
 SceneObject* TutorialPanelUICtrl::highlight(std::string_view name, std::string_view panel) {
     SceneObject* display = m_level.levelUI();
@@ -173,11 +174,11 @@ void TutorialPanelUICtrl::RemoveHighlightFromUIElement(SceneObject& element) {
     before->remove();
 }
 
-// ---- The hand ------------------------------------------------------------------------------------------------------
+// ---- The hand ---------------------------------------------------------------------------------------------
 
 void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     if (cells.empty()) return;
-    // It comes from below and from the right.
+    // The hand comes from below and from the right.
     const auto covers = [](Vec2 tapped) {
         return std::array{Vec2{tapped.x, tapped.y + 1}, Vec2{tapped.x + 1, tapped.y + 1}};
     };

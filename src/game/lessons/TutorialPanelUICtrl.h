@@ -10,7 +10,8 @@
 
 class LevelManager;
 
-// Darkens a level but for what its player is to look at, and shows a hand there. Gone, it leaves everything bright.
+// Darkens a level except for what the player is to look at, and shows a hand there. When it is
+// destroyed, everything is bright again.
 class TutorialPanelUICtrl {
 public:
     explicit TutorialPanelUICtrl(LevelManager& level) : m_level(level) {}
@@ -19,27 +20,27 @@ public:
     TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
 
     void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
-    void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {  // {} would be a type
+    void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {  // else `{}` would mean a piece type
         ShowDarkScreenExcludeSlots(std::span(cells.begin(), cells.size()));
     }
     void ShowDarkScreenExcludeSlots(EPieceType kind);  // BLANKET or CONVEYOR, which are no pieces
     void RestoreScreenColor();
 
-    // What stands beside the board stays bright, too; none when the level doesn't have it.
+    // These keep a part of the display beside the board bright, too. None if the level doesn't have it.
     SceneObject* HighlightGoals() { return highlight("ImageBGCounter2", "panel_score"); }
     SceneObject* HighlightScore() { return highlight("ImageBGCounter", "panel_score"); }  // the moves
     SceneObject* HighlightChibi() { return highlight("ImageBGChibi", "panel_meter"); }
     SceneObject* HighlightPickax() { return highlight("BoosterHolder04", "BoosterHolder04"); }
 
-    // The hand taps one of the cells, the first from which it covers nothing that is bright.
+    // Shows a hand that taps one of the cells: the first from which it covers nothing that is bright.
     void CreateHandOnTopSlot(std::span<const Vec2> cells);
     void CreateHandInPosition(const glm::vec3& world);
     void DestroyHand();
 
-    // All of that, as boxes in the world: a bubble keeps clear of it.
+    // All that the player is to look at, as boxes in the world: a bubble keeps clear of it.
     [[nodiscard]] const std::vector<Bounds>& whatIsShown() const { return m_shown; }
 
-    // Any control, in a level or on the island, above a dark panel on its canvas, and back again.
+    // Lifts any control, in a level or on the island, above a dark panel on its canvas, and lowers it again.
     static void HighlightUIElement(SceneObject& element);
     static void HighlightBtn(SceneObject& button);
     static void RemoveHighlightFromUIElement(SceneObject& element);

@@ -11,7 +11,8 @@ namespace Quorb {
 class Board;
 }
 
-// The button of a booster that the player keeps in stock. Its holder has an object for each state, of which it shows one.
+// The button of a booster that the player keeps in stock. Its holder has an object for each state,
+// of which it shows one.
 class BoosterButton {
 public:
     enum class State { Add, Amount, Locked, Selected, Infinity, Count };
@@ -22,11 +23,11 @@ public:
     bool selected = false;
     const StockBooster& booster;
 
-    void UpdateState();  // after whatever may have changed it
+    void UpdateState();  // call it after anything that may have changed the state
     void SetState(State state);
     [[nodiscard]] State state() const { return m_state; }
     [[nodiscard]] SceneObject* ButtonHolder() const { return m_holder.get(); }
-    // In a level, only while its board is at rest.
+    // Whether the player has one to use. With a `board`, that must be at rest, too.
     [[nodiscard]] bool CanBeSelected(Quorb::Board* board = nullptr) const;
 
 private:

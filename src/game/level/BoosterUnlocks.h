@@ -5,15 +5,16 @@
 
 struct StockBooster;
 
-// From which level on the player has boosters, and how many he then gets.
+// Knows from which level on the player has each booster, and gives him the first ones.
 class BoosterUnlocks {
 public:
     explicit BoosterUnlocks(Heart& game);
-    // Gives those that the player's level has newly unlocked: one kind at a time.
+    // Gives the boosters that the player's level has newly unlocked: one kind with each call.
     void unlockNext();
-    [[nodiscard]] const StockBooster* justUnlocked() const { return m_justUnlocked; }  // by the last call
+    // What the last `unlockNext` gave.
+    [[nodiscard]] const StockBooster* justUnlocked() const { return m_justUnlocked; }
     [[nodiscard]] bool has(const StockBooster& booster) const;
-    [[nodiscard]] int levelOf(const StockBooster& booster) const;  // 0: none
+    [[nodiscard]] int levelOf(const StockBooster& booster) const;  // 0: the balance doesn't say
 
 private:
     Whiteboard& m_whiteboard;

@@ -26,7 +26,8 @@ void BuyBoosterPopup::Show(PurchaseItem item, BoosterButton* button) {
     m_assetManager.scene().shared<EventLevels>().endQuestion(
         *m_ui, m_levels, [this] { OnResult({Action::Close}); });
     if (m_assetManager.scene().shared<Visit>().place.empty()) return;
-    showPart(*m_ui, "Panel2/TopRight/Lives", false);  // lanterns take their place there
+    // Away from the island, levels cost lanterns instead of lives.
+    showPart(*m_ui, "Panel2/TopRight/Lives", false);
     showPart(*m_ui, "Panel2/TopRight/Lanterns");
 }
 

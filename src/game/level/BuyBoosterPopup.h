@@ -8,13 +8,14 @@ class BoosterButton;
 class Heart;
 
 struct BuyBoosterPopupResultEventArg {
-    enum class Action { Bank, Purchase, Close } action;  // Bank: to where gold is to be had
+    enum class Action { Bank, Purchase, Close } action;  // Bank: the player needs gold first
 };
 
 // Sells three of one booster.
 class BuyBoosterPopup : public IPopup {
 public:
-    BuyBoosterPopup(Heart& game, CoreGameType levels);  // for levels of this kind, while these count
+    // For levels of the kind `levels`: once they no longer count, the popup answers `Close`.
+    BuyBoosterPopup(Heart& game, CoreGameType levels);
     void Show(PurchaseItem item, BoosterButton* button = nullptr);
     [[nodiscard]] PurchaseItem getPurchaseItem() const { return m_purchaseItem; }
     [[nodiscard]] BoosterButton* getBoosterButton() const { return m_boosterButton; }

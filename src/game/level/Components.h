@@ -2,5 +2,5 @@
 
 #include "scene/fwd.h"
 
-// Makes known to templates what shows a level around its board.
+// Lets templates use the components that show a level around its board.
 void addLevelComponents(ComponentTypes& types);

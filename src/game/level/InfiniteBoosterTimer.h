@@ -6,7 +6,7 @@
 #include "scene/Values.h"
 #include "ui/Text.h"
 
-// Shows how long an infinite booster still runs, and at its end one object in place of another.
+// Shows how long an infinite booster still runs. At its end, one object appears in place of another.
 class InfiniteBoosterTimer : public Component {
 public:
     Ref<SceneObject> TurnOnGO, TurnOffGO;

@@ -24,7 +24,7 @@ const std::vector<InfiniteBooster>& singleBoosters() {
     return singles;
 }
 
-// These, and what is otherwise chosen before a level.
+// The single power-ups, and the boosters that players also choose before a level.
 const std::vector<InfiniteBooster>& infiniteBoosters() {
     static const std::vector<InfiniteBooster> all = [] {
         std::vector<InfiniteBooster> boosters = singleBoosters();

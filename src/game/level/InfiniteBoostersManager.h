@@ -6,8 +6,8 @@
 
 class MonotonicTimer;
 
-// Boosters that come with every level for some time, at no cost. Whoever gives one adds minutes to its value; they run
-// from then on, or from the end of those that run already.
+// Infinite boosters come with every level for some time, at no cost. To give one, add minutes to
+// its value: they run from then on, or from the end of those that already run.
 class InfiniteBoostersManager : public Tracked {
 public:
     InfiniteBoostersManager(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save);
@@ -16,7 +16,7 @@ public:
     [[nodiscard]] bool isActive(WhiteboardPredefinedId boosterID) const {
         return GetInfiniteBoosterRemainingTime(boosterID) > 0;
     }
-    // Of one power-up each.
+    // The active boosters that bring a single power-up.
     [[nodiscard]] std::vector<WhiteboardPredefinedId> getActiveSingleBoosters() const;
     [[nodiscard]] BoosterMap getActiveInfiniteBoosters() const;
     void onSwitchToMetagame() { setBoostersTimeout(); }

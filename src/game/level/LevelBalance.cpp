@@ -39,7 +39,7 @@ LevelBalance::LevelBalance(AssetManager& assets) {
     chibiComboMultiplier = costs.ComboChibiMultiplier;
     for (const ContinueRow& row : continueRows()) {
         const auto cost = costs.ballanceValues.find(row.label);
-        // What has no price is not given away: the ladder ends there.
+        // A step without a price isn't given away: the offers end before it.
         if (cost == costs.ballanceValues.end()) {
             logError("'{}' has no price, so no more moves are sold from there on", row.label);
             break;

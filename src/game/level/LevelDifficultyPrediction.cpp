@@ -35,7 +35,7 @@ LevelDifficultyPrediction::LevelDifficultyPrediction(Heart& game) : m_game(game)
     });
 }
 
-// Pairs of bytes; an odd one out makes all of it worthless.
+// Each prediction takes two bytes. If one byte is left over, none of them is believed.
 void LevelDifficultyPrediction::decode(std::span<const std::uint8_t> body) {
     m_packedPredictions.clear();
     if (body.size() % 2 != 0) return;

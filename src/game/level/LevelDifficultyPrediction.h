@@ -4,8 +4,8 @@
 
 class WebCall;
 
-// How hard the coming levels will be for this player, as a service predicts it. One that is to be hard plays with its hard
-// chances. Without a server for "prediction" in the settings nothing is known, and nothing changes.
+// Asks a service how hard the coming levels will be for this player. A level that is predicted to be hard
+// is played with its hard chances. Without a server for "prediction" in the settings, nothing changes.
 class LevelDifficultyPrediction : public Feature {
 public:
     enum class Difficulty { NoPrediction, Easy, Normal, Hard };
@@ -21,7 +21,7 @@ private:
     void report(const std::string& message, const std::string& headers, std::string_view exception) const;
 
     Heart& m_game;
-    // A level's number, and in the last two bits what it will be.
+    // Each holds a level's number, and its difficulty in the last two bits.
     std::vector<std::uint16_t> m_packedPredictions;
-    std::int64_t m_lastRequestTime = 0;  // of the last answer that was taken, on the player's clock
+    std::int64_t m_lastRequestTime = 0;  // when the last answer came, by the player's clock
 };

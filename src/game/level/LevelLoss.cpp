@@ -31,7 +31,7 @@ bool isFree(const LevelManager& level) {
     return level.game().whiteboard.valueOf(CURRENT_LEVEL) == 1 || !level.counts();
 }
 
-// What is open asks for nothing any more once the level has ceased to count.
+// Once the level has ceased to count, the open popup closes, and `then` follows.
 void endWithTheEvent(const LevelManager& level, OwnedPopup& popup, std::function<void()> then) {
     if (!popup.root()) return;
     level.game().assetManager.scene().shared<EventLevels>().endQuestion(
@@ -46,7 +46,7 @@ void endWithTheEvent(const LevelManager& level, OwnedPopup& popup, std::function
 LevelLoss::LevelLoss(LevelManager& level, const LevelBalance& balance)
     : m_level(level), m_game(level.game()), m_balance(balance) {}
 
-// The last question decides: a new one takes the place of what is still open.
+// A new popup takes the place of the one that is still open.
 template <class Popup, class... Given>
 Popup& LevelLoss::open(std::vector<OwnedPopup::Answer<Popup>> answers, Given&&... given) {
     closePopup();
@@ -67,7 +67,7 @@ void LevelLoss::startLevel() {
     m_levelPurchaseState = LevelContinueState::DEFAULT;
 }
 
-// ---- Out of moves --------------------------------------------------------------------------------------------------
+// ---- Out of moves -----------------------------------------------------------------------------------------
 
 void LevelLoss::OnOutOfMoveTime() {
     m_level.closePopups();
@@ -111,7 +111,7 @@ bool LevelLoss::pay(const PurchaseData& step) {
     return paid;
 }
 
-// ---- Given up ------------------------------------------------------------------------------------------------------
+// ---- Given up ---------------------------------------------------------------------------------------------
 
 // Before the first move, leaving costs nothing.
 void LevelLoss::onOutButton() {
@@ -136,7 +136,7 @@ void LevelLoss::onOutButton() {
     shown(LevelPopup::quit);
 }
 
-// ---- Lost ----------------------------------------------------------------------------------------------------------
+// ---- Lost -------------------------------------------------------------------------------------------------
 
 void LevelLoss::end(bool costs) {
     m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
@@ -169,7 +169,7 @@ void LevelLoss::ContinueToRetry() {
 void LevelLoss::offerRetry() {
     if (m_game.whiteboard.valueOf(LIVES) != 1 || m_game.feature<LivesGenerator>()->isInfiniteLives())
         return Retry(PurchaseItem::UNDEFINED);
-    // The last life: something that helps comes first.
+    // Before the player risks his last life, he is offered a booster.
     if (const PurchaseItem item = getrecommendedPurchaseItem(); item != PurchaseItem::UNDEFINED)
         createHelpBoosterPopup(item);
     else
@@ -183,13 +183,13 @@ void LevelLoss::createOutOfLivesPopup() {
         .Show();
 }
 
-// One of those that the player has.
+// A random booster among those that the player has in stock.
 PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
     return anyOf(
         [this](const StockBooster& booster) { return m_game.whiteboard.valueOf(booster.amountId) > 0; });
 }
 
-// One that the player may already choose before a level, and that fits.
+// A random booster among those that the player may already choose before a level, and that fit.
 PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fits) {
     const auto& unlocks = *m_game.feature<BoosterUnlocks>();
     std::vector<PurchaseItem> candidates;

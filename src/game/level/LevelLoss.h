@@ -10,17 +10,18 @@ class LevelManager;
 enum class LevelPopup;
 struct StockBooster;
 
-// What comes when a level isn't won: more moves are offered while there are any to sell, then the level is lost, and
-// further offers lead to the next attempt or back to the island. One popup follows the other.
+// Leads the player on when a level isn't won: more moves are offered while there are any to sell,
+// then the level is lost, and further offers lead to the next attempt or back to the island. One
+// popup follows the other.
 class LevelLoss : public Tracked {
 public:
     LevelLoss(LevelManager& level, const LevelBalance& balance);
 
-    void startLevel();  // offers begin anew
+    void startLevel();  // the offers begin with the first one again
     void OnOutOfMoveTime();
     void onOutButton();
-    void onGameOver();       // lost
-    void ContinueToRetry();  // goes on behind what the player has just answered
+    void onGameOver();       // the level is lost
+    void ContinueToRetry();  // after an answer of the player: leads to the next attempt
     void closePopup() { m_popup.close(); }
 
     [[nodiscard]] const PurchaseData* getCurrentPurchaseData() const {

@@ -20,7 +20,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// What a level is put together from, beside the display of its kind.
+// The templates that make up a level, beside the display of its kind.
 constexpr std::string_view QUORB = "Assets/Bundles/levelui/Quorb";
 constexpr std::string_view LEVEL_CAMERA = "Assets/Bundles/cameras/LevelCamera";
 constexpr std::string_view LEVEL_MAIN_UI = "Assets/Bundles/levelui/MainLUI";
@@ -105,7 +105,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_game.levelMoments.started(played());
 }
 
-// Whatever is made here goes with the level.
+// Objects made here are destroyed with the level.
 SceneObject& LevelManager::makeForLevel(std::string_view key) {
     SceneObject* object = m_assetManager.instantiate(key);
     if (!object) throw std::runtime_error(fmt::format("no level can be played without '{}'", key));
@@ -128,7 +128,7 @@ void LevelManager::makeLevelUI(Camera& camera) {
     ui.get<ButtonForwarder>()->OnButtonClicked.connect(this, &LevelManager::handleButtonClicked);
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) showPart(ui, "MainLUIPanel/ButtonSettings", false);
 
-    // Nobody presses anything before the goals have come in.
+    // Presses are off until the goals have come in.
     for (LTAnimation* each : ui.getAllBelow<LTAnimation>()) {
         if (each->object().name() != "panel_score") continue;
         m_pressesOff.emplace(m_game.engine.presses);
@@ -165,9 +165,9 @@ void LevelManager::resetReplaysValue() {
     for (WhiteboardPredefinedId id : m_kind->replays) m_whiteboard.GetData(id)->SetValue(0);
 }
 
-// ---- The first seconds: a tip to read, a board that comes to rest, boosters ----------------------------------------
+// ---- The first seconds: a tip to read, a board that comes to rest, boosters -------------------------------
 
-// Before levels that teach nothing else.
+// The tip to read before a level, if any: only levels that teach nothing else have one.
 static std::string_view tipBefore(int level) {
     constexpr std::pair<int, std::string_view> tips[] = {
         {3, "RocktX5"}, {6, "RocktHint"}, {7, "BombX8"}, {9, "MegaRocketX11"}, {10, "TntX14"}};
@@ -175,7 +175,8 @@ static std::string_view tipBefore(int level) {
     return found == std::end(tips) ? "" : found->second;
 }
 
-// Short, but where there is a tip: that stays for as long as one reads it, once.
+// The loading screen is short. One with a tip stays until the player has read it, and comes only
+// before the first attempt.
 void LevelManager::openLevelLoadingScreen() {
     const std::string_view tip = m_lastlevelAttempt > 1 ? "" : tipBefore(m_whiteboard.valueOf(CURRENT_LEVEL));
     const std::string_view key = tip.empty() ? CANVAS_LOADING_BETWEEN_LEVELS : CANVAS_LOADING_WITH_TIP;
@@ -185,7 +186,7 @@ void LevelManager::openLevelLoadingScreen() {
         if (SceneObject* holder = screen->find("Panel/HolderTut"))
             m_assetManager.instantiate(fmt::format("Assets/Bundles/Quest/TutorialBlocker/{}", tip), holder);
     }
-    // One of the level before may still be there; it will do.
+    // The loading screen of the level before may still be open; then it serves for this level, too.
     m_LoadingBetweenLevels = m_assetManager.IsOpenPopup(AssetManager::instanceName(key));
 }
 
@@ -199,7 +200,8 @@ void LevelManager::progress(float deltaTime) {
     if (!waited && m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
 }
 
-// Who leaves before his first turn is back on the island at once; from then on its pictures may rest.
+// A player who leaves before his first turn is back on the island at once, so its pictures stay
+// ready until then.
 void LevelManager::OnTurnMade() {
     if (board()->turns().turnsMade() == 1) {
         m_assetManager.restPictures();
@@ -226,8 +228,8 @@ void LevelManager::useUp(WhiteboardPredefinedId booster) {
     if (counts()) m_game.purse.move({{booster, -1}}, {Reasons::boosterUsed});
 }
 
-// Infinite ones cost nothing. The others are paid for with the first move, and only when the board had room for all that they
-// bring.
+// Infinite boosters cost nothing. The others are paid for with the first move, and only if the
+// board had room for all their pieces.
 void LevelManager::placeSelectedBoosters() {
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)

@@ -14,29 +14,30 @@
 
 class WonAnimationSequence;
 
-// Runs a level from its loading screen to its result. It stands between the board, the screens around it and the popups
-// over it: it makes them all when a level starts, and throws them away together.
+// Runs a level from its loading screen to its result. It stands between the board, the screens around
+// it and the popups over it: it makes them all when a level starts, and throws them away together.
 //
 // A level may end, and the next one begin, from inside a click, a popup's answer or the board's own step.
 class LevelManager : public RunningLevel, public ILevelManager, public PopUpListener {
 public:
     explicit LevelManager(Heart& game);
     ~LevelManager() override;
-    // The current game's; none before its first level.
+    // The level manager of the current game; none before its first level.
     [[nodiscard]] static LevelManager* of(Scene& scene);
 
-    // ---- A level's life ------------------------------------------------------------------------------------------
+    // ---- A level's life -----------------------------------------------------------------------------------
     void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) override;
     void RestartCurrentLevel(const BoosterMap& selected = {}, const BoosterMap& infinite = {});
     void DestroyCurrentLevel() override;
     void BackFromLevelToMeta();
     void addReplaysValue(int value);  // counts attempts at the level
-    // Else the event is over that it is played for: it brings nothing, and costs nothing.
+    // False once the event for which the level is played is over: then it brings nothing, and costs
+    // nothing.
     [[nodiscard]] bool counts() const;
-    void useUp(WhiteboardPredefinedId booster);  // one of those that the player has, if the level counts
+    void useUp(WhiteboardPredefinedId booster);  // takes one from the player's stock, if the level counts
 
-    // ---- What others ask -----------------------------------------------------------------------------------------
+    // ---- What others ask ----------------------------------------------------------------------------------
     [[nodiscard]] Heart& game() const { return m_game; }
     [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
     [[nodiscard]] SceneObject* levelUI() const { return m_levelUI.get(); }
@@ -59,8 +60,8 @@ public:
     [[nodiscard]] int getCurrentCoinsReward() const override;
     [[nodiscard]] const std::string& rewardPackage() const { return m_reward.package(); }
 
-    // ---- Taps ----------------------------------------------------------------------------------------------------
-    // Somebody else takes the taps on the board's cells until he gives them back.
+    // ---- Taps ---------------------------------------------------------------------------------------------
+    // A lesson may take over the taps on the board's cells, until it gives them back.
     using GameClickHandler = std::function<void(int x, int y)>;
     void OverrideGameClickHandler(GameClickHandler handler) { m_onGameClick = std::move(handler); }
     void RestoreGameClickHandler() { m_onGameClick = {}; }
@@ -71,15 +72,15 @@ public:
 
     [[nodiscard]] LevelTools& tools() { return *m_tools; }
 
-    // ---- Popups over the level -----------------------------------------------------------------------------------
-    SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none while it is open
-    void closePopups();                            // what the player opened over a level that ends now
+    // ---- Popups over the level ----------------------------------------------------------------------------
+    SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none if it is already open
+    void closePopups();                            // all that the player opened over the level
     void handleOpenPopup(const std::string& name) override;
     void handleClosePopup(const std::string& name) override;
     void handleSendAnimationEvent(const std::string&, const std::string&) override {}
 
 private:
-    // ---- What the board asks -------------------------------------------------------------------------------------
+    // ---- What the board asks ------------------------------------------------------------------------------
     [[nodiscard]] bool isStarting() const override { return m_starting; }
     void progress(float deltaTime) override;
     [[nodiscard]] bool IsTutorialUIActive() const override { return m_activeTutorialUIAmount > 0; }
@@ -94,8 +95,8 @@ private:
         return m_tools->button(BoosterKind::legendaryShovel);
     }
     void gameClick(int x, int y) override;
-    [[nodiscard]] bool isPlaying() const;  // a tap on the board is a move
-    bool tap(Vec2 cell);                   // false: the board isn't ready for any
+    [[nodiscard]] bool isPlaying() const;  // whether a tap on the board is a move
+    bool tap(Vec2 cell);                   // false: the board isn't ready for a tap
     struct EarlyTap;
     void keepEarlyTap(Vec2 cell);
     void expectTapSoon(EarlyTap& early) const;
@@ -136,7 +137,7 @@ private:
     void ActivateReshuffleObject(float delay, float duration) override;
     void ActivateNoSwitchObject(float delay, float duration) override;
 
-    // ---- Start ---------------------------------------------------------------------------------------------------
+    // ---- Start --------------------------------------------------------------------------------------------
     SceneObject& makeForLevel(std::string_view key);
     SceneObject& makeScreen(std::string_view key, Camera& camera, float distance);
     void makeLevelUI(Camera& camera);
@@ -147,7 +148,7 @@ private:
     void placeSelectedBoosters();
     void payForBoosters();
 
-    // ---- Play ----------------------------------------------------------------------------------------------------
+    // ---- Play ---------------------------------------------------------------------------------------------
     void handleButtonClicked(const std::string& buttonName);
     void handleSkipClick();
     void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});
@@ -159,7 +160,7 @@ private:
     ObjectsProvider m_templates;
     LevelLoss m_loss;
 
-    // Of the running level.
+    // What belongs to the running level.
     std::vector<Ref<SceneObject>> m_levelObjects, m_popups;
     Ref<SceneObject> m_levelUI;
     Ref<Quorb::BoardDrawer> m_playDraw;
@@ -168,18 +169,19 @@ private:
     std::optional<LevelTools> m_tools;
     const LevelKind* m_kind = &kindOf(CoreGameType::Regular);
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
-    std::vector<WhiteboardPredefinedId> m_unpaidBoosters;  // they are on the board
+    // On the board already, to be paid for with the first move.
+    std::vector<WhiteboardPredefinedId> m_unpaidBoosters;
     LevelReward m_reward;
     int m_lastlevelAttempt = 1;
-    int m_wonDifficulty = 0;  // its number has moved on since
+    int m_wonDifficulty = 0;  // kept, because a win moves on to the next level's number
     int m_opensPopupsCount = 0;
-    GameClickHandler m_onGameClick;  // none: the board gets them
+    GameClickHandler m_onGameClick;  // empty: the board gets the taps
     // A tap that came while tiles still moved.
     struct EarlyTap {
         const Piece* tile;  // lives as long as the board
         EPieceType type;
-        bool forTool;                                  // that he has pressed, and doesn't hold yet
-        std::shared_ptr<BoosterActivator> armed = {};  // what the player held
+        bool forTool;  // the tap is for a tool that was pressed, but isn't armed yet
+        std::shared_ptr<BoosterActivator> armed = {};  // the tool that was armed then
         Seconds until = 0;
     };
     std::optional<EarlyTap> m_earlyTap;

@@ -6,7 +6,7 @@
 #include "level/WonAnimationSequence.h"
 #include "player/ids/LevelIds.h"
 
-// ---- Won -----------------------------------------------------------------------------------------------------------
+// ---- Won --------------------------------------------------------------------------------------------------
 
 // Everything is paid and saved before the feast begins: the player may leave it at any moment.
 void LevelManager::OnWin() {
@@ -25,7 +25,7 @@ void LevelManager::OnWin() {
 void LevelManager::payForWin() {
     const OneSave together(m_game.purse);
     m_whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
-    payForBoosters();  // who has used his tools alone
+    payForBoosters();  // not done yet if tools alone have won the level
     if (m_kind->paysCoins) {
         Ending& ending = board()->ending();
         std::vector<EPieceType> winPieces = ending.GetWinQuorbPieces();
@@ -63,7 +63,7 @@ void LevelManager::handleSkipClick() {
     m_playDraw->hud().showCoins(getCurrentCoinsReward());
 }
 
-// ---- Gone ----------------------------------------------------------------------------------------------------------
+// ---- Gone -------------------------------------------------------------------------------------------------
 
 // The camera stays, so that no frame is without one.
 void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const BoosterMap& infinite) {
@@ -89,7 +89,7 @@ void LevelManager::DestroyCurrentLevel() {
     m_settings.reset();
     m_tools.reset();
     m_playDraw = nullptr;
-    m_pressesOff.reset();  // what would have done it is gone with the level
+    m_pressesOff.reset();  // the animation that would end this is gone with the level
 }
 
 void LevelManager::BackFromLevelToMeta() {

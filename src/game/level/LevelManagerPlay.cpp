@@ -12,7 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Places of later islands are played to a tune of the first: each tune has about as many levels, and never two rows of them.
+// Places of later islands borrow a tune from the first island. Each tune gets about as many levels,
+// and never two places in a row.
 std::string tuneOf(std::string_view place) {
     constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "falls"},
         {"evening", "meadow"}, {"wreck", "fog"}, {"dunes", "lagoon"}, {"cape", "falls"},
@@ -23,7 +24,7 @@ std::string tuneOf(std::string_view place) {
     return fmt::format("level-{}", place);
 }
 
-// Hard levels have two, by turns: they are the ones that are played again and again.
+// Hard levels are the ones that are played again and again, so they have two tunes, which take turns.
 std::string tuneOf(const Levels& levels, int level) {
     if (levels.getCurrentLevelDifficulty(level) == 0) return tuneOf(Levels::placeOf(level));
     int hard = 0;
@@ -36,7 +37,8 @@ std::string tuneOf(const Levels& levels, int level) {
 void LevelManager::gameClick(int x, int y) {
     m_earlyTap.reset();
     if (const GameClickHandler handler = m_onGameClick) {
-        if (boardView()->pacer().takesTouches()) handler(x, y);  // it may put another in its place
+        // Called through a copy, because the call may replace the handler.
+        if (boardView()->pacer().takesTouches()) handler(x, y);
         return;
     }
     if (m_blockClick || m_starting) return;
@@ -56,7 +58,8 @@ bool LevelManager::isPlaying() const {
            board()->turns().canMove();
 }
 
-// Who plays quickly taps the next tile before the board is ready for it. That tile may have fallen meanwhile.
+// Quick players tap the next tile before the board is ready. The tap is kept for that tile, even if
+// it has fallen meanwhile.
 void LevelManager::keepEarlyTap(Vec2 cell) {
     const Slot* slot = board()->grid().at(cell);
     if (!isPlaying() || !slot || !slot->m_filledWith) return;
@@ -66,7 +69,7 @@ void LevelManager::keepEarlyTap(Vec2 cell) {
     tryEarlyTapSoon();
 }
 
-// A slow machine needs some frames until the board is ready.
+// An early tap waits 0.3 seconds for the board, or three frames on a slow machine.
 void LevelManager::expectTapSoon(EarlyTap& early) const {
     const Clock& clock = m_game.engine.clock;
     early.armed = board()->boosters().active();
@@ -81,7 +84,7 @@ void LevelManager::tryEarlyTap() {
     if (!isThere) return m_earlyTap.reset();
     if (early.forTool && m_tools->awaitsTool()) return tryEarlyTapSoon();
     if (std::exchange(early.forTool, false)) {
-        if (!board()->boosters().active()) return m_earlyTap.reset();  // it never came
+        if (!board()->boosters().active()) return m_earlyTap.reset();  // the tool wasn't armed after all
         expectTapSoon(early);
     }
     const bool stillMeant =
@@ -107,7 +110,7 @@ bool LevelManager::boardRests() const {
            boardView()->pacer().takesTouches() && board()->isSlotIdle();
 }
 
-// ---- Points of events ------------------------------------------------------------------------------------------------
+// ---- Points of events -------------------------------------------------------------------------------------
 
 int LevelManager::onPowerUpExplode(EPieceType powerUp) {
     int points = 0;
@@ -121,7 +124,7 @@ int LevelManager::OnRainbowExplode() {
     return points;
 }
 
-// ---- Popups --------------------------------------------------------------------------------------------------------
+// ---- Popups -----------------------------------------------------------------------------------------------
 
 SceneObject* LevelManager::openPopup(std::string_view key) {
     SceneObject* popup = m_assetManager.OpenPopup(key);
@@ -144,7 +147,8 @@ void LevelManager::handleOpenPopup(const std::string&) {
 }
 
 void LevelManager::handleClosePopup(const std::string& name) {
-    m_opensPopupsCount = std::max(m_opensPopupsCount - 1, 0);  // one that never opened may close
+    // A popup may close without having reported that it opened.
+    m_opensPopupsCount = std::max(m_opensPopupsCount - 1, 0);
     m_blockClick = m_opensPopupsCount > 0;
     if (name.find("CanvasLoadingBetweenLevels") == name.npos) return;
     m_LoadingBetweenLevels = false;
@@ -153,9 +157,9 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 
-// ---- Buttons -------------------------------------------------------------------------------------------------------
+// ---- Buttons ----------------------------------------------------------------------------------------------
 
-// Nothing fills it yet in the first level that shows it.
+// Explains Pip's shell. In the first level that shows it, nothing fills it yet.
 static void tellOfShell(LevelManager& level) {
     const SceneObject* popup = level.openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
     if (!popup || level.board()->powerUps().getChibiFillByType(EPieceType::DIAMOND_5) > 0) return;
@@ -177,7 +181,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }
 
-// ---- Notes over the board --------------------------------------------------------------------------------------------
+// ---- Notes over the board ---------------------------------------------------------------------------------
 
 void LevelManager::showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd) {
     Tweens& tweens = m_game.engine.tweens;

@@ -4,13 +4,14 @@
 
 class Heart;
 
-// Shows the place where the player's level is played: a template whose name holds that of the place.
+// Shows the place where the player's level is played, by a template that is named after it.
 class LevelPlace : public Component {
 public:
-    std::string shown;  // "Assets/Bundles/places/{0}"
+    std::string shown;  // the template: "Assets/Bundles/places/{0}"
     RECORD(LevelPlace, shown)
 
-    // Of the level that the player plays next. Where the story's levels end, the arena's go on.
+    // The number of the level that the player plays next. The arena's levels are counted on from
+    // the story's last one.
     [[nodiscard]] static int nextLevel(const Heart& game);
     [[nodiscard]] static std::string_view nameOf(const Heart& game, int level);
 

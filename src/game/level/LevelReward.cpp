@@ -12,7 +12,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
     for (EPieceType piece : winPieces) total += balance.getRewardData(piece);
     m_allRewardCoins = total <= most ? total : insteadOfMore;
 
-    // Counters run from there to the new amount.
+    // The counters on the screen run from these old amounts to the new ones.
     whiteboard.GetData(COINS_REWARD)->SetValue(whiteboard.valueOf(COINS));
     whiteboard.GetData(STARS_REWARD)->SetValue(whiteboard.valueOf(STARS));
     const int stars = balance.getRewardData(RewardData::WIN_STARS_REWARD + difficulty);
@@ -21,7 +21,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
             .why = Reasons::levelWon, .product = product, .package = m_package, .amount = amount};
     };
     const OneSave together(purse);
-    // Reports tell more than what is paid at most.
+    // Reports name the full total, even where less of it is paid.
     purse.move({{COINS, m_allRewardCoins}}, reward("1", total));
     purse.move({{STARS, stars}}, reward("2", 1));
 }

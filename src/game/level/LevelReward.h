@@ -9,11 +9,12 @@
 // What a won level pays, and what the coin counter shows of it while the power-ups go off.
 class LevelReward {
 public:
-    // Credits coins and stars at once: the feast only shows them. Each piece that goes off in it brings coins too.
+    // Credits coins and stars at once; the feast only shows them. Each piece that goes off in the
+    // feast brings coins, too.
     void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse, const LevelBalance& balance,
         int difficulty, std::span<const EPieceType> winPieces);
 
-    // Reports tell by it what came together.
+    // Marks in reports what was paid together for one win.
     [[nodiscard]] const std::string& package() const { return m_package; }
     void addCoinsToReward(int coins) { m_currentCoinsReward += coins; }
     void skip() { m_skiped = true; }

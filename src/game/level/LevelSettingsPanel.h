@@ -7,15 +7,15 @@
 class LevelSettingsPanel : public Tracked {
 public:
     explicit LevelSettingsPanel(SceneObject& levelUI);
-    void onSettingsClick();  // opens or closes it, unless it is moving
+    void onSettingsClick();  // opens or closes the panel, unless it is moving
     void close();
-    void closeAfterPressOutside();  // but not after one on the panel itself
-    void hideBoosters();            // they are of no more use
+    void closeAfterPressOutside();  // a press on the panel itself leaves it open
+    void hideBoosters();
 
 private:
     void lockFor(float seconds);
 
     Ref<LTAnimation> m_settingsLTAnimation, m_shovelLTAnimation;
     bool m_settinsOpened = false;
-    bool m_bAbortSettings = false;  // it is moving
+    bool m_bAbortSettings = false;  // while the panel moves
 };

@@ -14,7 +14,7 @@
 namespace {
 constexpr std::string_view PIECES_NAMES_AND_TUTOTIAL_TEXT = "Assets/Bundles/ItemsNamesAndTutorialText.json";
 
-// What is done with what a level asks for. Most of it is collected.
+// What the player does with each kind of goal. The kinds that aren't listed are collected.
 constexpr std::pair<EPieceType, std::string_view> goalTexts[] = {
     {STATIC_BLOCK_1, "Break {0} {1}"},
     {STATIC_BLOCK_4_HIT_1, "Break {0} {1}"},

@@ -6,7 +6,7 @@
 
 class LevelManager;
 
-// A number of the running level that a template shows. It is written into the text beside it at the start.
+// Writes a number of the running level into the text on its own object, at the start.
 class LevelText : public Component {
 public:
     std::string formatString = "{0}";
@@ -17,21 +17,21 @@ protected:
     [[nodiscard]] virtual int number(const LevelManager& level) const = 0;
 };
 
-class TextLevelIDData : public LevelText {  // which level it is
+class TextLevelIDData : public LevelText {  // the level's number
     [[nodiscard]] int number(const LevelManager& level) const override;
 };
-class MovesAmount : public LevelText {  // the moves that the player is just offered
+class MovesAmount : public LevelText {  // how many moves the player is offered
 public:
     MovesAmount() { formatString = "+{0}"; }
 
 private:
     [[nodiscard]] int number(const LevelManager& level) const override;
 };
-class PlayOnTextController : public LevelText {  // and their price
+class PlayOnTextController : public LevelText {  // the price of the offered moves
     [[nodiscard]] int number(const LevelManager& level) const override;
 };
 
-// What the level wants, a picture and a line for each goal.
+// Shows the level's goals: a picture and a line for each.
 class LevelObjective : public Component {
 public:
     std::vector<Ref<Image>> ImageGoals;

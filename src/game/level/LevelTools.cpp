@@ -16,7 +16,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// A tool that isn't to be had just now.
+// Greys out the button of a tool that can't be used now.
 void setUsable(SceneObject* button, bool usable) {
     CanvasGroup* group = button ? button->get<CanvasGroup>() : nullptr;
     if (!group) return;
@@ -60,7 +60,7 @@ bool LevelTools::refuses() const {
     return busy();
 }
 
-// ---- Buttons -------------------------------------------------------------------------------------------------------
+// ---- Buttons ----------------------------------------------------------------------------------------------
 
 void LevelTools::handleShovelClick() {
     using enum BoosterButton::State;
@@ -80,7 +80,7 @@ void LevelTools::handleLegendaryShovelClick() {
         putAway(BoosterKind::legendaryShovel);
 }
 
-// Also while it comes down: then another one is meant.
+// Whether a tool is armed or still coming down. A press while it comes down asks for another one.
 bool LevelTools::holdsOne() const {
     return m_shovelButton.selected || (m_legendaryShovelBooster && m_legendaryShovelBooster->Selected());
 }
@@ -108,7 +108,8 @@ bool LevelTools::has(BoosterKind tool, Quorb::Board* atRest) const {
                : m_legendaryShovelBooster && m_legendaryShovelBooster->CanBeSelected(atRest);
 }
 
-// Whoever presses its button twice in a hurry wants to have it. The board has let go of it, as with each press beside it.
+// A second press shortly after the first still means that the player wants the tool. The board has
+// let go of it meanwhile, as with each press beside the board, so it is armed again.
 void LevelTools::putAway(BoosterKind tool) {
     constexpr Seconds secondPress = 0.35;
     if (refuses()) return;
@@ -118,7 +119,7 @@ void LevelTools::putAway(BoosterKind tool) {
         disarm();
 }
 
-// One that is only to be had for money goes out of reach once the level doesn't count any more.
+// Once the level no longer counts, no tool is sold for it: the button is greyed out instead.
 void LevelTools::OpenPopupAddBooster() {
     const auto& level = *m_game.feature<LevelManager>();
     if (!level.counts()) return setUsable(m_shovelButton.ButtonHolder(), false);
@@ -137,7 +138,7 @@ void LevelTools::OpenPopupAddBooster() {
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 
-// ---- In the player's hand ------------------------------------------------------------------------------------------
+// ---- In the player's hand ---------------------------------------------------------------------------------
 
 void LevelTools::arm(BoosterKind tool) {
     const bool legendary = tool == BoosterKind::legendaryShovel;

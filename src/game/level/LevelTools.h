@@ -15,21 +15,22 @@ class Board;
 class BoardDrawer;
 }  // namespace Quorb
 
-// The tools at hand while a level runs: the pickaxe, and the legendary shovel for who has one. One at a time is armed;
-// then the next tap on the board is its strike, and any other puts it away.
+// The tools that the player can use while a level runs: the pickaxe, and the legendary shovel if he
+// has one. One at a time is armed; then the next tap on the board is its strike, and a press
+// anywhere else puts it away.
 //
-// Who plays quickly presses a tool that he has before the board is at rest. It comes as soon as it is.
+// A tool may also be pressed before the board is at rest. Then it is armed as soon as the board is.
 class LevelTools : public Tracked {
 public:
     LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
 
     void handleShovelClick();
     void handleLegendaryShovelClick();
-    // It was pressed, and isn't armed yet: taps on the board are for it.
+    // Whether a tool was pressed that isn't armed yet: taps on the board are meant for it.
     [[nodiscard]] bool awaitsTool() const { return m_awaited.has_value(); }
     void forgetPress() { m_awaited.reset(); }
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
-    bool nextIsFree = false;  // the strike that a lesson asks for
+    bool nextIsFree = false;  // for the strike that a lesson asks for
     void closePopup() { m_buyBoosterPopup.close(); }
     [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 
@@ -50,7 +51,7 @@ private:
     Ref<Quorb::BoardDrawer> m_board;
     BoosterButton m_shovelButton;
     std::optional<LegendaryShovelBooster> m_legendaryShovelBooster;
-    ViewObject m_shovelObject, m_legendaryShovelObject;  // as the board knows the buttons
+    ViewObject m_shovelObject, m_legendaryShovelObject;  // the two buttons, as the board knows them
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
     std::optional<BoosterKind> m_awaited;

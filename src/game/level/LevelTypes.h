@@ -23,5 +23,5 @@ enum class LevelContinueState {
     MAX_VALUE,
 };
 
-// What boosters put on the board, by the value that counts them.
+// The pieces that each booster puts on the board, keyed by the value that counts its stock.
 using BoosterMap = FileMap<WhiteboardPredefinedId, std::vector<EPieceType>>;

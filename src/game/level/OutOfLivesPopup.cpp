@@ -39,7 +39,7 @@ void OutOfLivesPopup::refill() {
         popups().OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLives});
 }
 
-// The life that it brings is answered like any other, if the popup is still there.
+// The popup, if it is still there, answers the life that the video brings like any other.
 void OutOfLivesPopup::watch() {
     m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
         [this, life = lifeToken()](bool connected) {

@@ -9,10 +9,11 @@ struct OutOfLivesPopupResultEventArg {
     enum class Action { RefillLives, Close, Retry } action;
 };
 
-// Sells new lives to a player who has none, and answers `Retry` as soon as he needs none, wherever they came from.
+// Sells new lives to a player who has none, and answers `Retry` as soon as he needs none, wherever
+// they came from.
 class OutOfLivesPopup : public IPopup {
 public:
-    // For levels of this kind: it asks only while these count.
+    // `levels` is the kind that the player wants to play: the popup asks only while these count.
     explicit OutOfLivesPopup(Heart& game, CoreGameType levels = CoreGameType::Regular);
     void Show();
 

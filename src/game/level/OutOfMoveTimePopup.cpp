@@ -21,7 +21,8 @@ constexpr std::string_view ROCKET_PICKAXE = "Assets/Bundles/popup/OutOfMoves/Boo
 constexpr std::string_view ROCKET_CHIBI = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters06";
 
 struct Offer {
-    std::string_view moves, boosters, line;  // pictures and what is said; where empty, what the template says
+    // Two pictures, which may be missing, and a line; if empty, the template's own stays.
+    std::string_view moves, boosters, line;
 };
 constexpr std::string_view with5 =
     "Add <color=#ec313f>5 moves</color> and <color=#ec313f>boosters</color> to keep playing";
@@ -30,7 +31,7 @@ constexpr std::string_view with15 =
 constexpr std::string_view with50 =
     "Add <color=#ec313f>50 moves</color> and <color=#ec313f>boosters</color> to keep playing";
 constexpr Offer offers[] = {
-    // by LevelContinueState
+    // In the order of LevelContinueState.
     {MOVES5, {}, {}},
     {MOVES5, BOMBX2, with5},
     {MOVES5, ROCKET_PICKAXE, with5},

@@ -8,8 +8,8 @@ struct OutOfMoveTimePopupResultEventArg {
     enum class Action { PlayOn, Close } action;
 };
 
-// Offers more moves when there are none left, and power-ups with them from the second time on. What is missing for the
-// goals stands out beside it.
+// Offers more moves when none are left, from the second time on with power-ups. The level's goals
+// stand out beside it, so that the player sees what is missing.
 class OutOfMoveTimePopup : public IPopup {
 public:
     OutOfMoveTimePopup(AssetManager& assets, LevelContinueState state) : IPopup(assets), m_state(state) {}
@@ -25,5 +25,5 @@ private:
     void hideGoals();
 
     LevelContinueState m_state;
-    Ref<Canvas> m_goals;  // lifts those of the level above the popup
+    Ref<Canvas> m_goals;  // lifts the level's goals above the popup
 };

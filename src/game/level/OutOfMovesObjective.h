@@ -5,7 +5,7 @@
 #include "ui/Image.h"
 #include "ui/Text.h"
 
-// How far the player has got with each goal of the running level.
+// Shows how far the player has got with each goal of the running level.
 class OutOfMovesObjective : public Component {
 public:
     std::vector<Ref<Image>> ImageGoals;  // each in a slot of its own

@@ -33,7 +33,7 @@ void PickaxeDarkScreenController::HideUIElementBehindTheDarkScreen(SceneObject& 
         m_pickaxeDarkScreen->setSiblingIndex(m_pickaxeDarkScreen->parent()->children().size() - 1);
 }
 
-// Behind the board, which then stands before the dark.
+// Moves the level's display behind the board, which then stands out before the dark, and back again.
 void PickaxeDarkScreenController::moveLevelUI(int orders) const {
     if (Canvas* canvas = LevelUI ? LevelUI->get<Canvas>() : nullptr)
         canvas->setOrder(canvas->order() + orders);

@@ -101,7 +101,8 @@ std::vector<std::string> faultsOf(std::span<const StockBooster> boosters) {
         check("buyPopup", booster.buyPopup);
 
         const bool before = booster.chosenBeforeLevel;
-        check("pieces", booster.pieces.empty() ? "" : booster.slot, before);  // others may lay the same ones
+        // Several boosters may bring the same pieces.
+        check("pieces", booster.pieces.empty() ? "" : booster.slot, before);
         check("infiniteID", name(booster.infiniteID), before);
         check("infiniteEnd", name(booster.infiniteEnd), before);
         check("inChest", name(booster.inChest), before);

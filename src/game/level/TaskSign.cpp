@@ -10,7 +10,7 @@ void TaskSign::show(const std::string& icon, int amount, int required) {
     const LevelManager* level = LevelManager::of(m_game.engine.scene);
     SceneObject* const tasks = level && level->levelUI() ? level->levelUI()->findBelow("Tasks") : nullptr;
     if (!tasks) return;
-    // Another day has begun meanwhile.
+    // A new day may have brought another task meanwhile.
     if (m_shown && m_icon != icon) {
         m_shown->destroy();
         m_shown = nullptr;

@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 
-// How far a task has come, told in the level where that happens: below its goals, where it covers no tile.
+// Shows in the running level how far a task has come: below the goals, where it covers no tile.
 class TaskSign {
 public:
     explicit TaskSign(Heart& game) : m_game(game) {}

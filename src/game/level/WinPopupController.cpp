@@ -18,8 +18,8 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 struct Friend {
-    std::string_view name;  // of his part of the popup
-    int metBy = 0;          // the end of this quest, in whatever order the player does its chapter
+    std::string_view name;  // of the friend's part of the popup
+    int metBy = 0;          // the player has met him after this quest, in whatever order he does its chapter
 };
 constexpr Friend friends[] = {{"Nela"}, {"Otto"}, {"Stonemason", 210010}, {"Seal", 310010}, {"Teo", 410010},
     {"Grandma", 620010}, {"Ida", 920010}, {"Grandpa", 1150220}};
@@ -42,7 +42,7 @@ void WinPopupController::wake() {
     inviteFriend(player);
 }
 
-// Each time another one of those whom the player has met is glad with him.
+// Shows one of the friends whom the player has met, glad with him: another one after each level.
 void WinPopupController::inviteFriend(const Whiteboard& player) const {
     const int lastQuest = player.valueOf(LAST_COMPLETED_QUEST_ID);
     const auto met =

@@ -5,11 +5,12 @@
 
 class Whiteboard;
 
-// The popup at the end of a won level. Its button sends coins and stars on their way, and then leads back to the island.
+// The popup at the end of a won level. Its button sends coins and stars on their way, and then
+// leads back to the island.
 class WinPopupController : public PopupController {
 public:
     float DelayedTime = 3;                  // from the press until the island
-    std::vector<Ref<SceneObject>> objects;  // what flies then
+    std::vector<Ref<SceneObject>> objects;  // the coins and stars that fly then
 
     void OnButtonContinueClick();
 
@@ -25,7 +26,7 @@ public:
 protected:
     void wake() override;
     [[nodiscard]] bool answer() { return !std::exchange(m_started, true); }  // true once
-    void leaveAfter(float seconds);                                          // for the island
+    void leaveAfter(float seconds);                                          // leads back to the island
 
 private:
     void inviteFriend(const Whiteboard& player) const;

@@ -56,7 +56,8 @@ void WonAnimationSequence::start(std::size_t stage) {
     if (const auto onStart = stages()[stage].onStart) (this->*onStart)();
 }
 
-// The longer it lasts the faster it goes: whoever has many moves left waits little longer than others.
+// The longer power-ups go off, the faster time runs: a player with many moves left waits little
+// longer than others.
 void WonAnimationSequence::hurry() {
     constexpr Seconds fasterEachSecond = 0.8, fastest = 3;
     Clock& clock = scene().clock();
@@ -100,7 +101,8 @@ void WonAnimationSequence::fireBoosters() {
     ending.winBoostersQuorb();
 }
 
-// More moves than tiles need several passes; what finds no tile at all is given up.
+// If more moves are left than there are tiles, it takes several passes. Moves that find no tile at
+// all are given up.
 void WonAnimationSequence::placeMoves() {
     Ending& ending = m_levelManager->board()->ending();
     const std::size_t left = ending.GetWinPowerUpTypes().size();

@@ -4,7 +4,8 @@
 #include "files/Files.h"
 #include "player/Whiteboard.h"
 
-// What was once shown as on sale stays so until the end that it had then, also when the list of offers has changed.
+// Keeps an offer on sale that the player has once seen, until the end that he was told, even if the
+// list of offers has changed.
 class OfferCache {
 public:
     OfferCache(Path folder, Whiteboard& player)
@@ -14,10 +15,10 @@ public:
         const SpecialOffer* offer;
         int ends;
     };
-    // With what is listed now: all that is on sale.
+    // All offers that are on sale: those that are listed now, and those that are kept from before.
     std::vector<SpecialOffer> verify(const std::vector<Listed>& listed, int now);
     [[nodiscard]] int endOf(const SpecialOffer& offer) const;
-    void ClearCache() const;  // there is a new list
+    void ClearCache() const;  // for when there is a new list
 
 private:
     [[nodiscard]] bool soldOut(const SpecialOffer& offer) const;

@@ -29,9 +29,10 @@ WhiteboardPredefinedId halfOf(const SpecialOffer& offer) {
 
 }  // namespace
 
-// ---- What the player has bought ----------------------------------------------------------------------------------
+// ---- What the player has bought ---------------------------------------------------------------------------
 
-// While one half of a double offer is bought, it doesn't count: the other half stays on sale for the same player.
+// While only one half of a double offer is bought, that purchase doesn't count: so the other half
+// stays on sale for the same player.
 void OfferRules::SetDeposits(std::vector<Deposit> deposits) {
     const int first = m_player.valueOf(SPECIAL_OFFER_DOUBLE_01),
               second = m_player.valueOf(SPECIAL_OFFER_DOUBLE_02);
@@ -62,7 +63,7 @@ float OfferRules::GetMaxDepositAmount() const {
     return paying() ? std::ranges::max(*m_deposits, {}, &Deposit::amount).amount : 0;
 }
 
-// ---- Whom an offer is for ----------------------------------------------------------------------------------------
+// ---- Whom an offer is for ---------------------------------------------------------------------------------
 
 bool OfferRules::fitsRegistration(const SpecialOffer& offer) const {
     return isValueInRange(m_today.daysFromRegistration, offer.segment.daysFromRegistrationMin,
@@ -83,7 +84,7 @@ bool OfferRules::fitsLevel(const SpecialOffer& offer, int level) const {
     return isValueInRange(level, offer.conversion.levelMin, offer.conversion.levelMax);
 }
 
-// ---- All of them -------------------------------------------------------------------------------------------------
+// ---- All of them ------------------------------------------------------------------------------------------
 
 void OfferRules::look(const Today& today) {
     m_today = today;
@@ -102,7 +103,8 @@ void OfferRules::look(const Today& today) {
     m_player.GetData(LAST_DEPOSIT_DAYS_AGO)->SetValue(all.daysAgo);
     if (!today.sells) return;
     m_standAlone = getScheduledSpecialOffer();
-    // For one day, against the three of an event for chosen players; a great event comes before both.
+    // A personal offer lasts for one day, an event for chosen players for three, so the personal
+    // one comes first. A great event comes before both.
     const bool waits = today.event && today.event->type == EventType::GLOBAL_SPECIAL_OFFER;
     if (const SpecialOffer* personal = getPersonalSpecialOffer())
         m_standAlone.insert(waits ? m_standAlone.end() : m_standAlone.begin(), personal);
@@ -115,9 +117,9 @@ void OfferRules::look(const Today& today) {
 
 void OfferRules::changesAt(int time) { m_nextChange = std::min(m_nextChange.value_or(time), time); }
 
-// ---- While an event runs -----------------------------------------------------------------------------------------
+// ---- While an event runs ----------------------------------------------------------------------------------
 
-// Each one sells all of its offers anew; but not when it only goes on after another one.
+// Each event sells all of its offers anew, but not if it only goes on after another event.
 void OfferRules::beginEvent() {
     const std::optional<SellingEvent>& event = m_today.event;
     const std::string latest = event ? std::string(enumName(event->type)) + "_ENDS" : "";
@@ -153,9 +155,9 @@ OfferRules::List OfferRules::getScheduledSpecialOffer() const {
     return fitting;
 }
 
-// ---- For quests --------------------------------------------------------------------------------------------------
+// ---- For quests -------------------------------------------------------------------------------------------
 
-// Those of the quest that was done last. With it the offers of earlier ones are over.
+// The offers of the quest that was done last. They put an end to the offers of earlier quests.
 OfferRules::List OfferRules::unlockedByQuests() {
     const int last = m_player.valueOf(LAST_COMPLETED_QUEST_ID);
     int newest = 0;
@@ -208,7 +210,7 @@ const SpecialOffer* OfferRules::getPersonalSpecialOffer() {
     return &offer;
 }
 
-// ---- For those who haven't bought anything -----------------------------------------------------------------------
+// ---- For those who haven't bought anything ----------------------------------------------------------------
 
 OfferRules::Run OfferRules::runOf(const SpecialOffer& offer, WhiteboardPredefinedId start) {
     const int ends = m_player.valueOf(start) + offer.conversion.durationSec;
@@ -235,7 +237,7 @@ const SpecialOffer* OfferRules::getConversionSpecialOffer() {
     return run == Run::rests ? nullptr : &*offer;
 }
 
-// They take turns: each run shows the next one of the group.
+// The offers of a group take turns: each run shows the next one.
 const SpecialOffer* OfferRules::getConversionRotationGroupSpecialOffer() {
     List group;
     for (const SpecialOffer& each : m_offers)
@@ -288,7 +290,7 @@ const SpecialOffer* OfferRules::getOutOfMoveSpecialOffer(int now) const {
     return rests ? nullptr : &*offer;
 }
 
-// ---- One of them -------------------------------------------------------------------------------------------------
+// ---- One of them ------------------------------------------------------------------------------------------
 
 int OfferRules::endOf(const SpecialOffer& offer) const {
     const int lasts = offer.conversion.durationSec;

@@ -4,11 +4,11 @@
 #include "events/EventTypes.h"
 #include "player/Whiteboard.h"
 
-// Which special offers the player may buy now. It depends on what he has bought so far, on his level, on the quest that he
-// did last, and on the live event that runs.
+// Says which special offers the player may buy now. That depends on what he has bought so far, on
+// his level, on the quest that he did last, and on the live event that runs.
 //
-// Some offers run for a while and then rest; their beginnings stand in the player's state. `nextChange` is when to look
-// again.
+// Some offers run for a while and then rest; their beginnings stand in the player's state.
+// `nextChange` is when to look again.
 class OfferRules {
 public:
     struct Deposit {
@@ -31,20 +31,20 @@ public:
     OfferRules(const std::vector<SpecialOffer>& offers, Whiteboard& player)
         : m_offers(offers), m_player(player) {}
 
-    // None at all before the server has told what the player has bought.
+    // Before the server has told what the player has bought, there are no offers at all.
     void SetDeposits(std::vector<Deposit> deposits);
     void addDeposit(Deposit deposit);
     [[nodiscard]] bool known() const { return m_deposits.has_value(); }
     [[nodiscard]] float GetMaxDepositAmount() const;
 
     void look(const Today& today);
-    // Sold in their popup.
+    // Offers that are sold in a popup of their own.
     [[nodiscard]] const List& getStandAloneSpecialOffers() const { return m_standAlone; }
     [[nodiscard]] const List& getShopSpecialOffers() const { return m_shop; }
     [[nodiscard]] bool isSoldOut(EventType event) const {
         return m_today.event && m_today.event->type == event && getScheduledSpecialOffer().empty();
     }
-    // For who has little gold when his moves run out.
+    // The offer for a player who has little gold when his moves run out.
     [[nodiscard]] const SpecialOffer* getOutOfMoveSpecialOffer(int now) const;
     [[nodiscard]] std::optional<int> nextChange() const { return m_nextChange; }
 
@@ -53,7 +53,8 @@ public:
     [[nodiscard]] int timesBought(const SpecialOffer& offer) const;
     void bought(const SpecialOffer& offer);
 
-    // What has been bought once and may be bought again is shown a second time, from a moment on that its entry holds.
+    // Whether the offer was shown. An offer that was bought once, and may be bought again, is shown
+    // a second time, from the moment on that its entry in the player's state holds.
     enum class Shown { never, once, dueAgain };
     [[nodiscard]] Shown shown(const SpecialOffer& offer, int now) const;
     static std::string WBOfferShown(std::string_view backOfficeID) {

@@ -73,7 +73,7 @@ void OfferSale::deactivateLoading() {
 }
 
 void OfferSale::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
-    if (!buying() || (product && product->id != m_buying)) return;  // one of an earlier run
+    if (!buying() || (product && product->id != m_buying)) return;  // ordered in an earlier run
     deactivateLoading();
     if (reason != PurchaseFailureReason::UserCancelled)
         m_game.popups.ShowFlyingMessage(PurchaseService::textOf(reason));
@@ -82,7 +82,7 @@ void OfferSale::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureRea
 void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     constexpr Seconds thanksFor = 1.5;
     const auto offer = std::ranges::find(m_shown, product.offerBackOfficeID, &SpecialOffer::backOfficeID);
-    if (offer == m_shown.end()) return;  // one of an earlier run
+    if (offer == m_shown.end()) return;  // ordered in an earlier run
     deactivateLoading();
     tellSeen(true);
     m_thanks = true;
@@ -90,6 +90,6 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
         thanksFor, [this] { m_thanks = false; }, this);
     AssetManager& assets = m_game.assetManager;
     const Purse::Amounts goods = m_purchaseService.takeArrived();
-    Bought(**offer);  // which may close the popup, and this with it: the chest opens over what is left
+    Bought(**offer);  // may close the popup and destroy this object: the chest opens over what is left
     Goods::flyFromChest(assets, goods);
 }

@@ -9,13 +9,15 @@
 class Heart;
 class PurchaseService;
 
-// Special offers in the places that a popup has for them: what is in each, what it costs, and buying it right there.
+// Sells special offers in the places that a popup has for them. Each place shows what is in the
+// offer and what it costs, and has a button that buys it.
 class OfferSale : public Tracked {
 public:
     explicit OfferSale(Heart& game, bool outOfGold = false);
     ~OfferSale() override;
 
-    void show(const SceneObject& place, const SpecialOffer& offer);  // the offer has to live as long
+    // `offer` has to live as long as this object.
+    void show(const SceneObject& place, const SpecialOffer& offer);
     Event<const SpecialOffer&> Bought;
     [[nodiscard]] bool buying() const { return !m_buying.empty(); }
     [[nodiscard]] bool thanks() const { return m_thanks; }  // the goods fly, and no press may cut that short
@@ -30,7 +32,7 @@ private:
     Heart& m_game;
     PurchaseService& m_purchaseService;
     std::vector<const SpecialOffer*> m_shown;
-    std::string m_buying;  // the store's name of the product, until it is there
+    std::string m_buying;  // the product that is being bought, by the store's name; empty: none
     Ref<SceneObject> m_loadingPopup;
     bool m_outOfGold;
     Seconds m_shownAt;

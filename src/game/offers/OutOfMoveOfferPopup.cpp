@@ -9,7 +9,7 @@ OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer,
       m_sale(game, true) {
     if (!m_ui) return;
     m_sale.show(*m_ui, m_specialOffer);
-    const Ref<SceneObject> person = parent.findBelow("DerovHolder");  // makes room for it
+    const Ref<SceneObject> person = parent.findBelow("DerovHolder");  // makes room for the offer
     if (person) person->setActive(false);
     game.whiteboard.GetData(WhiteboardPredefinedId::COINS)
         ->OnValueChange.connect(*this, [this, person](WhiteboardData&, const WhiteBoardEventArgs& change) {

@@ -2,8 +2,8 @@
 
 #include "offers/OfferSale.h"
 
-// Gold for a player who has little of it when his moves run out: lies in the popup that offers him more moves, until he has
-// enough for them.
+// Offers gold to a player who has little of it when his moves run out. The offer lies in the popup
+// that sells him more moves, until he has enough for them.
 class OutOfMoveOfferPopup : public Tracked {
 public:
     static constexpr int lowGold = 500;  // with less it is offered, with more it goes

@@ -30,7 +30,7 @@ constexpr std::string_view anyOffer = "ButtonSale", happyHourButton = "ButtonSal
 SpecialOfferController::SpecialOfferController(Heart& game)
     : m_game(game), m_rules(game.assetManager.specialOffersBalance(), game.whiteboard) {
     if (game.whiteboard.valueOf(SPECIALOFFERPACKVERSION) != game.assetManager.specialOffers.versionInUse())
-        OfferCache(game.engine.writable, game.whiteboard).ClearCache();  // there are new ones
+        OfferCache(game.engine.writable, game.whiteboard).ClearCache();  // the list of offers is a new one
     const auto changes = [&](WhiteboardPredefinedId id, auto handler) {
         game.whiteboard.GetData(id)->OnValueChange.connect(*this,
             [handler](WhiteboardData&, const WhiteBoardEventArgs& change) { handler(change.newValue); });
@@ -65,7 +65,8 @@ void SpecialOfferController::begin() {
     for (Event<GameEvent&>* changed :
         {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
         changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
-    // The number of the offers that he saw last comes with the other state, and tells nothing of this device.
+    // The other device's state brings the version of the offers that were seen there, which says
+    // nothing about what is kept here.
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(
         *this, [this](Whiteboard&) { OfferCache(m_game.engine.writable, m_game.whiteboard).ClearCache(); });
     auto& purchases = *m_game.feature<PurchaseService>();
@@ -77,7 +78,7 @@ void SpecialOfferController::begin() {
         *this, [this](const Protocol::ReplyDeposits& reply) { takeDeposits(reply); });
 }
 
-// ---- What there is -----------------------------------------------------------------------------------------------
+// ---- What there is ----------------------------------------------------------------------------------------
 
 bool SpecialOfferController::canSell() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
@@ -85,7 +86,7 @@ bool SpecialOfferController::canSell() const {
            purchases.IsInitialized();
 }
 
-// It is one only when there is more gold to be had.
+// The event is a happy hour only if there is more gold to be had.
 bool SpecialOfferController::happyHour() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
     return m_events->IsGameEventActive(EventType::HAPPY_HOUR) && purchases.canBuy() &&
@@ -131,12 +132,12 @@ bool SpecialOfferController::opensByItself(const SpecialOffer& offer) const {
 }
 
 bool SpecialOfferController::somethingIsNewInTheShop() const {
-    const OfferRules::List inShop = getShopSpecialOffers();  // which has room for the first one
+    const OfferRules::List inShop = getShopSpecialOffers();  // the shop has room for the first one
     return !inShop.empty() &&
            m_rules.shown(*inShop.front(), m_game.clock.getTotalSecondsNow()) == OfferRules::Shown::never;
 }
 
-// ---- What was bought ---------------------------------------------------------------------------------------------
+// ---- What was bought --------------------------------------------------------------------------------------
 
 void SpecialOfferController::takeDeposits(const Protocol::ReplyDeposits& reply) {
     m_depositsKnown = true;
@@ -165,14 +166,14 @@ void SpecialOfferController::granted(const BankPrice& product) {
     resetReminders();
 }
 
-// It is over for whoever has bought all that it had for him.
+// An event is over for a player who has bought all that it had for him.
 void SpecialOfferController::completeEvent(EventType type) {
     if (type != EventType::SEGMENTED_SPECIAL_OFFER && type != EventType::GLOBAL_SPECIAL_OFFER) return;
     if (GameEvent& event = m_events->getGameEvent(type); event.isActive() && m_rules.isSoldOut(type))
         event.ForceComplete();
 }
 
-// ---- Away from the island ----------------------------------------------------------------------------------------
+// ---- Away from the island ---------------------------------------------------------------------------------
 
 void SpecialOfferController::offerGold(SceneObject& outOfMoves) {
     m_lowOnGold.reset();
@@ -181,7 +182,7 @@ void SpecialOfferController::offerGold(SceneObject& outOfMoves) {
         m_lowOnGold = std::make_unique<OutOfMoveOfferPopup>(m_game, *offer, outOfMoves);
 }
 
-// The device tells some hours before the first of them ends.
+// The device reminds the player some hours before the first of his offers ends.
 void SpecialOfferController::planReminder(NotificationsManager& plan) {
     constexpr int before = 6 * 3600;
     const int now = m_game.clock.getTotalSecondsNow();
@@ -197,9 +198,9 @@ void SpecialOfferController::resetReminders() const {
     if (auto* reminders = m_game.feature<NotificationsManager>()) reminders->ResetLocalNotifications();
 }
 
-// ---- On the island -----------------------------------------------------------------------------------------------
+// ---- On the island ----------------------------------------------------------------------------------------
 
-// When there is first something to sell: most players have nothing of them for a long time.
+// The buttons are made when there is first something to sell: most players don't need them for a long time.
 void SpecialOfferController::createButtons() {
     auto& island = *m_game.feature<MetaGame>();
     SceneObject* const display = island.isMetaGameActive() ? island.display().getPanelUITransform() : nullptr;
@@ -247,8 +248,8 @@ void SpecialOfferController::open(OpenedBy who) {
     OfferCache cache(m_game.engine.writable, m_game.whiteboard);
     std::vector<SpecialOffer> offers = cache.verify(listed, m_game.clock.getTotalSecondsNow());
     if (offers.empty()) return;
-    // What the great event sells comes together, before anything else. What is no longer listed, as the offer of an earlier
-    // quest, doesn't lie over what is.
+    // The offers of the great event come together, before all others. Offers that are no longer
+    // listed, such as that of an earlier quest, come last.
     using enum SpecialOffer::OfferType;
     enum class Place { ofTheGreatEvent, ofThisPlayer, ofEverybody, noLongerListed };
     const auto place = [&listed](const SpecialOffer& offer) {
@@ -272,13 +273,13 @@ void SpecialOfferController::open(OpenedBy who) {
     m_due = Due::nothing;
 }
 
-// ---- In the shop -------------------------------------------------------------------------------------------------
+// ---- In the shop ------------------------------------------------------------------------------------------
 
 void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
     const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
     const bool isNew = shown->Value() == 0;
     shown->SetValue(1);
-    if (isNew) m_game.SaveWhiteboardData();  // or it would open the shop again tomorrow
+    if (isNew) m_game.SaveWhiteboardData();  // or the offer would open the shop again tomorrow
     m_served = true;
     m_due = Due::nothing;
 }

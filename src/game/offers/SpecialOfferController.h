@@ -16,9 +16,9 @@ class GameEventsManager;
 class NotificationsManager;
 class ShelfButton;
 
-// Special offers: looks who may buy which whenever something of it changes, shows the first one on a button of the island's
-// display, and lets what is new open by itself, once. Those for players who haven't bought anything yet are in the shop, and
-// one waits for those whose moves and gold have run out.
+// Finds out which special offers the player may buy, again whenever something changes. The first one shows
+// on a button of the island's display, and new ones open by themselves, once. Offers for players who
+// haven't bought anything yet are in the shop, and one waits for players whose moves and gold have run out.
 class SpecialOfferController : public Feature {
 public:
     explicit SpecialOfferController(Heart& game);
@@ -39,8 +39,8 @@ public:
         bool outOfGold = false;  // to somebody who needs more moves
     };
     Event<const Seen&> OnSeen;
-    Event<SceneObject&> OnPopup;  // with offers, not in the shop
-    [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }  // the last one
+    Event<SceneObject&> OnPopup;  // a popup with offers has opened, other than the shop
+    [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }  // the last popup
 
     void shopOpened();
 
@@ -52,7 +52,8 @@ private:
     void markShopButton() const;
     void createButtons();
     void setSpecialOfferButton(const SpecialOffer* offer);
-    // The popup, for one that is new or due again; the shop, when the player comes from a level.
+    // What is to open by itself: the popup, if an offer is new or due again, or the shop, when the
+    // player comes from a level.
     enum class Due { nothing, popup, shop };
     [[nodiscard]] bool opensByItself(const SpecialOffer& offer) const;
     [[nodiscard]] bool somethingIsNewInTheShop() const;
@@ -72,9 +73,11 @@ private:
     std::map<std::string, ShelfButton*, std::less<>> m_buttons;
     int m_wakeUp = -1;
     bool m_depositsKnown = false;
-    bool m_served = false;  // others than those of quests open by themselves once in a run
-    std::string m_asked;  // for which one the popup opened last, though it may show another that still lasts
+    // An offer was shown in this run: after that, only those of quests open by themselves.
+    bool m_served = false;
+    // The offer for which the popup opened last, though it may have shown another one that still lasts.
+    std::string m_asked;
     Due m_due = Due::nothing;     // once the island is at rest
-    bool m_levelChanged = false;  // since it was last seen
+    bool m_levelChanged = false;  // since the island was last seen
     OpenedBy m_openedBy = OpenedBy::thePlayer;
 };

@@ -36,7 +36,7 @@ void StandAloneOfferPopup::Show() {
         if (!slot) continue;
         m_sale.show(*slot, offer);
         const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
-        if (shown->Value() < now) shown->SetValue(1);  // else it is to be shown again later
+        if (shown->Value() < now) shown->SetValue(1);  // otherwise the offer is due again later
     }
     if (first.segment.blockedByQuestId > 0) setPersonalUI(first);
     if (auto* time = m_ui->getBelow<Countdown>()) time->setEnd(m_ends);
@@ -49,7 +49,7 @@ void StandAloneOfferPopup::Show() {
     m_game.SaveWhiteboardData();
 }
 
-// ---- What is to be had -------------------------------------------------------------------------------------------
+// ---- What is to be had ------------------------------------------------------------------------------------
 
 void StandAloneOfferPopup::setPersonalUI(const SpecialOffer& offer) {
     setText("TextClubTitle", L::t(offer.segment.title));
@@ -64,7 +64,7 @@ int StandAloneOfferPopup::timesBought(const SpecialOffer& offer) const {
     return m_game.whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(offer.backOfficeID));
 }
 
-// Whether there is any. What is sold out is never seen again.
+// Hides what is sold out. Returns whether anything is left.
 bool StandAloneOfferPopup::showWhatIsLeft() const {
     bool any = false;
     for (std::size_t i = 0; i < std::min(std::size(slots), m_activeSpecialOffers.size()); ++i) {
@@ -76,7 +76,7 @@ bool StandAloneOfferPopup::showWhatIsLeft() const {
     return any;
 }
 
-// How often all of it may be bought is said where that is more than once.
+// Says how often the offers may be bought, if that is more than once.
 void StandAloneOfferPopup::updateBuyTimes() {
     int times = 0, used = 0;
     for (const SpecialOffer& offer : m_activeSpecialOffers) {
@@ -89,7 +89,7 @@ void StandAloneOfferPopup::updateBuyTimes() {
     setText("PurchaseText", fmt::format("{} {} / {}", L::t("Purchase limit:"), used, times));
 }
 
-// ---- Buying ------------------------------------------------------------------------------------------------------
+// ---- Buying -----------------------------------------------------------------------------------------------
 
 void StandAloneOfferPopup::bought() {
     updateBuyTimes();
@@ -97,7 +97,7 @@ void StandAloneOfferPopup::bought() {
     if (!showWhatIsLeft()) OnResult({StandAloneOfferResultEventArg::Action::Close});
 }
 
-// What can be bought again shows itself once more, half-way to its end.
+// An offer that can be bought again shows itself once more, half-way to its end.
 void StandAloneOfferPopup::updateSecondPopupTimer() const {
     int times = 0, used = 0;
     for (const SpecialOffer& offer : m_activeSpecialOffers) {

@@ -7,7 +7,7 @@ struct StandAloneOfferResultEventArg {
     enum class Action { Close } action;
 };
 
-// Sells an offer, or the two halves of a double one, as the template says that the first one names.
+// Sells an offer, or the two halves of a double one. The first offer names the template.
 class StandAloneOfferPopup : public IPopup {
 public:
     StandAloneOfferPopup(Heart& game, std::vector<SpecialOffer> offers, int ends);

@@ -20,10 +20,11 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20;    // for the server's word
-constexpr Seconds storesTime = 60;     // to say anything; one may be asked for a password, too
-constexpr int knownFor = 30 * 86400;   // after the store has told of an order last
-constexpr int paidWithin = 5 * 86400;  // what is paid later, or it never is
+constexpr Seconds longestWait = 20;  // for the server's word
+// For the store to say anything: it may ask the player for a password, too.
+constexpr Seconds storesTime = 60;
+constexpr int knownFor = 30 * 86400;   // how long a paid order stays known after the store last told of it
+constexpr int paidWithin = 5 * 86400;  // after this time, a payment that was on its way won't come any more
 
 }  // namespace
 
@@ -74,7 +75,8 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     InitializeNew();
 }
 
-// Whoever goes on with the state of another device gets there what the store still holds open, as it was promised.
+// A player who goes on with the state of another device still gets what the store holds open, as it
+// was promised.
 void PurchaseService::begin() {
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
         const auto holdsOpen = [this](std::string_view key) {
@@ -105,7 +107,7 @@ StorePurchasing& PurchaseService::store() const {
 }
 bool PurchaseService::canBuy() const { return store().available() && m_game.server.hasServer(); }
 
-// ---- What there is to buy ----------------------------------------------------------------------------------------
+// ---- What there is to buy ---------------------------------------------------------------------------------
 
 void PurchaseService::InitializeNew() {
     if (m_initialized || m_initialising || !m_game.assetManager.specialOffers.IsDone()) return;
@@ -200,7 +202,7 @@ int PurchaseService::greatestHappyHourPercent() const {
     return greatest;
 }
 
-// ---- Buying ------------------------------------------------------------------------------------------------------
+// ---- Buying -----------------------------------------------------------------------------------------------
 
 void PurchaseService::BuyProduct(const std::string& id) {
     const BankPrice* const listed = findListed(id);
@@ -262,8 +264,8 @@ bool PurchaseService::endRequest(const std::string& product) {
     return true;
 }
 
-// What is paid for counts from then on, and not only when its goods are there. Some offers come again after that; whoever shows
-// them knows when.
+// An offer that may be bought only so many times counts as bought once it is paid for, and not only
+// when its goods are there. Other offers come again after that; whoever shows them knows when.
 void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const auto onItsWay = std::ranges::count_if(m_purchases, [&](const Purchase& each) {
         return each.productDesc.offerBackOfficeID == offer.backOfficeID &&
@@ -276,7 +278,7 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const bool isPaidLater = std::abs(std::int64_t{m_game.clock.getTotalSecondsNow()} - later) < paidWithin;
     if (isPaidLater && offer.buy_times > 0)
         return onPurcaseFailure(nullptr, PurchaseFailureReason::PaidLater);
-    // The store may still sell the one before.
+    // The store may still go through with the order before.
     if (offer.buy_times > 0 && m_unanswered.contains(offer.purchaseServiceID))
         return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
@@ -311,7 +313,7 @@ std::string PurchaseService::OrderId(const std::string& transactionId, std::stri
     }
 }
 
-// Offers may share a product of the store; which one was bought is what was asked for last.
+// Several offers may share one product of the store. Then the one that was ordered last was bought.
 const BankPrice* PurchaseService::findListed(const std::string& id) const {
     const bool offered = id.find("sale") != id.npos;
     std::string offer = m_purchaseSpecialOfferBackOfficeID;
@@ -336,13 +338,14 @@ BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
     return made;
 }
 
-// ---- From the store's word to the goods --------------------------------------------------------------------------
+// ---- From the store's word to the goods -------------------------------------------------------------------
 
 void PurchaseService::settle(const std::string& orderId) {
     m_game.whiteboard.SetKeyValue(keyOf(orderId), m_game.clock.getTotalSecondsNow());
 }
 
-// A store may be late, and offline at some starts. So only a long silence says that it has heard of an order's end.
+// A store may be late, and offline at some starts. So only a long silence says that it has heard of
+// an order's end.
 void PurchaseService::forgetOldOrders() {
     const int now = m_game.clock.getTotalSecondsNow();
     std::vector<std::string> old;
@@ -357,7 +360,8 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
     Purchase purchase{product, findProduct(product), order};
     if (purchase.productDesc.goods().empty() && !isSettled(m_game.whiteboard.valueOf(keyOf(order)))) {
-        // It was ordered on another device, and isn't on sale any more. It stays open until somebody knows what it was.
+        // It was ordered on another device, and isn't on sale any more. It stays open until
+        // somebody knows what it was.
         m_game.engine.crashes.reportException("Purchase of unknown goods: " + product.id);
         return;
     }
@@ -378,7 +382,8 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     m_game.SaveWhiteboardData();
 }
 
-// A device that is full, or a server that says nothing of it, doesn't hold the player up. What comes later still counts.
+// A device that is full, or a server that says nothing of it, doesn't hold the player up. What
+// comes later still counts.
 void PurchaseService::waitFor(const std::string& order) {
     m_game.engine.tweens.call(
         longestWait,
@@ -395,13 +400,13 @@ void PurchaseService::waitFor(const std::string& order) {
         this);
 }
 
-// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The server counts
-// what is reported, and the store forgets what is confirmed. So both have to have reached the disk, and the copy that stands
-// in for a damaged file; the next save tries again what can't be written now.
+// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The
+// server counts what is reported, and the store forgets what is confirmed. So both have to have reached the
+// disk, and the copy that stands in for a damaged file; the next save tries again what can't be written now.
 void PurchaseService::onSaved() {
     const auto waitsForServer = [](const Purchase& each) { return each.stage == Purchase::reported; };
     if (std::ranges::all_of(m_purchases, waitsForServer) || !m_game.whiteboard.Save(Flush::now)) return;
-    // By the worker, where an older copy may be on its way.
+    // The worker writes the copy, because it may still be writing an older one.
     if (!m_game.engine.worker.start([this] { return m_game.whiteboard.KeepCopy(); }).get()) return;
     for (Purchase& each : m_purchases)
         if (each.stage == Purchase::toBeNoted) report(each);
@@ -441,7 +446,7 @@ void PurchaseService::OnPurchaseReportFailed(const Protocol::RequestReportTransa
     comesLater(*found);
 }
 
-// Whoever waits for it may go on playing.
+// Tells the player, once, that his purchase comes later, so that he may go on playing.
 void PurchaseService::comesLater(Purchase& purchase) {
     if (std::exchange(purchase.isLate, true)) return;
     const StoreProduct late = purchase.product;
@@ -451,12 +456,13 @@ void PurchaseService::comesLater(Purchase& purchase) {
 void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransaction& reply) {
     using enum Protocol::TransactionResult;
     const auto found = inProgress(reply.TransactionId);
-    if (found == m_purchases.end())  // it was asked again while the first answer was still on its way
+    if (found == m_purchases.end())  // the server was asked again while its first answer was still on its way
         return logInfo("Transaction {} not found.", reply.TransactionId.value_or(""));
     const StoreProduct product = found->product;
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
-        // Counted before: its answer got lost, or something on the way has handed the report on twice.
+        // `Duplicated` means that it was counted before: the answer got lost, or something on the
+        // way has handed the report on twice.
         const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
         m_game.whiteboard.RemoveData(laterOf(sold.offerBackOfficeID));
         if (due)
@@ -475,7 +481,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const bool mayHaveCounted = found->reportedBefore;
     m_purchases.erase(found);
     if ((reply.result == Failed || reply.result == Blocked) && !mayHaveCounted) {
-        // The order stays open at the store. When the server has counted it at the next start, that was no sale.
+        // The order stays open at the store. If the server says at the next start that it was
+        // counted before, it still was no sale.
         m_game.whiteboard.SetKeyValue(keyOf(reply.TransactionId.value_or("")), refused);
         m_game.SaveWhiteboardData();
     }
@@ -497,7 +504,7 @@ void PurchaseService::grant(Purchase& purchase) {
     Granted(purchase.productDesc);
 }
 
-// Its shop has been closed meanwhile, or the answer came late.
+// Shows goods that no shop has shown, because it was closed meanwhile or the answer came late.
 void PurchaseService::showArrived() {
     if (m_arrived.empty() || !m_playerIsHere) return;
     m_game.popups.ShowFlyingMessage("Your purchase is here!");

@@ -9,16 +9,20 @@
 
 #include <list>
 
-// What is bought with money. The store says what was paid, the game server whether that is true, and then the goods arrive:
-// once, wherever the game is cut off in between.
+// Sells things for money. The store says what was paid, the game server whether that is true, and
+// then the goods arrive: once, wherever the game is cut off in between.
 //
-// An order is written into the player's state as open before the server is asked about it, and as paid in the very save
-// that holds its goods; only then the store hears that all is done. Until that it tells of the purchase at each start, and it may
-// not have heard: so what is paid stays known for as long as the store might tell of it again. While the server says nothing, it
-// is asked again now and then. What it has counted before is paid out where the answer to that got lost, and for an order that
-// was placed here; any other one has had its goods on another device.
+// An order is written into the player's state as open before the server is asked about it, and as
+// paid in the very save that holds its goods. Only then the store is told that all is done. Until
+// it has heard that, it tells of the purchase at each start; so a paid order stays known for as
+// long as the store might tell of it again.
 //
-// What arrives is what the player saw when he ordered it. Its list may have changed meanwhile, or know nothing of it any more.
+// While the server says nothing, it is asked again now and then. If it has counted an order before,
+// the goods are paid out only if its answer got lost, or if the order was placed here. Otherwise
+// they have arrived on another device.
+//
+// What arrives is what the player saw when he ordered it. The list of products may have changed
+// meanwhile, or not name the product any more.
 class PurchaseService : public Feature {
 public:
     explicit PurchaseService(Heart& game);
@@ -35,20 +39,22 @@ public:
     void BuySpecialOffer(const SpecialOffer& offer);
     Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
     Event<const BankPrice&> Purchased;  // all is saved
-    // What has come and nobody has seen yet, for whoever shows it now. What no seller shows flies by itself.
+    // Hands out the goods that have arrived and that nobody has shown yet, to whoever shows them
+    // now. Goods that no seller shows fly by themselves.
     [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
-    // For the statistics: the player is about to pay, and has paid. The receipt is nobody else's affair.
+    // For the statistics: the player is about to pay (`OnCheckout`), and has paid
+    // (`OnTransaction`). The receipt is nobody else's affair.
     struct Transaction {
         const StoreProduct& product;
         const BankPrice& sold;
-        std::string orderId, internalId;  // by the store and by the server
-        int number = 0;                   // of this player's purchases
+        std::string orderId, internalId;  // the purchase's names at the store and at the server
+        int number = 0;                   // how many purchases the player has made
     };
     Event<const BankPrice&> OnCheckout;
     Event<const Transaction&> OnTransaction;
-    // None when it didn't get as far as a product.
+    // Without a product if the purchase didn't get that far.
     Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
-    // For who began that purchase.
+    // What to tell a player whose purchase has failed.
     [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);
 
     [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
@@ -57,38 +63,41 @@ public:
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
     [[nodiscard]] int greatestHappyHourPercent() const;
-    Event<> OnHappyHourExtras;                               // the server has told them
-    std::function<bool()> happyHour = [] { return false; };  // that event says so
+    Event<> OnHappyHourExtras;  // the server has told them
+    // Whether a happy hour runs; set by whoever knows its event.
+    std::function<bool()> happyHour = [] { return false; };
 
-    // How the server and we call a purchase.
+    // The name of a purchase, at the server and in the player's state.
     [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
 
 private:
-    // What stands under an order's key in the player's state. Any other number: its goods are there, and the store told of it
-    // last in that second.
+    // What stands under an order's key in the player's state. Any other number is a time: the goods
+    // are there, and the store last told of the order in that second.
     enum Entry { unknown, open, refused = 3 };
     static bool isSettled(int entry) { return entry != unknown && entry != open && entry != refused; }
     struct Purchase {
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore = false;  // the answer was never heard
+        bool reportedBefore = false;  // to the server, whose answer was never heard
         bool placedHere = false;
-        bool isLate = false;  // the player knows
+        bool isLate = false;  // the player was told so
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
                                 *anyRequest = "ASKED_STORE_FOR_", *anyLater = "PAID_LATER_",
                                 *anyGoods = "GOODS_OF_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
-    // The extra gold that was promised when it was last asked for: the happy hour may be over when the goods arrive.
+    // The key of the extra gold that was promised when the product was last ordered: the happy hour
+    // may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
-    // Before the name of each good that the player saw when he ordered it last.
+    // How the keys begin that hold the goods which the player saw when he last ordered the product.
     static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
-    // How often the store was asked for it and hasn't answered yet, perhaps because the program was ended.
+    // The key of the number of orders that the store hasn't answered yet, perhaps because the
+    // program was ended.
     static std::string requestsOf(const std::string& product) { return anyRequest + product; }
-    // When the store said last that an offer's payment is on its way. Until its goods come, or that takes too long, it isn't
-    // ordered again.
+    // The key of the time when the store last said that an offer's payment is on its way. Until the
+    // goods come, or that takes too long, the offer can't be ordered again.
     static std::string laterOf(const std::string& offer) { return anyLater + offer; }
     [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
     void storeAnswers(const std::string& product);
@@ -121,12 +130,12 @@ private:
     Heart& m_game;
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
-    // Products for which the store was asked in this run, without a word from it so far. After a while whoever waits for it may
-    // go on playing; what is sold later still arrives.
+    // Products that were ordered in this run, without a word from the store so far. After a while
+    // the player may go on playing; what is sold later still arrives.
     std::map<std::string, TweenId> m_unanswered;
     std::list<Purchase> m_purchases;  // from the store's word to the confirmation
     Purse::Amounts m_arrived;
-    bool m_playerIsHere = false;  // and not on the first screen any more
+    bool m_playerIsHere = false;  // on the island, and not on the first screen any more
     std::map<std::string, std::string> m_storedLocalisedPrices;
     std::string m_purchaseSpecialOfferBackOfficeID;
     std::vector<Protocol::HappyHourExtra> m_happyHourExtras;

@@ -16,7 +16,7 @@ namespace {
 constexpr const char *m_configServerName = "ABTestConfig", *m_configFileName = "ABTest.cfg";
 constexpr int ExperimentOn = 1, ExperimentOff = 0;
 
-// The player's experiment is the rest of this key.
+// The player's state remembers his experiment by a key that ends with its name.
 std::string keyOf(const std::string& experiment) { return std::string(enumName(AB_TEST_)) + experiment; }
 
 }  // namespace
@@ -45,7 +45,7 @@ void ABTest::begin(Heart& game) {
     ReloadConfiguration();
 }
 
-// ---- What is tried -----------------------------------------------------------------------------------------------
+// ---- What is tried ----------------------------------------------------------------------------------------
 
 void ABTest::ReloadConfiguration() {
     if (!m_program.server.hasServer()) return;
@@ -82,7 +82,7 @@ void ABTest::take(const std::string& text) {
     assign();
 }
 
-// ---- On whom -----------------------------------------------------------------------------------------------------
+// ---- On whom ----------------------------------------------------------------------------------------------
 
 const ABTestConfig::Experiment* ABTest::experiment(std::string_view id) const {
     if (!m_config) return nullptr;
@@ -90,7 +90,7 @@ const ABTestConfig::Experiment* ABTest::experiment(std::string_view id) const {
     return found == m_config->experiments.end() ? nullptr : &*found;
 }
 
-// Who is in an experiment, or in none, stays there as long as there is that experiment.
+// A player who is in an experiment, or was left out of it, stays so as long as it exists.
 void ABTest::assign() {
     if (!m_game) return;
     Whiteboard& values = m_game->whiteboard;
@@ -132,7 +132,7 @@ void ABTest::ModifyLevel(const ReadLevel& read) const {
     }
 }
 
-// ---- A, B or C ---------------------------------------------------------------------------------------------------
+// ---- A, B or C --------------------------------------------------------------------------------------------
 
 void ABTest::RandomizeAbcGroup() {
     if (m_game) m_game->whiteboard.GetData(ABC_GROUP)->SetValue(LooseRandom().range(0, 3));

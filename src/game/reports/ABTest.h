@@ -7,10 +7,11 @@
 
 struct ReadLevel;
 
-// Which parts of the players get other levels, as the game server tells.
+// The experiments that run, as the game server tells them: which part of the players gets more or
+// fewer moves, and in which levels.
 struct ABTestConfig {
     struct SegmentLevelModifier {
-        int fromLevel = 0, toLevel = 0;  // the last one is left out
+        int fromLevel = 0, toLevel = 0;  // `toLevel` itself is left out
         int deltaMoves = 0;
         RECORD(SegmentLevelModifier, fromLevel, toLevel, deltaMoves)
     };
@@ -24,16 +25,18 @@ struct ABTestConfig {
     RECORD(ABTestConfig, experiments)
 };
 
-// Two things are tried on players, and both stay theirs: an experiment may give levels more moves or fewer, and the group A, B
-// or C says which variation of a level they get. Neither depends on whether there is a server.
+// Two things are tried on players, and each player keeps what he got: an experiment may give levels
+// more moves or fewer, and the group A, B or C says which variation of a level he gets. Neither
+// depends on whether there is a server.
 class ABTest : public Tracked {
 public:
     explicit ABTest(Program& program);
     void begin(Heart& game);
-    void ReloadConfiguration();  // asks the server for it
+    void ReloadConfiguration();  // asks the server for the experiments
 
     [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }  // empty: in none
-    // The group's name, "_A". The first report puts everybody into that one; newer levels bring a group by chance.
+    // The name of the player's group, such as "_A". The first report puts everybody into group A;
+    // newer levels bring a group by chance.
     [[nodiscard]] std::string_view ToBOReport() const;
     void RandomizeAbcGroup();
 

@@ -76,7 +76,7 @@ void AnalyticsReport::begin(Heart& game) {
     m_quests->begin(game);
     m_shop->begin(game);
     m_events->begin(game);
-    m_levels->leave();  // a reload may have come in the middle of it
+    m_levels->leave();  // a reload may have come in the middle of a level
     m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
     listenToLevels();
     tellMarketing(game);
@@ -86,10 +86,11 @@ void AnalyticsReport::begin(Heart& game) {
     if (!m_advertisingId) login();
 }
 
-// ---- Sessions ----------------------------------------------------------------------------------------------------
+// ---- Sessions ---------------------------------------------------------------------------------------------
 
-// What the game tells of its player waits until he has agreed: only then the first screen has its buttons. Who is signed in
-// everywhere isn't asked and never sees it, but goes straight to the island.
+// The back office and marketing get nothing before the player has agreed: only then the first
+// screen has its buttons. A player who is signed in everywhere isn't asked. He never sees that
+// screen, but goes straight to the island.
 void AnalyticsReport::waitForConsent(Heart& game) {
     game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
         if (step == "ShowSplashButtons") startSending();
@@ -102,7 +103,7 @@ void AnalyticsReport::startSending() {
     m_marketing->startSending();
 }
 
-// Once in a run, but a game may end before its device has answered.
+// Logs in once in a run; again only if a game has ended before its device answered.
 void AnalyticsReport::login() {
     const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
     const std::optional<int> notification = services.notifications->launchedBy();
@@ -113,8 +114,8 @@ void AnalyticsReport::login() {
     });
 }
 
-// Whether the answer comes at once or later, what follows from it comes later. Who forbids on his device to be tracked has no
-// such id for anybody.
+// `then` is always called later, even if the device answers at once. If the player has forbidden on
+// his device to be tracked, the id is empty.
 void AnalyticsReport::askForAdvertisingId(std::function<void(const AdvertisingId&)> then) {
     const auto answer = [this, life = lifeToken(), then = std::move(then)](AdvertisingId id) {
         if (!life.alive()) return;
@@ -155,7 +156,7 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
     }
     m_experiments->ReloadConfiguration();
     if (!m_advertisingId || now - since <= newSessionAfter) return;
-    askForAdvertisingId([this](const AdvertisingId& answer) {  // he may have forbidden it meanwhile
+    askForAdvertisingId([this](const AdvertisingId& answer) {  // he may have forbidden tracking meanwhile
         m_advertisingId = answer.id;
         m_program.engine.crashes.setKey("AdvertisingId", answer.id);
         m_session->ReportLogin(answer.id, m_vendorID);
@@ -163,7 +164,7 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
     });
 }
 
-// ---- For others than the back office ---------------------------------------------------------------------------------
+// ---- For others than the back office ----------------------------------------------------------------------
 
 void AnalyticsReport::listenToLevels() {
     m_levels->OnStart.connect(*this, [this](LevelReason reason) {
@@ -216,7 +217,7 @@ void AnalyticsReport::tellMarketing(Heart& game) {
 
 void AnalyticsReport::tellAnalytics(Heart& game) {
     game.progressMade.connect(this, &AnalyticsReport::ReportPlayerProgress);
-    Scene& scene = game.engine.scene;  // it outlives the game
+    Scene& scene = game.engine.scene;  // the scene outlives the game
     scene.shared<PressedButtons>().OnPressed.connectOnce(this, &AnalyticsReport::buttonPressed);
     scene.shared<ShownPopups>().OnShown.connectOnce(this, &AnalyticsReport::popupShown);
     game.popups.OnAutoOpen.connectOnce(this, &AnalyticsReport::popupOpensByItself);

@@ -16,7 +16,7 @@ constexpr Seconds m_waitBeforeSendSec = 3, m_waitBeforeSaveSec = 5;
 constexpr Seconds m_retryResendSec = 60, m_retryCheckConnectionSec = 20;
 constexpr std::string_view BO_TAG = "BO:OB";
 
-// For logs, where nobody's name and address belong.
+// The record as the log may show it: without anybody's name and address.
 std::string_view readable(const Bytes& record) {
     const std::string_view text = textOf(record);
     return text.find("\"USER_PROFILE\"") == text.npos ? text : "a profile";
@@ -38,7 +38,7 @@ void BOClient::Init(Engine& engine, VantrelPrefs& prefs) {
     work([](BOStore& store) { store.add({}); });  // opens the file
 }
 
-// ---- Keeping -----------------------------------------------------------------------------------------------------
+// ---- Keeping ----------------------------------------------------------------------------------------------
 
 void BOClient::processReport(const BOBaseEvent& boEvent) {
     if (!hasServer()) return;
@@ -51,7 +51,7 @@ void BOClient::work(std::function<void(BOStore&)> what) {
     m_work = m_engine->worker.start([store = m_store, what = std::move(what)] { what(*store); });
 }
 
-// The number of the last record lies on the disk before that record does.
+// The number of the last record is saved before the record itself.
 void BOClient::write() {
     work([saveNumber = m_prefs->saving(), news = std::exchange(m_news, {})](BOStore& store) {
         for (const Bytes& each : news) logDebug("{}{}", BO_TAG, readable(each));
@@ -74,7 +74,7 @@ void BOClient::applicationPaused(bool paused) {
     appPauseHandler(paused);
 }
 
-// ---- Sending -----------------------------------------------------------------------------------------------------
+// ---- Sending ----------------------------------------------------------------------------------------------
 
 void BOClient::frame() {
     if (!hasServer() || !m_engine->worker.hasFinished(m_work)) return;
@@ -89,7 +89,7 @@ bool BOClient::maySend() {
     if (!m_sends || m_isPaused || m_batch) return false;
     const Seconds now = m_engine->clock.real();
     const int kept = m_store->count(), all = kept + static_cast<int>(m_news.size());
-    // What an earlier run has left goes at once.
+    // Records that an earlier run has left are sent at once.
     if (all == 0 || (kept == 0 && m_sendAfter == 0)) m_sendAfter = now + m_waitBeforeSendSec;
     if (all == 0 || now < m_dontSendBefore) return false;
     if (all < BOStore::m_batchSize && now < m_sendAfter) return false;

@@ -11,9 +11,10 @@ class Engine;
 class VantrelPrefs;
 class WebCall;
 
-// Carries records to the back office, in batches of up to twenty. Whatever happens on the way, each arrives: it is kept in a
-// file until the back office has answered for it, and comes again if need be. At most the last five seconds go with the
-// program. Files and signatures are the worker's work; a report costs the frame only its text.
+// Carries records to the back office, in batches of up to twenty. Whatever happens on the way, each
+// record arrives: it is kept in a file until the back office has answered for it, and is sent again
+// if need be. If the program is killed, at most the last five seconds are lost. Files and
+// signatures are the worker's work; a report costs the frame only its text.
 //
 // Without an address in the settings nothing is kept and nothing is sent.
 class BOClient : public Component {
@@ -28,7 +29,8 @@ public:
 
     Event<bool> appPauseHandler;  // the player has left for another program, or is back
 
-    // "https://.../api_v2/postEvents?1F4", and behind it what proves that we know the salt.
+    // The address with the number, such as "https://.../api_v2/postEvents?1F4", and behind it a
+    // signature, which proves that we know the salt.
     [[nodiscard]] static std::string signedUrl(std::string_view url, std::string_view salt, unsigned number);
 
 protected:
@@ -49,9 +51,9 @@ private:
     Engine* m_engine = nullptr;
     VantrelPrefs* m_prefs = nullptr;
     std::string m_url;
-    std::shared_ptr<BOStore> m_store;         // the worker's, until its work is done
-    std::shared_future<void> m_work;          // one thing after the other
-    std::vector<Bytes> m_news;                // that the store doesn't have yet
+    std::shared_ptr<BOStore> m_store;  // the worker's, until its work is done
+    std::shared_future<void> m_work;   // the worker's last task for the store; they run one after another
+    std::vector<Bytes> m_news;         // records that the store doesn't have yet
     std::shared_ptr<BOStore::Batch> m_batch;  // being made, or on its way
     std::shared_ptr<WebCall> m_www;
     double m_dontSendBefore = 0, m_sendAfter = 0, m_saveAfter = 0;

@@ -34,9 +34,9 @@ struct KindRow {
     std::initializer_list<BOField> fields;
     std::initializer_list<BOField> empty = {};  // texts that are "" until they are set, not null
 };
-constexpr BOKind common = BOKind::noKind;  // has only what all have
+constexpr BOKind common = BOKind::noKind;  // as a base: only the fields that all records have
 
-// What every record begins with, and what of it is there from the beginning.
+// The fields with which every record begins, and their first values.
 const std::vector<BOBaseEvent::Value>& commonFields() {
     using enum BOField;
     static const std::vector<BOBaseEvent::Value> all = {{cluster_id, "0111_02_10_0_0"}, {event_name, {}},
@@ -246,7 +246,7 @@ bool fits(BOField field, const Json& value) {
     return false;
 }
 
-// A kind with its base's fields, each at its place.
+// All fields of a kind, with those of its base, each at its place.
 struct Layout {
     std::vector<BOField> fields;
     std::vector<Json> values;  // of a new record

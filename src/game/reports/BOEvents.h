@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// The records of the back office: flat, named as its tables are, and always with every field of their kind. A new field is
-// a word in the list of its type, and one in the row of each kind that has it (BOEvents.cpp).
+// The records of the back office: flat, named as its tables are, and always with every field of their kind.
+// A new field is a word in the list of its type, and one in the row of each kind that has it (BOEvents.cpp).
 
 // clang-format off
 #define BO_FIELDS(text, whole, flag, decimal, list, map) \
@@ -93,7 +93,7 @@ public:
     [[nodiscard]] int number(BOField field) const { return (*this)[field].get<int>(); }
 
     [[nodiscard]] std::string ToJson() const;  // never fails: broken letters are replaced
-    // What doesn't belong to the kind is passed over. Throws DataError for what is no record at all.
+    // Ignores fields that the kind doesn't have. Throws DataError for a text that is no record at all.
     static BOBaseEvent FromJson(BOKind kind, std::string_view text);
 
 private:

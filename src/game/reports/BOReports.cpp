@@ -55,7 +55,7 @@ void BOReports::begin(Heart& game) {
     game.assetManager.specialOffers.OnDone.connectOnce(this, &BOReports::readProducts);
 }
 
-// Offers come later: their pack may still be looked for.
+// The offers may follow later: their pack may still be looked for.
 void BOReports::readProducts() {
     AssetManager& assets = m_program.assetManager;
     const auto bank =
@@ -72,10 +72,11 @@ const std::string* BOReports::storeProduct(std::string_view offerBackOfficeID) c
     return found == m_allProducts.end() ? nullptr : &found->second;
 }
 
-// ---- What all records tell ---------------------------------------------------------------------------------------
+// ---- What all records tell --------------------------------------------------------------------------------
 
 void BOReports::report(BOBaseEvent event, const Values& values) {
-    const std::string_view group = m_experiments.ToBOReport();  // decides it, with or without a server
+    // This call decides the group, with or without a server.
+    const std::string_view group = m_experiments.ToBOReport();
     if (!m_client || !m_client->hasServer()) return;
     event.set(BOField::ab_test_group_id, fmt::format("{}|{}", m_experiments.MyExperiment(), group));
     FillBaseEvent(event);
@@ -120,7 +121,7 @@ void BOReports::SetPopupOpen(SceneObject& popup) {
 }
 std::string BOReports::getSessionID() const { return m_popup ? m_popupSessionID : Guid::random().text(); }
 
-// ---- Of the player and the game ----------------------------------------------------------------------------------
+// ---- Of the player and the game ---------------------------------------------------------------------------
 
 int BOReports::clubId() const { return static_cast<int>(m_program.prefs.Get("CLUB_ID", -1)); }
 
@@ -173,14 +174,14 @@ void BOReports::readLevelVersion() {
     m_levelVersion = version < 0 ? Json() : Json(std::to_string(version));
 }
 
-// ---- Names -------------------------------------------------------------------------------------------------------
+// ---- Names ------------------------------------------------------------------------------------------------
 
 std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
     const std::string_view product = goodOf(id).product;
     return std::string(product.empty() ? enumName(id) : product);
 }
 
-// A run is called by its start: that stays true when the next one is due already.
+// A challenge is named by its start, which stays the same even if the next one is due already.
 std::string BOReports::CurrentChallengeKeyId(const Whiteboard& values) {
     return fmt::format(
         "Challenge_{}_{}", values.valueOf(CHALLENGE_CURRENT_ID), values.valueOf(CHALLENGE_START_TIME));

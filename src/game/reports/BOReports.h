@@ -9,14 +9,14 @@ class BOClient;
 class GameEvent;
 enum class EventType : int;
 
-// How the back office knows goods.
+// The numbers by which the back office knows goods.
 namespace BOProduct {
 inline constexpr const char *Coins = "1", *Stars = "2", *Lives = "3", *Moves = "100", *Lanterns = "80",
                             *ChallengePoints = "70", *Flowers = "60";
 }
 
-// Makes records for the back office: what all of them have in common is filled in here. What they tell beside that is the
-// affair of whoever reports.
+// Makes records for the back office, and fills in what all of them have in common. Whoever reports
+// gives the rest.
 class BOReports : public Service {
 public:
     BOReports(Program& program, const ABTest& experiments);
@@ -28,9 +28,9 @@ public:
     void report(BOBaseEvent event, const Values& values);
     void FillBaseEvent(BOBaseEvent& event);
 
-    // From one login to the next.
+    // A session lasts from one login to the next.
     void startSession();
-    // Whatever happens while an offer is on the screen belongs together; once its object is gone that is over.
+    // All that is reported while an offer is on the screen belongs together, until its object is gone.
     void SetPopupOpen(SceneObject& popup);
     [[nodiscard]] std::string getSessionID() const;
 
@@ -39,10 +39,10 @@ public:
     [[nodiscard]] int getBOSegmentGroupID() const;  // 999: in none
     [[nodiscard]] Json getCurrentEventsList() const;
     [[nodiscard]] const Json& levelVersion() const { return m_levelVersion; }  // null when there is none
-    // The store's name of what the back office calls so; none, reported, when it isn't in the catalogue.
+    // The store's name for this product of the back office; none if it isn't in the catalogue.
     [[nodiscard]] const std::string* storeProduct(std::string_view offerBackOfficeID) const;
 
-    // How things are called there
+    // Names and keys at the back office
     [[nodiscard]] static std::string WbIdToProductId(WhiteboardPredefinedId id);
     [[nodiscard]] static std::string EventKeyId(const GameEvent& event);
     [[nodiscard]] static std::string EventKeyName(EventType type);
@@ -51,8 +51,8 @@ public:
     [[nodiscard]] static std::string movementSourceTypeNameById(int source);
 
     std::string m_lastLevelName;        // of the level that was begun last
-    bool IsLegendary = false;           // it is one of the arena's
-    std::string adWatch = "Undefined";  // what belongs to the video that was offered last
+    bool IsLegendary = false;           // whether that level is one of the arena's
+    std::string adWatch = "Undefined";  // the key of the video that was offered last
 
 private:
     void begin(Heart& game) override;
@@ -70,10 +70,11 @@ private:
     std::int64_t m_number = 0;  // of the last record of this installation
     std::map<std::string, std::string, std::less<>> m_allProducts;
     Json m_levelVersion;
-    mutable std::optional<SegmentBallanceData> m_segments;  // once they are asked for
+    mutable std::optional<SegmentBallanceData> m_segments;  // read when they are first asked for
 };
 
-// Base of those who each tell of one side of the game. They listen to it, as a service does: nobody knows of them.
+// The base of classes that each report one side of the game. They listen to the game as a service
+// does: no feature knows them.
 class ReportFamily {
 public:
     operator const Tracked&() const { return m_reports; }

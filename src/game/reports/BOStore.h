@@ -5,11 +5,12 @@
 #include <memory>
 #include <string>
 
-// What is still to be sent, as it lies on the disk. All of it takes time: a worker does it, and nobody else asks meanwhile.
+// The records that are still to be sent, kept on the disk. All of this takes time, so a worker does
+// it, and nobody else asks meanwhile.
 class BOStore {
 public:
     static constexpr int m_batchSize = 20;
-    static constexpr int mostRecords = 10'000;  // the newest
+    static constexpr int mostRecords = 10'000;  // only the newest are kept
 
     explicit BOStore(Path file) : m_file(std::move(file)) {}
 
@@ -17,17 +18,17 @@ public:
     [[nodiscard]] int count();
     void close();  // the file is whole then, and is opened again when it is needed
 
-    // The oldest ones, as one JSON array.
+    // The oldest records, as one JSON array.
     struct Batch {
         std::vector<Bytes> records;
-        std::int64_t first = 0;  // how many there were before
+        std::int64_t first = 0;  // how many records were taken out before these
         Bytes body;
         std::string url = {};  // where it is to go
     };
     [[nodiscard]] Batch nextBatch();
-    void remove(const Batch& batch, int answered);  // so many of its first ones have arrived
+    void remove(const Batch& batch, int answered);  // the first `answered` records have arrived
 
-    // What went wrong since this was last asked.
+    // What went wrong since the last call.
     [[nodiscard]] std::vector<std::string> takeFaults() { return std::exchange(m_faults, {}); }
 
 private:
@@ -39,7 +40,7 @@ private:
 
     Path m_file;
     std::unique_ptr<IQueue> m_reports;
-    bool m_queueFailedOnce = false;  // from then on they are kept in memory
+    bool m_queueFailedOnce = false;  // from then on records are kept in memory
     bool m_diskIsFull = false;
     std::int64_t m_taken = 0;
     std::vector<std::string> m_faults;

@@ -4,6 +4,7 @@
 
 class Engine;
 
-// Newer content comes while the program starts, before there is a game and anybody who listens. Whether it did so in this run.
+// Whether newer content was downloaded while the program started. Nobody can listen for that: there
+// is no game yet.
 bool downloadedAtStart(
     const Engine& engine, const ZipDataManager& content, const ZipDataManager::Settings& settings);

@@ -81,7 +81,7 @@ void EventReports::begun(const GameEvent& event) {
     m_reports.report(std::move(start), nameOf(event));
 }
 
-// A checkpoint, or -1 at the end.
+// `lastCheckpoint` is -1 at the event's end.
 void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastCheckpoint) {
     BOBaseEvent finish(BOKind::BOProgressFinishEvent);
     finish.set(nameOf(event));
@@ -92,7 +92,7 @@ void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastChe
             {attribute_name2, std::to_string(game().whiteboard.valueOf(CURRENT_LEVEL))}});
 }
 
-// Each run's end is told once, and that is saved before it can be told again.
+// The end of each run is reported only once: that is noted and saved first.
 void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
     const WhiteboardPredefinedId told = event.row().report.ended;
     const int run = event.GetStartTimeEvent();
@@ -141,7 +141,7 @@ void EventReports::ReportVesperCavernFinishEvent(const GameEvent& event) {
             {resource_amount_17, values.valueOf(LANTERNS)}});
 }
 
-// He has come there for the first time, or has seen the news.
+// The player has entered the cavern for the first time, or has seen its announcement.
 void EventReports::ReportInCavern(const GameEvent& event, int action) {
     m_reports.report(BOBaseEvent(BOKind::BOProgressFirstEnterSceneEvent),
         {{player_action_id, action}, {attribute_name1, BOReports::EventKeyId(event)},
@@ -175,7 +175,7 @@ void EventReports::ReportProductMovementEvent(const GameEvent& event, const Ches
     }
 }
 
-// The back office knows them under the name of the sea's journey.
+// The back office knows these rewards under the name of the sea's journey.
 void EventReports::ReportProductMovementSeaShellReward(const GameEvent& event, const Chest& chest) {
     for (const auto& [good, amount] : chest.rewards) {
         BOBaseEvent moved(BOKind::BOProductMovementVesperSea);
@@ -187,7 +187,7 @@ void EventReports::ReportProductMovementSeaShellReward(const GameEvent& event, c
     }
 }
 
-// How many were awake before.
+// `flowers` is how many were awake before.
 void EventReports::ReportProductMovementEventFlowers(const GameEvent& event, int flowers, ActionId action) {
     const std::string key = BOReports::EventKeyId(event);
     BOBaseEvent moved(BOKind::BOProductMovementEvent);

@@ -5,7 +5,7 @@
 class LevelReports;
 struct Chest;
 
-// Live events: they begin, the player gets on in them and opens chests, and they end.
+// Reports live events: that they begin, how the player gets on in them and opens chests, and that they end.
 class EventReports : public ReportFamily {
 public:
     EventReports(BOReports& reports, LevelReports& levels)

@@ -41,7 +41,7 @@ void LeaderboardReports::ReportProgressFinishLBEvent(const GameEvent& event, int
                      : BOReports::Values());
 }
 
-// Which run it is, and in which list the player stands there.
+// Fills in which run it is, and in which list the player stands there.
 void LeaderboardReports::tellRun(BOBaseEvent& about, const GameEvent& event, bool placed) const {
     const Whiteboard& values = game().whiteboard;
     about.set({{category_id, "8"}, {category_type, "LeaderBoard Event"}, {is_time_depended, 1},
@@ -58,7 +58,7 @@ void LeaderboardReports::tellRun(BOBaseEvent& about, const GameEvent& event, boo
     if (event.type == SEASHELL) about.set(league_group, m_reports.clubId());
 }
 
-// ---- Clubs -------------------------------------------------------------------------------------------------------
+// ---- Clubs ------------------------------------------------------------------------------------------------
 
 void LeaderboardReports::tellClubs(BOBaseEvent& finish, const GameEvent& event) const {
     const auto* clubs = game().feature<Clubs::Clubs>();
@@ -78,7 +78,7 @@ void LeaderboardReports::tellClubs(BOBaseEvent& finish, const GameEvent& event) 
     if (event.type == SEASHELL && clubs->MySeashellCVCLb) tellSeashells(finish);
 }
 
-// The player's club, and the four best of the others.
+// Fills in the player's club, and the four best of the others.
 void LeaderboardReports::tellRivals(BOBaseEvent& finish, const Standings& clubs, int mine) {
     constexpr std::pair<BOField, BOField> rivals[] = {{event_attribute16_name, event_attribute16_value},
         {event_attribute17_name, event_attribute17_value}, {event_attribute18_name, event_attribute18_value},
@@ -94,7 +94,7 @@ void LeaderboardReports::tellRivals(BOBaseEvent& finish, const Standings& clubs,
         {{event_attribute11_value, clubs.scoreOf(mine)}, {event_attribute13_value, clubs.rankOf(mine)}});
 }
 
-// How the player stands in his club takes the place of what he has himself counted.
+// The player's score and rank in his club's list take the place of what the game has counted itself.
 void LeaderboardReports::tellRelics(BOBaseEvent& finish) const {
     const auto& clubs = *game().feature<Clubs::Clubs>();
     const EventsBallanceData& balance = game().feature<GameEventsManager>()->balance();

@@ -5,8 +5,8 @@
 class GameEvent;
 class Standings;
 
-// Live events in which players or clubs compete: that one is there, that the player is among others in it, and how he and his
-// club stood at its end.
+// Reports live events in which players or clubs compete: that an event is there, that the player is
+// placed among others in it, and how he and his club stood at its end.
 class LeaderboardReports : public ReportFamily {
 public:
     explicit LeaderboardReports(BOReports& reports) : ReportFamily(reports) {}

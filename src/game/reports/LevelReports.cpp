@@ -111,9 +111,9 @@ void LevelReports::take(const ReadLevel& read) {
                 m_level.powerUps.push_back(cell->type);
 }
 
-// ---- It begins ---------------------------------------------------------------------------------------------------
+// ---- It begins --------------------------------------------------------------------------------------------
 
-// The popup before it comes in the frame in which the player has left the events for it.
+// When the player leaves the page of the events to play, the popup before the level opens in the same frame.
 void LevelReports::popupOpened(LevelPopup popup) {
     if (popup != LevelPopup::beforeLevel) return;
     const bool fromEvents = m_leftEventsAt == m_program.engine.clock.real();
@@ -195,7 +195,7 @@ void LevelReports::tellGoals(BOBaseEvent& start) const {
     }
 }
 
-// ---- It ends -----------------------------------------------------------------------------------------------------
+// ---- It ends ----------------------------------------------------------------------------------------------
 
 void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
     BOBaseEvent& finish = m_pending.emplace(BOKind::BOProgressFinishLevel);
@@ -228,7 +228,7 @@ void LevelReports::OnBoughtGoldInCoreGame(int gold) {
     keepPending();
 }
 
-// Nobody knows any more what was done in it.
+// What the player did in that level isn't known any more.
 void LevelReports::reportLeftover() {
     if (!m_leftover) return;
     const BOBaseEvent left = *std::exchange(m_leftover, std::nullopt);
@@ -272,7 +272,7 @@ void LevelReports::tellFinish(
     if (!extraMoves) tally.summarise(event);
 }
 
-// What is left to collect, by the names that the record has from the level's start.
+// Fills in what is left to collect, by the goals' names that the record has from the level's start.
 void LevelReports::describeBoard(BOBaseEvent& finish) const {
     const auto* level = game().feature<LevelManager>();
     Quorb::Board* board = level ? level->board() : nullptr;
@@ -285,7 +285,8 @@ void LevelReports::describeBoard(BOBaseEvent& finish) const {
                 finish.set(each.amount, std::max(goal.count.Value() - goal.currentAmount.Value(), 0));
 }
 
-// Among the players and among the clubs: in the first event of each sort that runs.
+// The player's place among players, and his club's among clubs, each in the first event of its sort
+// that runs.
 BOReports::Values LevelReports::placesInEvents() const {
     struct Row {
         BOField field;
@@ -307,7 +308,7 @@ BOReports::Values LevelReports::placesInEvents() const {
     return places;
 }
 
-// A level of the cavern is named by the event.
+// Levels of the cavern are reported under the name of their event.
 BOReports::Values LevelReports::inCavern() const {
     if (m_level.type != CoreGameType::VesperCavern) return {};
     const Whiteboard& values = game().whiteboard;
@@ -321,7 +322,7 @@ BOReports::Values LevelReports::inCavern() const {
     return told;
 }
 
-// How it stands with him there now.
+// How many lanterns the player has now, and how far he has come in the cavern.
 BOReports::Values LevelReports::atPillar() const {
     const auto* cavern = game().feature<VesperCavernEventController>();
     if (!cavern || m_level.type != CoreGameType::VesperCavern) return {};
@@ -344,7 +345,7 @@ BOReports::Values LevelReports::atSea() const {
         {event_attribute13_name, BOReports::EventKeyId(event)}};
 }
 
-// What the player and his club have gathered in levels.
+// The seashells that the player and his club have gathered in levels.
 BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
     const auto* events = game().feature<GameEventsManager>();
     const bool gathers = events && events->IsGameEventActive(EventType::SEASHELL);
@@ -364,7 +365,7 @@ BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
     return told;
 }
 
-// ---- What is chosen and used in it -------------------------------------------------------------------------------
+// ---- What is chosen and used in it ------------------------------------------------------------------------
 
 void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& infinite) {
     for (const BoosterMap* chosen : {&selected, &infinite})
@@ -375,7 +376,7 @@ void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& 
         }
 }
 
-// What the won level has brought for events of clubs: the chest's keys, and a relic.
+// Reports what the won level has brought for events of clubs: the chest's keys, and a relic.
 void LevelReports::ReportProductsForEvents() {
     constexpr const char *keysOfChest = "15", *relics[] = {"16", "17", "18", "19"};
     const auto* level = game().feature<LevelManager>();

@@ -7,19 +7,20 @@ struct ReadLevel;
 enum class CoreGameType;
 enum class LevelPopup;
 
-// How a level goes: it is looked at, begins, and ends, with all that was made and used in it.
+// Reports how a level goes: that the player looks at it, that it begins, and how it ends, with all
+// that was made and used in it.
 //
-// Its end is written down when it begins, and kept in a file until it has come. What a program that was stopped has left there
-// is told at the next login: that level was left.
+// The report of the end is prepared when the level begins, and kept in a file until the level ends. If
+// the program was stopped before that, the next login reports from the file that the level was left.
 class LevelReports : public ReportFamily {
 public:
     LevelReports(BOReports& reports, Program& program);
     void begin(Heart& game);
 
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
-    void reportLeftover();  // by an earlier run
+    void reportLeftover();  // reports a level that an earlier run has left
     void leave();           // the level that is played won't come to its end
-    // Coins that come in a level are no saving: what is told at its end is what was spent.
+    // Coins that the player gets in a level must not lessen what the report of its end tells as spent.
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
         int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);
@@ -63,8 +64,8 @@ private:
     std::optional<BOBaseEvent> m_leftover, m_pending;
     Facts m_level;
     LevelTally m_tally;
-    LevelReason m_whereFrom{};    // the player has come to the level
-    Seconds m_leftEventsAt = -1;  // when he left their page to play
+    LevelReason m_whereFrom{};    // from where the player has come to the level
+    Seconds m_leftEventsAt = -1;  // when the player left the events' page to play
     std::string m_lastLevelAttemptUID;
     int m_lastLevelAttemptUIDIdx = -1;
 };

@@ -5,8 +5,8 @@
 
 #include <array>
 
-// The records of a level have fields for four boosters, by their numbers at the back office: how many the player has, and how
-// many were used.
+// The records of a level have fields for four boosters, by their numbers at the back office: how
+// many the player has, and how many were used.
 struct BoosterFields {
     std::string_view product;
     BOField productField, amountField, usedProductField, usedField;
@@ -20,7 +20,8 @@ inline constexpr BoosterFields boosterFields[] = {{"4", BOField::resource4_id, B
     {"7", BOField::resource7_id, BOField::resource_amount_7, BOField::attribute_name10,
         BOField::attribute_value10}};
 
-// Counts what is made and used in a level: power-ups and boosters, and tiles by their colour. The report of its end has them.
+// Counts what is made and used in a level: power-ups and boosters, and tiles by their colour. The
+// report of the level's end tells these numbers.
 class LevelTally : public ReportFamily {
 public:
     explicit LevelTally(BOReports& reports) : ReportFamily(reports) {}
@@ -43,11 +44,11 @@ private:
     void count(EPieceType powerUp, bool made);
 
     // Since the level began
-    std::array<int, 6> m_explosionsCounter{};  // so many power-ups in one turn; the last one: or more
+    std::array<int, 6> m_explosionsCounter{};  // turns by how many power-ups went off; the last: 5 or more
     int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
     std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};  // by family
     FileMap<std::string, int> m_collected;                           // tiles by colour
-    // Since the last one ended
+    // Since the last level ended
     struct Boosters {
         std::string_view type, action;
         int count;

@@ -40,7 +40,7 @@ namespace {
 constexpr std::size_t mostEvents = 10'000;  // the newest
 constexpr const char* file = "mbo.log";
 
-// The one that belongs to a number that the player has just reached.
+// The event that belongs to a number that the player has just reached.
 struct Reached {
     int value;
     const MarketingEvent& event;
@@ -65,11 +65,11 @@ MarketingTracker::MarketingTracker(Program& program) : m_program(program) {
         m_events = Protocol::eventsFrom(*text);
     using namespace Protocol;
     program.server.onReply<ReplyReportEvents>(*this, [this](const ReplyReportEvents& reply) {
-        if (!std::exchange(m_sending, false)) return;  // it has said so before
+        if (!std::exchange(m_sending, false)) return;  // the server has said so before
         const auto confirmed = std::erase_if(m_events, [&](const Any<MEvent>& event) {
             return event->idx >= reply.minIdx && event->idx <= reply.maxIdx;
         });
-        if (confirmed == 0) return;  // else the two would go on like that for ever
+        if (confirmed == 0) return;  // otherwise game and server would go on like that for ever
         save();
         send();
     });
@@ -89,7 +89,7 @@ void MarketingTracker::report(const MarketingEvent& event) {
     keep(std::move(record));
 }
 
-// ---- Occasions ---------------------------------------------------------------------------------------------------
+// ---- Occasions --------------------------------------------------------------------------------------------
 
 void MarketingTracker::ReportLogin(const std::string& advertisingId, const std::string& vendorID) {
     const Device& device = m_program.engine.device;
@@ -123,7 +123,7 @@ void MarketingTracker::ReportPurchase() {
     report(E::FirstDeposit);
 }
 
-// ---- For the game server -----------------------------------------------------------------------------------------
+// ---- For the game server ----------------------------------------------------------------------------------
 
 template <class Event>
 void MarketingTracker::keep(Event event) {

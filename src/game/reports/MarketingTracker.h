@@ -3,7 +3,8 @@
 #include "Feature.h"
 #include "net/protocol/ReportRecords.h"
 
-// What marketing wants to know of a player: that he came back on the next day, has got to level 20, has bought something.
+// What marketing wants to know of a player: that he came back on the next day, has got to level 20,
+// has bought something.
 struct MarketingEvent {
     const char* m_name;
     int m_id = -1;  // how the game server knows it, if it does
@@ -15,8 +16,8 @@ struct MarketingEvent {
         Explore_area_4;
 };
 
-// Tells the analytics service and the game server of each such event. For the server they wait in a file until it has
-// confirmed them; without one nothing is kept.
+// Tells the analytics service and the game server of each such event. For the server, events wait
+// in a file until it has confirmed them; without a server nothing is kept.
 class MarketingTracker : public Tracked {
 public:
     explicit MarketingTracker(Program& program);

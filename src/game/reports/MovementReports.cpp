@@ -18,7 +18,7 @@ void MovementReports::begin(Heart& game) {
     game.purse.OnMove.connect(this, &MovementReports::take);
     game.engine.scene.shared<DeviceServices>().facebookManager->OnSent.connectOnce(
         this, &MovementReports::ReportProductMovementLivesGift);
-    game.islandMoments.shown.connect(*this, [this](int) {  // the gifts are built with it
+    game.islandMoments.shown.connect(*this, [this](int) {  // the gifts are built with the island
         if (auto* gifts = this->game().feature<LoyaltyManager>())
             gifts->OnRewarded.connectOnce(this, &MovementReports::ReportProductMovementLoyalty);
     });
@@ -65,7 +65,7 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
     }
 }
 
-// For the analytics service, which knows three kinds of money.
+// Tells the analytics service, which knows three kinds of money.
 void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReason& reason) const {
     constexpr struct {
         WhiteboardPredefinedId good;
@@ -86,7 +86,7 @@ void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReaso
     }
 }
 
-// ---- Records -----------------------------------------------------------------------------------------------------
+// ---- Records ----------------------------------------------------------------------------------------------
 
 void MovementReports::report(BOKind kind, MovementSource source, ActionId action, std::string_view product,
     int count, const BOReports::Values& values) {
@@ -160,7 +160,7 @@ void MovementReports::ReportProductMovementMetagame(const MoveReason& reason) {
         reason.why.action, reason.product, reason.amount, values);
 }
 
-// Each gift that went out by the social network. Lanterns count as lives here.
+// Reports each gift that went out by the social network. Lanterns count as lives here.
 void MovementReports::ReportProductMovementLivesGift(const FacebookManager::Sent& sent) {
     if (sent.request.empty()) return;
     const ActionId action =

@@ -7,7 +7,7 @@
 class LevelReports;
 struct LoyaltyReward;
 
-// What the player gets and gives, as the purse says why; but for what the shop sells.
+// Reports what the player gets and gives, and why, as the purse says; except for what the shop sells.
 class MovementReports : public ReportFamily {
 public:
     MovementReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}

@@ -34,7 +34,7 @@ void QuestReports::begin(Heart& game) {
     videos.OnWatched.connect(this, &QuestReports::ReportProgressFinishAdWatch);
 }
 
-// ---- Steps -------------------------------------------------------------------------------------------------------
+// ---- Steps ------------------------------------------------------------------------------------------------
 
 std::string QuestReports::keyOf(int quest, int step) { return fmt::format("Quest_{}_{}", quest, step); }
 
@@ -91,9 +91,10 @@ void QuestReports::ReportQuestWindow(QuestCloseReason reason, const std::array<s
             {attribute_value13, things}, {attribute_value14, events}});
 }
 
-// ---- Videos ------------------------------------------------------------------------------------------------------
+// ---- Videos -----------------------------------------------------------------------------------------------
 
-// Offered, begun and watched: three records of one key. What is offered while another one runs isn't told.
+// A video makes three records with one key: when it is offered, begun and watched. Until it was watched,
+// no other offer is reported.
 void QuestReports::ReportProgressStartAdWatch(AdSource source, bool started) {
     if (!started && m_adPresent) return;
     if (!std::exchange(m_adPresent, true)) m_reports.adWatch = Guid::random().text();

@@ -6,7 +6,8 @@ class MovementReports;
 enum class AdSource;
 enum class QuestCloseReason;
 
-// The story's steps: offered, begun, done, and how its scene was watched. And the videos that pay a reward.
+// Reports the story's steps: that they are offered, begun and done, and how their scenes were
+// watched. Also reports the videos that pay a reward.
 class QuestReports : public ReportFamily {
 public:
     QuestReports(BOReports& reports, MovementReports& movements)
@@ -27,7 +28,7 @@ private:
     struct QuestProgres {
         std::vector<bool> m_dialogsClickedOn = {};
         std::size_t m_currentDlgIdx = 0;
-        std::string ItemId = {};  // that he has chosen a look for
+        std::string ItemId = {};  // the thing for which he has chosen a look
         int Skin = 0;
         [[nodiscard]] int GetSkipPercentage() const;
         [[nodiscard]] bool GetIsDialogSkiped() const {
@@ -36,6 +37,6 @@ private:
     };
     MovementReports& m_movements;
     QuestProgres m_scene;
-    bool m_adPresent = false;  // offered or watched
+    bool m_adPresent = false;  // a video is offered or watched
     int m_adSource = 0;
 };

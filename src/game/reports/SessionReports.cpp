@@ -35,7 +35,7 @@ void SessionReports::begin(Heart& game) {
     ZipDataManager& offers = game.assetManager.specialOffers;
     offers.OnDownloadStart.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadStart);
     offers.OnDownloadEnd.connectOnce(this, &SessionReports::ReportSpecialOfferBundleDownloadEnd);
-    // They may have come before this game.
+    // The offers may have been downloaded before this game began.
     const int here = offers.ReadVersionInWritableDirectory();
     if (m_offers ? here != *m_offers : downloadedAtStart(game.engine, offers, specialOfferZip()))
         ReportSpecialOfferBundleDownloadEnd();
@@ -93,7 +93,7 @@ void SessionReports::ReportRegistration() {
         BOKind::BORegistration, {{registration_date, std::int64_t{game().whiteboard.valueOf(REG)} * 1000}});
 }
 
-// Of the profile that was kept when the player signed in; without one there is nothing to tell.
+// Reports the profile that was kept when the player signed in; without one there is nothing to tell.
 void SessionReports::ReportUserProfile(const std::string& linkedPlayerId) {
     const Json profile = Json::parse(game().prefs.Get("fb_profile", std::string()), nullptr, false);
     if (!profile.is_object()) return;
@@ -115,7 +115,7 @@ void SessionReports::ReportUserProfile(const std::string& linkedPlayerId) {
             {social_id, text(profile, "id")}, {social_type_id, 1}, {linked_player_id, linkedPlayerId}});
 }
 
-// ---- What is downloaded, and where the player has signed in ----------------------------------------------------------
+// ---- What is downloaded, and where the player has signed in -----------------------------------------------
 
 void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
     m_downloads = true;
@@ -124,7 +124,7 @@ void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
 }
 void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
     const int version = game().assetManager.specialOffers.ReadVersionInWritableDirectory();
-    if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);  // nobody listened yet
+    if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);  // nobody listened yet when it started
     m_downloads = false;
     m_offers = version;
     m_reports.report(BOKind::ReportSpecialOfferBundleDownloadFinish,
@@ -144,7 +144,7 @@ void SessionReports::checkSignIns() {
         tell(m_withApple, services.appleSignInManager->IsLoggedIn(), "Apple connection");
 }
 
-// ---- What is pressed ---------------------------------------------------------------------------------------------
+// ---- What is pressed --------------------------------------------------------------------------------------
 
 void SessionReports::ReportPlayerSettings(std::string_view button) {
     const Whiteboard& values = game().whiteboard;
@@ -195,7 +195,7 @@ void SessionReports::ReportPlayerActionClub(const Clubs::PlayerActionClub& actio
         {attribute_name3, std::to_string(club ? club->minLevel : -1)},
         {attribute_name4, club && entered ? club->description : ""}, {player_target_id, action.target},
         {clan_name, club ? club->name : ""}, {complex_attribute_02, m_reports.getCurrentEventsList()}};
-    // Which one it is about, where that isn't the one that the player is in.
+    // The club that the action is about, where that isn't the player's own.
     if (action.action == AskToJoinClub)
         told.push_back({clan_id, game().prefs.Get("ClubAskedToJoin", std::string("-1"))});
     if (action.action == LeaveClub)

@@ -6,7 +6,7 @@ namespace Clubs {
 struct PlayerActionClub;
 }
 
-// Who plays, on what, with which settings; and what he presses outside of levels.
+// Reports who plays, on what, with which settings, and what he presses outside of levels.
 class SessionReports : public ReportFamily {
 public:
     explicit SessionReports(BOReports& reports) : ReportFamily(reports) {}
@@ -28,6 +28,6 @@ private:
     void ReportSpecialOfferBundleDownloadEnd();
     void checkSignIns();  // one of them may have changed
     bool m_onFacebook = false, m_onGoogle = false, m_withApple = false;
-    bool m_downloads = false;     // offers, and that has been told
-    std::optional<int> m_offers;  // their version, when it was last looked at
+    bool m_downloads = false;     // offers are being downloaded, and that was reported
+    std::optional<int> m_offers;  // the version of the offers when it was last looked at
 };

@@ -44,12 +44,12 @@ std::string ShopReports::visit() const {
     return window ? window->m_uniqueID : m_reports.getSessionID();
 }
 
-// ---- Seen --------------------------------------------------------------------------------------------------------
+// ---- Seen -------------------------------------------------------------------------------------------------
 
 void ShopReports::ReportBankWindow(const NewShopWindowHelper& window) {
-    if (!m_reports.client().hasServer()) return;  // and no catalogue either
+    if (!m_reports.client().hasServer()) return;  // then there is no catalogue either
     constexpr Seconds seen = 2;
-    const bool scrolls = window.m_triggerInt == 2;  // else all of it is seen at once
+    const bool scrolls = window.m_triggerInt == 2;  // the other page is seen whole at once
     Json shown = Json::array(), happyHour = Json::array();
     for (const NewShopWindowHelper::ProductInNewShopWindow& each : window.m_shopWindowTracker) {
         if (!m_reports.storeProduct(each.offerId)) {
@@ -97,7 +97,7 @@ void ShopReports::ReportBankWindowPromotionEvent(const SpecialOfferController::S
                 std::to_string(game().assetManager.specialOffers.ReadVersionInWritableDirectory())}});
 }
 
-// ---- Bought ------------------------------------------------------------------------------------------------------
+// ---- Bought -----------------------------------------------------------------------------------------------
 
 void ShopReports::ReportSendTransaction(const BankPrice& product) {
     const NewShopWindowHelper* window = game().feature<ShopManager>()->window();
@@ -107,7 +107,7 @@ void ShopReports::ReportSendTransaction(const BankPrice& product) {
 }
 
 void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& purchase) {
-    if (!m_reports.client().hasServer()) return;  // and no catalogue either
+    if (!m_reports.client().hasServer()) return;  // then there is no catalogue either
     const BankPrice& sold = purchase.sold;
     const std::string* known = m_reports.storeProduct(sold.offerBackOfficeID);
     if (!known) {
@@ -143,8 +143,8 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
     }
 }
 
-// Boosters that were put together, for gold or for what challenges have brought. What is in those for gold is told by the
-// names of the player's values.
+// Reports packs of boosters, for gold or for the points of challenges. What is in a pack for gold
+// is told by the names of the player's values.
 void ShopReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
     if (!reason.product.empty() || reason.package.empty() || reason.why.action == ActionId::Deposit) return;
     const auto found = moved.find(CHALLENGE_POINTS);

@@ -6,7 +6,8 @@
 
 class NewShopWindowHelper;
 
-// What the shop and its offers showed, what the player wanted to buy, and what he has paid for and got.
+// Reports what the shop and its offers showed, what the player wanted to buy, and what he has paid
+// for and got.
 class ShopReports : public ReportFamily {
 public:
     explicit ShopReports(BOReports& reports) : ReportFamily(reports) {}
@@ -18,6 +19,7 @@ private:
     void ReportSendTransaction(const BankPrice& product);
     void ReportTransactionResult(const PurchaseService::Transaction& purchase);
     void ReportPack(const Purse::Amounts& moved, const MoveReason& reason);
-    // What belongs together has the same one: that of the open shop, or of the offer on the screen.
+    // An id that is the same in all reports that belong together: that of the open shop, or of the
+    // offer on the screen.
     [[nodiscard]] std::string visit() const;
 };

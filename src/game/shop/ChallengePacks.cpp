@@ -139,7 +139,7 @@ void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const
         });
 }
 
-// The better one first, then the other one, as far as the points go.
+// Offers the better pack first, then the other one, as far as the points go.
 void ChallengePacks::offerBeforeLevel(SceneObject& popup) {
     SceneObject* const holder = popup.findBelow("ChallengeHolder");
     if (!holder) return;

@@ -3,7 +3,8 @@
 #include "content/BankPrice.h"
 #include "scene/ComponentType.h"
 
-// On a card of the shop: shows the extra gold while the happy hour lasts, else the ribbon that its product asks for.
+// Sits on a card of the shop. It shows the extra gold while the happy hour lasts, and otherwise the
+// ribbon that the product asks for.
 class HappyHourPackController : public Component {
 public:
     void SetBankProduct(BankPrice product);

@@ -27,7 +27,8 @@ void NewShopWindowHelper::AddBOReportProduct(
             purchases.GetHappyHourIncreasePercent(product.id)};
     m_shopWindowTracker.push_back(std::move(shown));
     if (!special) return;
-    for (ProductInNewShopWindow& each : m_shopWindowTracker) ++each.column;  // it lies before them all
+    // The special offer stands before them all.
+    for (ProductInNewShopWindow& each : m_shopWindowTracker) ++each.column;
     m_shopWindowTracker.back().column = 1;
 }
 

@@ -10,8 +10,8 @@
 class PurchaseService;
 struct BankPrice;
 
-// What the shop showed from its opening to its end, or to its next page: which products, in which order, and how long each
-// could be seen whole.
+// What the shop showed from its opening to its end, or to its next page: which products, in which
+// order, and how long each could be seen whole.
 class NewShopWindowHelper {
 public:
     enum class ClosedReason { Closed = 1, Purchased, PressedMore };
@@ -29,7 +29,7 @@ public:
 
     explicit NewShopWindowHelper(const ShopOpening& from);
 
-    void show(int page, Seconds now);  // its first one, or its second
+    void show(int page, Seconds now);  // page 1 or 2 appears
     void AddBOReportProduct(
         const BankPrice& product, SceneObject& row, std::string type, const PurchaseService& purchases);
     void UpdateExposureTime(Seconds frame);

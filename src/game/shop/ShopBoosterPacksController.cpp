@@ -44,16 +44,16 @@ bool ShopBoosterPacksController::reached(std::string_view gate) const {
     return level != m_gates.end() && m_game->whiteboard.valueOf(CURRENT_LEVEL) >= level->second;
 }
 
-// While somebody looks at one of them, they stay.
+// While somebody looks at one of the packs, they all stay, even if a new day begins.
 void ShopBoosterPacksController::frame() {
     if (m_game && !m_confirm.isOpen() && m_game->clock.dayIsOver(m_game->whiteboard.valueOf(nextPacks)))
         showPacks();
 }
 
-// ---- What there is today -----------------------------------------------------------------------------------------
+// ---- What there is today ----------------------------------------------------------------------------------
 
-// A free pack comes after two days, then after five, then after two again. One that fell due in the player's absence
-// comes on the day after his return.
+// A free pack comes after two days, then after five, then after two again. One that fell due in the
+// player's absence comes on the day after his return.
 void ShopBoosterPacksController::newRandom(int now) {
     Whiteboard& player = m_game->whiteboard;
     std::minstd_rand chance(static_cast<unsigned>(m_game->clock.GetCurrentDateTime()));
@@ -95,7 +95,7 @@ void ShopBoosterPacksController::showPacks() {
     if (!present) addPack(BOOSTER_PACK_3_INDEX, *holder);
 }
 
-// ---- A pack ------------------------------------------------------------------------------------------------------
+// ---- A pack -----------------------------------------------------------------------------------------------
 
 ShopBoosterPacksController::Pack ShopBoosterPacksController::packOf(WhiteboardPredefinedId key) const {
     const int value = m_game->whiteboard.valueOf(key);

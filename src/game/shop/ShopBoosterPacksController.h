@@ -6,8 +6,8 @@
 
 class Heart;
 
-// Three packs for coins, drawn anew each day; now and then the first one is free. Which they are, and which of them were
-// taken, stands in the player's state.
+// Three packs for coins, drawn anew each day; now and then the first one is free. Which they are,
+// and which of them were taken, stands in the player's state.
 class ShopBoosterPacksController : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -28,11 +28,11 @@ private:
     [[nodiscard]] Pack packOf(WhiteboardPredefinedId key) const;
     void handleBoosterBuyClicked(WhiteboardPredefinedId key);
     void take(WhiteboardPredefinedId key);
-    void sendToGold();  // along the same shelf
+    void sendToGold();  // scrolls the same shelf to the gold
     [[nodiscard]] bool reached(std::string_view gate) const;
 
     Heart* m_game = nullptr;
     EventsBallanceData::BoosterPacksData m_boosterData;
-    FileMap<std::string, int> m_gates;  // levels
+    FileMap<std::string, int> m_gates;  // the levels from which on there are packs
     OwnedPopup m_confirm;
 };

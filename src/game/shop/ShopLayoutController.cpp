@@ -54,13 +54,13 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop, const
     m_purchases.InitializeNew();  // there may have been no connection at the start
 }
 
-// ---- Pages -------------------------------------------------------------------------------------------------------
+// ---- Pages ------------------------------------------------------------------------------------------------
 
 void ShopLayoutController::Show(bool hideMetaUI) {
     if (!open("Assets/Bundles/popup/Shop/ShopV3", {{"ButtonX", [this] { close(); }}})) return;
     if (hideMetaUI) m_ui->add<MetaGameUIVisibilityController>();
     for (ShopPage* page : m_ui->getAllBelow<ShopPage>()) page->shopLayoutController = this;
-    showPart(*m_ui, "Free", !m_game.levels.NoMoreLevels());  // those of the arena bring no coins
+    showPart(*m_ui, "Free", !m_game.levels.NoMoreLevels());  // the arena's levels bring no coins
     showPage(miniPage, extendedPage);
     m_offers.shopOpened();
 }
@@ -89,7 +89,7 @@ void ShopLayoutController::FadeOutScroll(std::function<void()> then) {
     m_ui->scene()->tweens().call(takes, std::move(then), this);
 }
 
-// ---- Rows --------------------------------------------------------------------------------------------------------
+// ---- Rows -------------------------------------------------------------------------------------------------
 
 const BankPrice* ShopLayoutController::productNamed(std::string_view id) const {
     const auto found = std::ranges::find(m_bankList, id, &BankPrice::id);
@@ -151,7 +151,7 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
 
 void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneObject& row) {
     Goods::fillRow(m_assetManager, goods, row);
-    int latest = 0;  // level from which on all of it serves
+    int latest = 0;  // the level from which on the player can use all of it
     for (const StockBooster& booster : stockBoosters())
         if (goods.contains(booster.amountId))
             latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
@@ -159,7 +159,7 @@ void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneO
     writePart(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
 }
 
-// ---- Buying ------------------------------------------------------------------------------------------------------
+// ---- Buying -----------------------------------------------------------------------------------------------
 
 void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* offer) {
     if (m_closed || !m_buying.empty()) return;
@@ -174,17 +174,17 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 }
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
-    if (m_buying != product.id) return;  // one of an earlier run
+    if (m_buying != product.id) return;  // ordered in an earlier run
     m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
     AssetManager& assets = m_assetManager;
     const Purse::Amounts goods = m_purchases.takeArrived();
-    m_shopManager.HideLayout();  // and this with it: the chest opens over what lies behind the shop
+    m_shopManager.HideLayout();  // ends this window, too: the chest opens over what lies behind the shop
     Goods::flyFromChest(assets, goods);
 }
 
 void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    if (m_buying.empty() || (product && product->id != m_buying)) return;  // one of an earlier run
+    if (m_buying.empty() || (product && product->id != m_buying)) return;  // ordered in an earlier run
     m_buying.clear();
     showPart(*m_ui, "ButtonLoading", false);
     if (reason != UserCancelled && reason != PaymentDeclined)

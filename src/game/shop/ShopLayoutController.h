@@ -7,8 +7,8 @@
 class ShopManager;
 class SpecialOfferController;
 
-// The shop's window: a short page that suits what the player spends, and behind its last card the whole range. What a row
-// costs and holds is to be seen before anything is pressed.
+// The shop's window: a short page that suits what the player spends, and behind its last card the
+// whole range. What a row costs and holds is to be seen before anything is pressed.
 class ShopLayoutController : public IPopup {
 public:
     ShopLayoutController(Heart& game, ShopManager& shop, const ShopOpening& from);
@@ -43,6 +43,6 @@ private:
     std::vector<BankPrice> m_bankList;
     NewShopWindowHelper m_seen;
     OwnedPopup m_question;
-    std::string m_buying;  // the store's name of the product, until it is there
+    std::string m_buying;  // the product that is being bought, by the store's name; empty: none
     bool m_closed = false;
 };

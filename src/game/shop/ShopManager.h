@@ -11,11 +11,12 @@ public:
     void begin() override;
     void ShowPopup(bool hideDisplay, const ShopOpening& from);
     void HideLayout();
-    // None while it is closed.
+    // None while the shop is closed.
     [[nodiscard]] const NewShopWindowHelper* window() const {
         return m_shopLayoutController ? &m_shopLayoutController->seen() : nullptr;
     }
-    Event<const NewShopWindowHelper&> OnWindowSeen;  // up to its next page, or its end
+    // What a page has shown, when the next one comes or the shop closes.
+    Event<const NewShopWindowHelper&> OnWindowSeen;
 
 private:
     void announceHappyHour();

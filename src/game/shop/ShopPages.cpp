@@ -53,7 +53,7 @@ void ShopLayoutMiniScroll::start() {
     }
 }
 
-// One takes the place of a card with gold.
+// A challenge pack takes the place of a card with gold.
 bool ShopLayoutMiniScroll::showChallenges() {
     auto& packs = *shopLayoutController->game().feature<ChallengePacks>();
     if (!packs.Unlocked() || goldHolders.size() < m_moreOffersIndex) return false;

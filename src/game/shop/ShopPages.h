@@ -11,14 +11,14 @@ public:
     ShopLayoutController* shopLayoutController = nullptr;
 
 protected:
-    void frame() override;              // packs of a new day come while one looks
+    void frame() override;              // a new day's packs appear even while the player looks
     virtual bool showChallenges() = 0;  // false while there are none
 
     using Holders = std::vector<Ref<SceneObject>>;
     Holders packHolders, goldHolders;
 };
 
-// The short one, by what the player has spent at most.
+// The short page. Its cards suit the largest sum that the player has spent.
 class ShopLayoutMiniScroll : public ShopPage {
 public:
     RECORD(ShopLayoutMiniScroll, packHolders, goldHolders)
