@@ -211,8 +211,8 @@ TEST(Pages, PiecesMakeUpThePictureAndLeaveNoHolesOnThePage) {
     for (const SpriteEntry::Piece& piece : readRecord<SpriteEntry>(*pages[0]->text("ring"), "ring").pieces)
         for (const auto& part : piece.parts)
             for (float y = part[1]; y < part[1] + part[3]; ++y)
-                for (float x = part[0]; x < part[0] + part[2];
-                     ++x) {  // both count from the lower left corner
+                // Parts and their places on the page count from the lower left corner.
+                for (float x = part[0]; x < part[0] + part[2]; ++x) {
                     const auto at = static_cast<std::size_t>((399 - y) * 400 + x);
                     const auto onPage =
                         static_cast<std::size_t>(static_cast<float>(page.height - 1) - piece.at[1] - y) *

@@ -116,7 +116,7 @@ void Walk::step(const std::string& line) {
 
 void Walk::press(const std::string& button) {
     m_stage.driver.waitFor(button, [&] { return m_stage.driver.pressable(button) != nullptr; });
-    m_stage.driver.wait(0.4);  // it comes in
+    m_stage.driver.wait(0.4);  // it may still be coming in
     m_stage.press(button);
 }
 
@@ -193,7 +193,7 @@ void Walk::pushOn(Seconds time) {
     m_server.pushOn(time);
     m_stage.engine.clock.setUtc(m_server.utcMilliseconds());
     m_stage.game().clock.onServerUTCRecieved(m_server.utcMilliseconds());
-    m_stage.set(LOYALTY_RESET_TIME, m_stage.game().clock.midnight(2));  // has taken his daily gift
+    m_stage.set(LOYALTY_RESET_TIME, m_stage.game().clock.midnight(2));  // his daily gift counts as taken
     m_stage.game().feature<GameEventsManager>()->checkEvents();
 }
 

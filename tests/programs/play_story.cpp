@@ -62,7 +62,7 @@ void playStory(Diary& diary, int number, const MailSettings& mail) {
     }
     diary.count("stories played through");
     diary.count("levels won", stage.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL) - 1);
-    stage.driver.wait(30);  // the last report
+    stage.driver.wait(30);  // for the last report
 }
 
 }  // namespace

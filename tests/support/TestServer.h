@@ -20,7 +20,7 @@ public:
         Headers headers = {};
         bool hang = false;    // never answers
         bool cutOff = false;  // closes after half of the body
-        bool drops = false;   // has heard it, and closes without a word
+        bool drops = false;   // closes the connection without an answer
     };
     using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What is enough to count a record once.
+// Tells records apart, so that one that comes again counts once.
 std::string keyOf(const Json& event) {
     return fmt::format("{} {} {}", event.at("player_id").get<std::string>(), event.at("event_ts").dump(),
         event.at("event_attribute15_value").dump());

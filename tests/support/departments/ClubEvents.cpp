@@ -6,7 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-// How games ask for the list of each event, and what its most eager people bring home.
+// How games ask for the list of each event, in which member its points stand, and how many the most
+// eager people reach.
 struct ClubEventOffice::Kind {
     Calendar::Kind kind;
     const char *request, *points;
@@ -56,7 +57,8 @@ void ClubEventOffice::count(int player, const Json& told) {
     }
 }
 
-// Games tell how much they have, and not of which run: the next one begins at nothing.
+// Games tell how many points they have, but not for which run. When they have fewer than before,
+// the next run has begun.
 void ClubEventOffice::count(const Kind& kind, int player, const Gains& now) {
     Count& known = m_state.counts[static_cast<int>(kind.kind)][player];
     if (now.points <= 0) known.run = 0;

@@ -35,7 +35,7 @@ std::string lowerCase(std::string text) {
     return text;
 }
 
-// What a request tells of the player: in its own words where they differ.
+// Takes over what a request tells about a member; some fields have other names there.
 void learn(Player& member, const Json& request) {
     member.level = request.value("level", 0);
     member.keys = request.value("keys", 0);
@@ -80,7 +80,8 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
-            m_server.department<ClubEventOffice>()->closeRuns();  // with those who are members now
+            // lists of ended runs keep the present members
+            m_server.department<ClubEventOffice>()->closeRuns();
             return answer(player, asked);
         });
 }
@@ -375,7 +376,7 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        const auto hasNamesake = [&](int id) {  // also who is known already
+        const auto hasNamesake = [&](int id) {  // also if he is known himself
             return std::ranges::any_of(m_friends[player], [&](const auto& known) {
                 return m_world.member(known.first)->name == m_world.member(id)->name;
             });

@@ -7,11 +7,14 @@
 //
 //     Lanterns::Lanterns(GameServer& server) : m_server(server) {
 //         server.keep("lanterns", m_given);
-//         server.on("RequestLantern", [this](GameServer::Player& player, const Json& request) { return give(player, request); });
+//         server.on("RequestLantern", [this](GameServer::Player& player, const Json& request) {
+//             return give(player, request);
+//         });
 //     }
 //
-// What passes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the clock may have been pushed on by
-// days. Others are reached by `server.department<Players>()->...`.
+// Whatever changes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the
+// clock may have been pushed on by days. Other departments are reached by
+// `server.department<Players>()->...`.
 class Department {
 public:
     Department() = default;
