@@ -122,7 +122,8 @@ TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {
     EXPECT_EQ(picture.rgba.back(), 0);
 }
 
-// The middle of a strip that is as high as its two borders has no points, but shows those around it when it is stretched.
+// The middle of a strip that is as high as its two borders has no points, but shows those around it
+// when it is stretched.
 TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     Picture dot{3, 3, Bytes(36, 0)};
     EXPECT_TRUE(isClear(dot, {1, 1, 1, 1}));

@@ -42,7 +42,7 @@ TEST(AssetStore, WhatContainsItselfIsRefused) {
     EXPECT_TRUE(assets.load<Template>("plain"));
 }
 
-// Each would need room on the stack, when it is made and when it goes.
+// Templates within templates need room on the stack, both when they are made and when they go.
 TEST(AssetStore, ThousandsWithinEachOtherEndNothing) {
     constexpr int all = 20'000;
     ComponentTypes types;

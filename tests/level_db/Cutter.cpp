@@ -61,7 +61,7 @@ Cutter::Cutter(const DatabaseServer& to) : m_server(to), m_to(to.host) {
 
 Cutter::~Cutter() {
     m_thread.request_stop();
-    ::shutdown(m_listener, SHUT_RDWR);  // wakes it
+    ::shutdown(m_listener, SHUT_RDWR);  // wakes the thread
     m_thread.join();
     ::close(m_listener);
 }

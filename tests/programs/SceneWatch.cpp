@@ -132,7 +132,7 @@ std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     return std::exchange(m_found, {});
 }
 
-// ---- The picture -----------------------------------------------------------------------------------------------------
+// ---- The picture --------------------------------------------------------------------------------
 
 float SceneWatch::partInPicture(const glm::vec3& feet, float from) const {
     const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
@@ -170,7 +170,7 @@ bool SceneWatch::isDark() const {
     return colour && colour->colour().a > nearly;
 }
 
-// ---- People ----------------------------------------------------------------------------------------------------------
+// ---- People -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
     constexpr float underground = -50;  // there people wait for their entrance
@@ -343,7 +343,7 @@ void SceneWatch::lookAtWork(
     if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
 }
 
-// ---- Things ----------------------------------------------------------------------------------------------------------
+// ---- Things -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtThings(Seconds frame) {
     for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
@@ -363,7 +363,7 @@ void SceneWatch::lookAtThings(Seconds frame) {
     }
 }
 
-// ---- Dialogs ---------------------------------------------------------------------------------------------------------
+// ---- Dialogs ------------------------------------------------------------------------------------
 
 std::string SceneWatch::shownText() const {
     for (const char* name : {"CanvasDialog01(Clone)", "CanvasSplit01(Clone)", "CanvasSplit02(Clone)"})

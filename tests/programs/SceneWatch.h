@@ -35,7 +35,8 @@ struct SceneFault {
     [[nodiscard]] std::string text() const;  // 3.2 s: Otto jumps
 };
 
-// Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing behind a dark screen.
+// Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing
+// behind a dark screen.
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);

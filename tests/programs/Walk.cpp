@@ -112,7 +112,7 @@ void Walk::step(const std::string& line) {
     found->take(*this, rest);
 }
 
-// ---- On the screen -----------------------------------------------------------------------------------------------------
+// ---- On the screen ------------------------------------------------------------------------------
 
 void Walk::press(const std::string& button) {
     m_stage.driver.waitFor(button, [&] { return m_stage.driver.pressable(button) != nullptr; });
@@ -152,7 +152,7 @@ void Walk::go(const std::string& place) {
     m_stage.island().camera()->JumpToTarget({std::atof(x.c_str()), 0, std::atof(z.c_str())});
 }
 
-// ---- Levels ------------------------------------------------------------------------------------------------------------
+// ---- Levels -------------------------------------------------------------------------------------
 
 void Walk::play(const std::string& turns) {
     LevelPlayer player(m_stage.driver);
@@ -172,7 +172,7 @@ void Walk::lose(const std::string&) {
     player.lose();
 }
 
-// ---- Events and clubs --------------------------------------------------------------------------------------------------
+// ---- Events and clubs ---------------------------------------------------------------------------
 
 void Walk::run(const std::string& event) {
     std::istringstream words(event);

@@ -80,7 +80,7 @@ private:
     };
     static const Deed deeds[];
 
-    // ---- Fingers -------------------------------------------------------------------------------------------------
+    // ---- Fingers --------------------------------------------------------------------------------
 
     glm::vec2 anywhere() {
         const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
@@ -168,7 +168,7 @@ private:
         LevelPlayer(m_stage.driver).play(1);
     }
 
-    // ---- What happens to him -------------------------------------------------------------------------------------
+    // ---- What happens to him --------------------------------------------------------------------
 
     void isAway() { staysAway(m_random.range(0, 2) ? 20 : hour * m_random.range(1, 60)); }
     void staysAway(Seconds time) {

@@ -1,5 +1,5 @@
-// Can every level be won? A finger plays each in the real game, from its loading screen over its reward to the island, until it
-// is won.
+// Can every level be won? A finger plays each in the real game, from its loading screen over its
+// reward to the island, until it is won.
 
 #include "game/GameStage.h"
 

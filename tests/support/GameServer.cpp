@@ -84,7 +84,7 @@ void GameServer::pushOn(Seconds time) {
     writeKept();
 }
 
-// ---- What outlives it --------------------------------------------------------------------------------------------
+// ---- What outlives the server -------------------------------------------------------------------
 
 void GameServer::readKept(
     const std::string& name, const std::function<void(const std::string& text)>& read) const {
@@ -107,7 +107,7 @@ void GameServer::writeKept() {
             kept.written = std::move(now);
 }
 
-// ---- Answers -----------------------------------------------------------------------------------------------------
+// ---- Answers ------------------------------------------------------------------------------------
 
 TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     // Any page that is open in a browser here can send requests to this machine. The browser then

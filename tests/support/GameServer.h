@@ -131,7 +131,7 @@ private:
     std::unique_ptr<TestServer> m_http;
 };
 
-// ---- What departments write --------------------------------------------------------------------------------------
+// ---- What departments write ---------------------------------------------------------------------
 
 inline Json reply(const char* type, Json members = Json::object()) {
     Json record = {{"$type", type}};

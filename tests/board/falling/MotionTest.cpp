@@ -27,7 +27,8 @@ struct Watcher : HeadlessView {
 
 }  // namespace
 
-// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
+// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still
+// in the air.
 TEST(Motion, FallingPiecesNeverJump) {
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};

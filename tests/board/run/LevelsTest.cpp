@@ -110,7 +110,8 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     EXPECT_LT(harder * 100 / usual, 85);
 }
 
-// Taps that come while things still fall, and some beside all tiles: the board takes them or not, but comes to rest.
+// Taps that come while things still fall, and some beside all tiles: the board takes them or not,
+// but comes to rest.
 TEST(Levels, RestAfterTapsInAHurry) {
     constexpr int framesBetweenTaps[] = {1, 9, 20};
     std::vector<std::string> names = levelNames();

@@ -59,8 +59,8 @@ struct PlayedBoard {
 //     board.tap(1, 1);
 //     EXPECT_EQ(board.picture(), ...);
 //
-// Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and | rockets,
-// % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
+// Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and
+// | rockets, % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
 class Film : public PlayedBoard<> {
 public:
     struct Setting {

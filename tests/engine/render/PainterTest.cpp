@@ -603,7 +603,7 @@ TEST(Painter, TakesPicturesFromOutsideByWhatIsInThem) {
     EXPECT_EQ(colourOf(heavy), "none");
 }
 
-// As a scroll view does it.
+// Clips what it draws to two rectangles, as nested scroll views do.
 struct Clipping : Renderer {
     Asset<Sprite> sprite;
     [[nodiscard]] Bounds bounds() const override { return {}; }
@@ -713,7 +713,8 @@ TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
     }
 }
 
-// Somebody who interrupts a program that draws off screen ends it: nobody there would take the wish to close its window.
+// An interrupt must end a program that draws off screen: it has no window that could be asked to
+// close.
 TEST(Window, OffScreenLeavesSignalsAlone) {
     const Window window(Drawn::settings({160, 90}));
     EXPECT_EQ(std::signal(SIGTERM, SIG_DFL), SIG_DFL);

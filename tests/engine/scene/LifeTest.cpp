@@ -1,4 +1,4 @@
-// The rule book of lives: who wakes, starts and ends when.
+// The rules of an object's life: when its components wake, start and end.
 
 #include "Stage.h"
 #include "support/ExpectLog.h"

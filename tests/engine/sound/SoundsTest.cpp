@@ -208,7 +208,8 @@ TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
     EXPECT_FALSE(sounds.playing(music));
 }
 
-// With a device that swallows everything: the threads come and go while sounds are started, stopped and dropped.
+// The sound goes to a device that swallows everything. Threads come and go while sounds are
+// started, stopped and dropped.
 TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Clock clock;

@@ -34,7 +34,7 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     button.OnClick.connect([&] { heard.emplace_back("click"); });
     tap(button.object());
     EXPECT_THAT(heard, ElementsAre("click"));
-    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // content bound that
+    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // the template has bound the click to it
     button.setInteractable(false);
     tap(button.object());
     button.setInteractable(true);
@@ -173,7 +173,7 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
 }
 
 TEST_F(ControlsTest, WhatIsChosenInAFieldCanBeTakenElsewhere) {
-    const Window window({.size = {40, 30}, .offScreen = true});  // has what is copied
+    const Window window({.size = {40, 30}, .offScreen = true});  // the clipboard needs one
     SceneObject& canvas = show(R"({"Canvas": {}, "children": [
         {"name": "Name", "rect": {"size": [300, 80]}, "Image": {}, "InputField": {"text": "Zoë"}}]})");
     auto& field = *canvas.find<InputField>("Name");

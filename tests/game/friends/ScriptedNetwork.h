@@ -4,7 +4,8 @@
 
 #include <map>
 
-// A social network that gives the answers which a test has written down, and lets the player in when the test says so.
+// A social network that gives the answers which a test has written down, and lets the player in
+// when the test says so.
 struct ScriptedNetwork : SocialNetwork {
     // Makes one the device's social network.
     static ScriptedNetwork& on(DeviceServices& services) {

@@ -172,7 +172,7 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     EXPECT_FALSE(stage.shown(conflict));
 }
 
-// The server may say so whenever it answers; the game is built anew and can be played on.
+// The server may force its copy with any answer. The game is then built anew, and can be played on.
 TEST_F(WhiteboardMirrorTest, ForcedDataIsTakenAtAnyMoment) {
     sync();
     const Json data = furtherOn();

@@ -41,7 +41,7 @@ struct Sailor : GameStage {
     VesperSeaChallengesManager& tasks() {
         return game().feature<VesperSeaController>()->GetVesperSeaChallengesManager();
     }
-    // In a level, of which only that counts.
+    // Does the present task in a level of which nothing else counts.
     void doTask(int amount = std::numeric_limits<int>::max()) {
         const VesperSeaChallenge& task = *tasks().getCurrentChallenge();
         game().levelMoments.started(PlayedLevel{});
@@ -150,7 +150,7 @@ TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
 }
 
-// Who is fast may begin again on the second day, once he has seen the star awake.
+// A player who is fast may begin anew on the second day, once he has seen the star awake.
 TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
     Sailor player;
     const int first = player.tasks().getCurrentChallengeID(), had = player.goods();

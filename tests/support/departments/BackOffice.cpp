@@ -14,7 +14,7 @@ std::string keyOf(const Json& event) {
         event.at("event_attribute15_value").dump());
 }
 
-// ---- Told -------------------------------------------------------------------------------------------------------
+// ---- Records as lines ---------------------------------------------------------------------------
 
 struct Told {
     const Json& event;
@@ -132,7 +132,7 @@ std::string BackOffice::line(const Json& event) {
     return text.substr(0, text.find_last_not_of(' ') + 1);
 }
 
-// ---- Taken -------------------------------------------------------------------------------------------------------
+// ---- Records that arrive ------------------------------------------------------------------------
 
 BackOffice::BackOffice(GameServer& server) : m_server(server) {
     server.serve("/api_v2/postEvents", [this](const TestServer::Request& request) { return take(request); });

@@ -43,7 +43,7 @@ Json ClubEventOffice::answer(const Json& request) {
     return show(boardOf(static_cast<int>(run->start), club));
 }
 
-// ---- What players bring ------------------------------------------------------------------------------------------------
+// ---- What players bring -------------------------------------------------------------------------
 
 void ClubEventOffice::count(int player, const Json& told) {
     for (const Kind& kind : kinds) {
@@ -104,7 +104,7 @@ std::vector<ClubEventOffice::Rival> ClubEventOffice::rivalsOf(const Calendar::Ru
     return rivals;
 }
 
-// ---- Lists -----------------------------------------------------------------------------------------------------------
+// ---- Lists --------------------------------------------------------------------------------------
 
 ClubEventOffice::Board& ClubEventOffice::make(int run, int club) {
     const int id = static_cast<int>(m_state.boards.size()) + 1;

@@ -47,7 +47,7 @@ Player* ClubWorld::member(int who) {
     return found == membersOf(house->club).end() ? nullptr : &*found;
 }
 
-// ---- Coming and going ------------------------------------------------------------------------------------------------
+// ---- Coming and going ---------------------------------------------------------------------------
 
 // Somebody who joins counts as active just now, unless another time is known.
 Player ClubWorld::here(Player who, Roles role) const {
@@ -188,7 +188,7 @@ ClubWorld::Refusal ClubWorld::answerAsk(int who, int asker, bool accept) {
     return Refusal::none;
 }
 
-// ---- What is said and given ------------------------------------------------------------------------------------------
+// ---- What is said and given ---------------------------------------------------------------------
 
 void ClubWorld::post(House& house, int who, const std::string& name, MsgType type, const std::string& msg) {
     state.latest = std::max(m_now, state.latest + 1);

@@ -86,7 +86,7 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
         });
 }
 
-// ---- Clubs -----------------------------------------------------------------------------------------------------------
+// ---- Clubs --------------------------------------------------------------------------------------
 
 Json ClubOffice::stateReply(const char* type, int player, Refusal refusal) {
     Json answer = reply(type, {{"state", writeRecord(m_world.player(player))}});
@@ -316,7 +316,7 @@ void ClubOffice::answerInvitations() {
     });
 }
 
-// ---- Friends ---------------------------------------------------------------------------------------------------------
+// ---- Friends ------------------------------------------------------------------------------------
 
 std::string ClubOffice::friendText(int id) {
     const ClubWorld::House* house = m_world.houseOf(id);
@@ -418,10 +418,11 @@ void ClubOffice::answerFriends() {
     onFriends("RequestAskLanterns", "ReplyAskLanterns", lanternsAsked, MsgType::FriendsAskLantern);
 }
 
-// ---- Everybody -------------------------------------------------------------------------------------------------------
+// ---- Everybody ----------------------------------------------------------------------------------
 
 void ClubOffice::answerLeaderboards() {
-    // The best come first; the asker's own entry comes with its place, which may lie below those that are listed.
+    // The best come first; the asker's own entry comes with its place, which may lie below those
+    // that are listed.
     const auto board = [](const char* type, std::vector<std::pair<int, Json>> entries, int own) {
         std::ranges::stable_sort(entries, std::greater(), &std::pair<int, Json>::first);
         Json items = Json::array(), answer = reply(type, {{"myplace", -1}});

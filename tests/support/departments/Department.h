@@ -2,8 +2,8 @@
 
 #include "support/GameServer.h"
 
-// One part of what the game server knows. It says in its constructor which requests it answers and what it keeps, and has a
-// row in departments.cpp:
+// One part of what the game server knows. It says in its constructor which requests it answers and
+// what it keeps, and has a row in departments.cpp:
 //
 //     Lanterns::Lanterns(GameServer& server) : m_server(server) {
 //         server.keep("lanterns", m_given);
