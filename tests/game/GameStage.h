@@ -52,7 +52,7 @@ public:
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
     void travelTo(int island);            // starts the game again on that island
     void press(std::string_view object);  // then waits a moment for what happens
-    // of the first text in the object or below it
+    // The first text in the object or below it.
     [[nodiscard]] std::string textOf(std::string_view object) const;
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }
     void set(WhiteboardPredefinedId id, int value) { game().whiteboard.GetData(id)->SetValue(value); }

@@ -22,7 +22,7 @@ using enum SceneFault::What;
 namespace {
 
 constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
-constexpr float enough = 0.5f;                    // this part of him is in the picture when he is seen
+constexpr float enough = 0.5f;                    // of somebody in the picture: he counts as seen
 // Whoever is smaller than this part of his size comes out of something, or goes into it.
 constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;

@@ -106,7 +106,7 @@ void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& stor
         }
         if (std::exchange(skipped, false)) player.rest();
         const std::string name = scene->name();
-        // so that the report has the scenes in their order
+        // So that the report has the scenes in their order.
         const int place = static_cast<int>(story.end() - scene);
         diary.press(name);
         SceneWatch watch(stage, *scene);

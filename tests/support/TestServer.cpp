@@ -83,7 +83,7 @@ struct TestServer::Http {
         if (port < 0)
             throw std::runtime_error(fmt::format("the test server can't listen at port {}", wanted));
         listener = std::thread([this] { server->listen_after_bind(); });
-        // a server that doesn't run yet can't be stopped
+        // A server that doesn't run yet can't be stopped.
         while (!server->is_running()) std::this_thread::sleep_for(1ms);
     }
     ~Http() {

@@ -94,7 +94,7 @@ TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     island().camera()->JumpToTarget(head);
     island().PlaysScene = [] { return true; };
     driver.wait(0.1);
-    hold(onScreen(head), 0.05);  // the scene hides it, and later it is too late for an answer
+    hold(onScreen(head), 0.05);  // a tap during a scene isn't answered after it
     island().PlaysScene = nullptr;
     driver.wait(0.5);
     EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));

@@ -49,7 +49,7 @@ protected:
 
     // What was seen of Derov while a scene played.
     struct Seen {
-        float farthest = 0;   // way within a frame, while he was in the picture
+        float farthest = 0;   // way within a frame, while in the picture
         float lowest = 1000;  // height there
         float smallest = 1;   // size there
         bool appeared = false, vanished = false;
@@ -80,8 +80,8 @@ protected:
         }
         return seen;
     }
-    // Derov comes to the hut from another place. He must be there before the camera, and nobody
-    // must see him jump.
+    // Derov comes to the hut from another place. She must be there before the camera, and nobody
+    // must see her jump.
     void expectThereFirst(const glm::vec3& from, const glm::vec3& place, float nearly) {
         lookAt(farAway);
         stand("Derov", from);

@@ -216,7 +216,7 @@ void ClubWorld::turnBack(std::int64_t now) {
 void ClubWorld::goOn(std::int64_t now) {
     // A lively talk gets ahead of the clock as well, but by less than a minute.
     if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);
-    // older plans are skipped: nobody reads so much
+    // Older plans are skipped: nobody reads so much.
     constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};
     m_now = std::max(now - longest, state.latest);
     if (state.houses.empty()) fill();

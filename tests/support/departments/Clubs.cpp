@@ -80,7 +80,7 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
-            // lists of ended runs keep the present members
+            // Lists of ended runs keep the present members.
             m_server.department<ClubEventOffice>()->closeRuns();
             return answer(player, asked);
         });

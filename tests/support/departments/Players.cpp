@@ -15,7 +15,7 @@ std::pair<int, int> progress(const Json& data) {
 Players::Players(GameServer& server) {
     server.keep("players", m_state);
     server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // answered by the cookies
-    // no game waits for an answer
+    // No game waits for an answer.
     server.on("RequestDisconnectAccount", [](auto&, const Json&) { return Json(); });
     server.on(
         "RequestSetGameData", [this](auto& player, const Json& request) { return upload(player, request); });
