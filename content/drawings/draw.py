@@ -75,7 +75,7 @@ def build(result):
     changed = [name for name in PICTURES if name not in kept]
     draw = functools.partial(built, folder=folder)
     if len(changed) > WORTH_SHARING:
-        # forked, so that each has all drawings already
+        # Forked, so that each has all drawings already.
         with multiprocessing.get_context("fork").Pool() as workers:
             drawn = workers.map(draw, changed, chunksize=16)
     else:

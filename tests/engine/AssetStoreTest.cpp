@@ -95,7 +95,7 @@ TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
     EXPECT_FALSE(assets.restPicture());
     EXPECT_FALSE(drawn->rest());
     drawn->forgetDrawing();
-    EXPECT_TRUE(drawn->rest());    // was still there
+    EXPECT_TRUE(drawn->rest());    // it was still loaded
     EXPECT_FALSE(unseen->rest());  // rests already
     assets.wakePictures();
     unseen->forgetDrawing();

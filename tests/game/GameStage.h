@@ -7,17 +7,17 @@
 class LevelManager;
 class MetaGame;
 
-inline constexpr int lastArea = 11;  // of the story; long tests play it area by area
+inline constexpr int lastArea = 11;  // of the story's areas; long tests play them one by one
 
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
     bool fetched = false;      // the islands that players download are there
-    bool wholeIsland = false;  // if false, an empty one, which loads faster
-    bool firstScreen = false;  // starts there
+    bool wholeIsland = false;  // if false, an empty island, which loads faster
+    bool firstScreen = false;  // starts on the first screen
     bool agreed = true;        // if false, the first screen asks the player to agree
     bool lessons = false;      // if false, the player has had all of them
-    bool story = false;        // with its quests
+    bool story = false;        // the story with its quests
     Path player;               // files of somebody who has played before
     std::span<const FeatureType> features = allFeatures();
     std::string gameServer;                          // address; none: there is no server
@@ -30,7 +30,7 @@ struct GameStageOptions {
     std::vector<std::string>* links = nullptr;  // receives the links that the game opens
     Path content = {};                          // packs other than those of the program
     std::optional<SystemLanguage> language = {};
-    std::optional<std::string> system = {};   // what a phone calls its own; none: this machine's
+    std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's
     std::function<void(Clock&)> device = {};  // sets its clocks before the program starts
 };
 
@@ -51,7 +51,7 @@ public:
     [[nodiscard]] LevelManager& levelManager();
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
     void travelTo(int island);            // starts the game again on that island
-    void press(std::string_view object);  // then waits a moment for what happens
+    void press(std::string_view object);  // presses it, then waits a moment for what happens
     // The first text in the object or below it.
     [[nodiscard]] std::string textOf(std::string_view object) const;
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }

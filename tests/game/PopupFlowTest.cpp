@@ -52,7 +52,7 @@ TEST_F(PopupFlowTest, WhatIsAskedForOpensOneAfterTheOtherInItsOrder) {
     press("EarnStarsInfo(Clone)/Panel/ButtonClose");
     EXPECT_TRUE(manager.IsEmpty());
 
-    quests.SetAutoOpenPopupID(PopupID::AppleOffer);  // nobody opens that
+    quests.SetAutoOpenPopupID(PopupID::AppleOffer);  // a popup that nobody opens
     driver.wait(0.2);
     EXPECT_EQ(quests.AutoOpenPopupID(), PopupID::AppleOffer);
 }
@@ -233,7 +233,7 @@ TEST_F(PopupFlowTest, TheBackKeyPressesTheButtonOfTheTopmostPopupOnly) {
     EXPECT_TRUE(shown(starsPopup));
     screens.Resume();
     driver.wait(0.1);
-    EXPECT_TRUE(shown(starsPopup));  // it was not kept for later
+    EXPECT_TRUE(shown(starsPopup));  // the press was not kept for later
     screens.AddEscEvent(engine.clock);
     driver.wait(0.5);
     EXPECT_FALSE(shown(starsPopup));

@@ -138,7 +138,7 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_FALSE(ana.CloneDb(name + "_gone", name + "_half")) << "it ends in the middle, as on a full disk";
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(name + "_half")));
     EXPECT_FALSE(ana.CreateEmptyDb("mysql"));
-    ben.DeleteDb(copy);  // the one that he has open
+    ben.DeleteDb(copy);  // the one that ben has open
     ana.DeleteDb("mysql");
     EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
     ana.DeleteDb(copy);

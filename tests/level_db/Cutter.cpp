@@ -80,7 +80,7 @@ void Cutter::pass(int client) const {
         if (--left > 0) {
             open = give(server, message);
         } else {
-            pollfd answer{server, POLLIN, 0};  // some messages have none
+            pollfd answer{server, POLLIN, 0};  // some messages get no answer
             if (m_lastArrives && give(server, message)) ::poll(&answer, 1, 20);
             open = false;
         }

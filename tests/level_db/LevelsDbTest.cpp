@@ -11,7 +11,7 @@ using testing::ElementsAre;
 
 class LevelsDbTest : public DatabaseTest {
 protected:
-    int addGroup(LevelsDb& designer, int type = 0, int count = 2) {  // its first version's id
+    int addGroup(LevelsDb& designer, int type = 0, int count = 2) {  // returns the id of its first version
         NewLevels group = newGroup(designer, type, count);
         EXPECT_TRUE(designer.AddGroupsLevelsConfigs(group));
         return group.configs[0].id;
@@ -109,7 +109,7 @@ TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     struct Case {
         const char* what;
         std::function<bool(LevelsDb&)> change;
-        bool addsEachTime = false;  // else there are two states, before and after
+        bool addsEachTime = false;  // otherwise there are only two states, before and after
     };
     const Case cases[] = {
         {"add a version",

@@ -10,7 +10,7 @@ public:
     SceneLines();
 
     struct Line {
-        std::string place;        // content/scenes/1-1.scene:12: Pip climbs out of Well
+        std::string place;        // for example: content/scenes/1-1.scene:12: Pip climbs out of Well
         bool isEntrance = false;  // somebody comes out of something
         // The camera has gone to another place by itself, and people speak of what it shows.
         bool ofAnotherPlace = false;
@@ -18,7 +18,7 @@ public:
     // The line that moves somebody between a spoken line and the next; if there is none, the spoken
     // line itself.
     [[nodiscard]] Line after(const std::string& scene, const std::string& said, const std::string& who) const;
-    [[nodiscard]] const std::string& chapterOf(const std::string& scene) const;  // 1-1
+    [[nodiscard]] const std::string& chapterOf(const std::string& scene) const;  // for example 1-1
 
 private:
     struct Written {
@@ -29,5 +29,5 @@ private:
         std::string chapter;
         std::vector<Written> lines;  // from the scene's heading on
     };
-    std::map<std::string, Scene> m_scenes;  // 110040-2
+    std::map<std::string, Scene> m_scenes;  // by name, for example 110040-2
 };

@@ -60,7 +60,7 @@ void ScenePlayer::goWhere(int quest) {
     // Before the first level is won, the camera rests elsewhere.
     m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);
     m_stage.game().whiteboard.PlayerName = "Mia";
-    auto& services = *m_stage.game().feature<SceneServices>();  // new ones if the game has begun again
+    auto& services = *m_stage.game().feature<SceneServices>();  // they are new if the game has begun again
     services.inventory = InventoryAction::make;
     services.steps["Area6Tutorial"] = [this](auto arrived) {
         m_stage.engine.scene.tweens().call(

@@ -12,10 +12,10 @@ class CinemaPlayer;
 struct StoryScene {
     int quest = 0, step = 0;
     SingleStepContentData document;
-    [[nodiscard]] std::string name() const;  // 110040-2
+    [[nodiscard]] std::string name() const;  // for example 110040-2
 };
 std::vector<StoryScene> scenesOf(int quest, std::string_view document);
-std::vector<StoryScene> wholeStory();  // in its order
+std::vector<StoryScene> wholeStory();  // in the order of the story
 
 // Plays scenes of the story like a player who looks at each line for a second. Each scene leaves
 // people and things where they are, and the next one finds them there.
@@ -39,5 +39,5 @@ private:
 
     GameStage& m_stage;
     std::map<int, std::string> m_cameras;  // by quest: whom or what the camera shows afterwards
-    int m_last = 0;                        // that was played
+    int m_last = 0;                        // the quest that was played last
 };

@@ -21,8 +21,8 @@ using enum SceneFault::What;
 
 namespace {
 
-constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
-constexpr float enough = 0.5f;                    // of somebody in the picture: he counts as seen
+constexpr float halfWidth = 0.4f, height = 1.7f;  // size of a person in the world
+constexpr float enough = 0.5f;  // somebody counts as seen if this part of him is in the picture
 // Whoever is smaller than this part of his size comes out of something, or goes into it.
 constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
@@ -157,7 +157,7 @@ bool SceneWatch::isInPicture(const MetagameItem& thing) const {
 
 // Whether the camera has jumped to a place that is too far off to fly there.
 bool SceneWatch::isCut() {
-    constexpr float farthest = 3;  // in a frame
+    constexpr float farthest = 3;  // the camera flies no farther within a frame
     const glm::vec3 eye = m_stage.island().camera()->GetCameraPosition();
     return glm::distance(std::exchange(m_eye, eye), eye) > farthest;
 }
@@ -173,7 +173,7 @@ bool SceneWatch::isDark() const {
 // ---- People -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
-    constexpr float underground = -50;  // there people wait for their entrance
+    constexpr float underground = -50;  // where people wait for their entrance
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         if (character->object().position().y < underground) continue;
@@ -192,7 +192,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
             find(appears, who, placeName(person.seen));
         }
     }
-    if (!unseen && !people.empty())  // else the island is gone
+    if (!unseen && !people.empty())  // without any people the island is gone
         for (const auto& [who, person] : m_people)
             if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
     if (unseen) m_lastSeen.clear();
@@ -242,8 +242,8 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 
 // Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
-    constexpr float aBit = 0.1f;     // of him must still be in the picture, where he was
-    constexpr float besides = 1.5f;  // he may get from one raft onto another
+    constexpr float aBit = 0.1f;     // so much of his last place must still be in the picture
+    constexpr float besides = 1.5f;  // some way more, as from one raft onto another
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;
     const Seconds away = m_last - last->second.at;

@@ -32,7 +32,7 @@ struct SceneFault {
     std::string who;                         // the person's or thing's name in the game
     std::string where;                       // in the world
     Seconds at = 0;                          // since the scene began
-    [[nodiscard]] std::string text() const;  // 3.2 s: Otto jumps
+    [[nodiscard]] std::string text() const;  // for example: 3.2 s: Otto jumps
 };
 
 // Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing
@@ -53,7 +53,7 @@ private:
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
         bool told = false;  // this place of his was already told as a fault
-        float flown = 0;    // measured on the ground, while he is in the picture
+        float flown = 0;    // way over the ground, while he is in the picture
         glm::vec3 flewFrom{0};
     };
     struct Sight {
@@ -66,7 +66,7 @@ private:
     struct Thing {
         std::string look;
         Seconds since = 0;    // for how long it has had this look, at rest
-        bool isSeen = false;  // while it came in
+        bool isSeen = false;  // whether one saw it come in
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;

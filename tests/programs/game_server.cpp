@@ -91,7 +91,7 @@ int main(int argc, char** argv) try {
     };
     serveContent(server);
     std::string content = server.url();
-    content.pop_back();  // its slash: addresses go on with one
+    content.pop_back();  // without the slash, since addresses go on with one
     const Json settings = {
         {"servers", {{"game", server.url()}, {"content", content}, {"backOffice", reports}}},
         {"keys", {{"backOffice", BackOffice::token()}, {"backOfficeSalt", BackOffice::salt}}}};

@@ -23,7 +23,7 @@ namespace {
 
 struct Way {
     std::string_view name;
-    Seconds waits = 0;  // for something better to come
+    Seconds waits = 0;  // how long he waits for something better to come
 };
 
 struct Habit {

@@ -258,7 +258,7 @@ void Player::act() {
 
 struct Evening {
     int seed = 1;
-    Seconds played = 0, real = 0;  // how long it goes on: one of the two
+    Seconds played = 0, real = 0;  // how long it lasts, in game time or in real time
     int level = 0;                 // 0: any
     std::optional<ScreenSettings> screen = {};
 };

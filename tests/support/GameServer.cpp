@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::size_t remembered = 2000;  // batches
+constexpr std::size_t remembered = 2000;  // so many batches are kept
 
 bool isBatch(const Json& batch) {
     const auto isObject = [](const Json& one) { return one.is_object(); };

@@ -59,7 +59,7 @@ public:
         cutOff,
         dropped,  // does all that was asked, but closes the connection instead of answering
         noJson,
-        huge,          // 50 MB
+        huge,          // an answer of 50 MB
         unknownClass,  // among the others, a reply of a class that games don't know
         noAnswers,     // valid, but without a reply to any request
         twice,
@@ -68,11 +68,11 @@ public:
         error,
     };
     void fail(std::initializer_list<Fault> faults);
-    std::function<void(Json& answer)> beforeAnswer;  // may change all that is said
+    std::function<void(Json& answer)> beforeAnswer;  // may change every answer
 
     [[nodiscard]] std::string url() const { return m_http->url("/"); }
-    [[nodiscard]] std::vector<Json> batches() const;          // the latest, with their cookies
-    [[nodiscard]] std::vector<std::string> requests() const;  // their classes, in order
+    [[nodiscard]] std::vector<Json> batches() const;          // the latest batches, with their cookies
+    [[nodiscard]] std::vector<std::string> requests() const;  // the requests' classes, in order
     [[nodiscard]] Player player(int id) const;
     void setData(int id, Json data);  // as if it had been uploaded from another device
 

@@ -16,7 +16,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr const char* loopback = "127.0.0.1";
-constexpr std::size_t atOnce = 32;  // requests; one that hangs keeps its thread
+constexpr std::size_t atOnce = 32;  // so many requests; one that hangs keeps its thread
 
 // A server that speaks TLS with a certificate that nobody has signed.
 std::unique_ptr<httplib::Server> secureServer() {

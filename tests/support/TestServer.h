@@ -12,7 +12,7 @@ public:
     struct Request {
         std::string method, path, body;
         Headers headers;
-        [[nodiscard]] std::string header(std::string_view name) const;  // "" without it
+        [[nodiscard]] std::string header(std::string_view name) const;  // "" if there is none
     };
     struct Reply {
         int status = 200;

@@ -81,7 +81,7 @@ public:
     Film(Setting setting, const std::vector<std::string>& rows);
 
     void touch(int x, int y) { board.click({static_cast<float>(x), static_cast<float>(y)}); }
-    void tap(int x, int y);  // then waits until the board rests
+    void tap(int x, int y);  // taps a cell, then waits until the board rests
     void run(Seconds time);
     void settle();  // runs until the board rests, is over, or has no move and begins to mix its tiles
 

@@ -230,7 +230,7 @@ TEST(EditorTest, PortalsBeltsAndChainsJoinWhatAGameCanPlay) {
     EXPECT_TRUE(editor.continueHive(HIVE, {3, 3}, {3, 4}));
     EXPECT_FALSE(editor.continueHive(HIVE, {3, 4}, {5, 4})) << "too far";
     EXPECT_TRUE(editor.continueHive(HIVE, {3, 4}, {4, 4}));
-    editor.placePiece({.type = BALL_RED}, {3, 4});  // cuts it
+    editor.placePiece({.type = BALL_RED}, {3, 4});  // cuts the chain
     EXPECT_EQ(editor.chains(HIVE), (std::vector<Editor::Chain>{{{3, 3}}}));
     EXPECT_EQ(typeAt(editor, {4, 4}), nullptr);
 }

@@ -58,7 +58,7 @@ TEST_F(LifeTest, AnInactiveObjectDoesNotWakeAndADisabledComponentDoesNotStart) {
     EXPECT_THAT(told(), ElementsAre("child wakes", "child on", "disabled on"));
     child.object().destroy();
     scene.endFrame();
-    EXPECT_THAT(told(), ElementsAre("child off", "child ends"));  // without ever having started
+    EXPECT_THAT(told(), ElementsAre("child off", "child ends"));  // it ends without ever having started
 }
 
 TEST_F(LifeTest, CopiesWakeParentsFirstAndNeverWakeWhenInactive) {

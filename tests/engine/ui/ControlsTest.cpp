@@ -44,7 +44,7 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     const glm::vec2 at = screenPlace(button.object());
     input.press(at);
     frame();
-    canvas.get<CanvasGroup>()->interactable = true;  // under the finger
+    canvas.get<CanvasGroup>()->interactable = true;  // while the finger is down
     input.release();
     frames(2);
     EXPECT_EQ(heard.size(), 1u);
@@ -66,7 +66,7 @@ TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
     EXPECT_THAT(heard, ElementsAre("A off, B is on", "B on"));
     EXPECT_FALSE(a.object().find("Mark")->activeSelf());
     heard.clear();
-    tap(b.object());  // one stays on
+    tap(b.object());  // one of the two stays on
     b.setOn(true);    // no change
     EXPECT_THAT(heard, ElementsAre());
     canvas.get<ToggleGroup>()->mayBeAllOff = true;

@@ -11,7 +11,7 @@ class LevelStage : private ILevelManager {
 public:
     struct Options {
         int seed = 1;
-        int number = 1;  // of the level, which decides what is unlocked
+        int number = 1;  // the level's number, which decides what is unlocked
         glm::ivec2 screen{1560, 720};
         bool offScreen = true;
         Path pictures = {};  // where Driver::picture writes

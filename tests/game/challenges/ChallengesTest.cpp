@@ -91,7 +91,7 @@ TEST_F(ChallengesTest, AStartFindsTheTaskWhereItWas) {
             {CHALLENGE_START_TIME, 1}});
         EXPECT_EQ(player.tasks().GetChallengestate(), each.state);
         EXPECT_EQ(player.valueOf(CHALLENGE_START_TIME) == 1, each.task == kept);
-        player.later(2 * minute);  // whatever was still to come has come
+        player.later(2 * minute);  // everything that was due has happened
         EXPECT_NE(player.tasks().GetChallengestate(), CoolDown);
         player.later(day);
         EXPECT_EQ(
@@ -128,7 +128,7 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
 }
 
 TEST_F(ChallengesTest, TheDeviceSaysWhatIsLeftOfATask) {
-    constexpr int redOnes = 78, rockets = 79, others = 80;  // of the reminders
+    constexpr int redOnes = 78, rockets = 79, others = 80;  // ids of the reminders
     struct Case {
         int task, done, reminder;
         const char* said;

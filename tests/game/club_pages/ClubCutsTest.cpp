@@ -17,7 +17,7 @@ struct Deed {
     const char* name;
     std::function<void(ClubPlayer&, GameServer&)> before;
     std::function<void(ClubPlayer&)> act;
-    std::function<int(ClubPlayer&)> worth;  // of all that the deed is about, wherever it lies by now
+    std::function<int(ClubPlayer&)> worth;  // counts all that the deed is about, wherever it lies by now
     friend void PrintTo(const Deed& deed, std::ostream* out) { *out << deed.name; }
 };
 

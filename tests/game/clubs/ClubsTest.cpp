@@ -252,7 +252,7 @@ TEST_F(ClubsTest, EachServerKnowsThePlayerByAnIdOfItsOwn) {
     mia.signIn();
     const int id = mia.clubs.MyId();
     EXPECT_NE(id, 7);
-    server.fail({Fault::invalidPlayerId});  // once
+    server.fail({Fault::invalidPlayerId});  // only the next request fails
     mia.clubs.RequestMyState();
     mia.stage.driver.wait(2);
     EXPECT_EQ(mia.clubs.MyId(), id);

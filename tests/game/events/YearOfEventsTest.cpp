@@ -87,7 +87,7 @@ public:
     void ChangeNotificationPermittion() override {}
 
 private:
-    int m_left;  // saves until it is cut off; below 0: it never is
+    int m_left;  // so many saves until the game is cut off; below 0: never
 };
 
 class YearOfEvents : public testing::Test {

@@ -263,7 +263,8 @@ struct Host : HostActivity {
     }
     std::optional<std::vector<std::string>> list(std::string_view method) override {
         if (method == "LoadFriendsIds") return ids;
-        if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};  // fewer
+        // Fewer names than ids.
+        if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};
         return {};
     }
 };
@@ -324,7 +325,7 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
         std::vector<Clubs::Player>& members = *office->world().state.houses.at(6).club.players;
         for (const auto& [member, id] : {std::pair(0, "g1"), std::pair(1, "stranger")}) {
             members[std::size_t(member)].pgsId = id;
-            members[std::size_t(member)].level = 2000;  // they stand first
+            members[std::size_t(member)].level = 2000;  // they stand first in the list
         }
     }
     clubs().JoinClub(6);

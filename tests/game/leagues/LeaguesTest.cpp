@@ -100,7 +100,7 @@ private:
 
 TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     beginLeague();
-    press("LeaderBoardButton");  // tells what there is to win
+    press("LeaderBoardButton");  // shows first what one can win
     press("BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose");
     score(league().placementScore() - 1);
     stage->driver.wait(2);
@@ -121,7 +121,7 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonReward");
     const int coins = stage->valueOf(COINS);
     EXPECT_EQ(stage->valueOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1);
-    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // at once, even if he leaves before he is told
+    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // he rises at once, even if he leaves before he is told
     press("ButtonClaim");
     EXPECT_EQ(league().GetState(), State::None);
     league().OpenLeaderBoardPopup();  // a late answer must not bring the reward again
@@ -227,7 +227,8 @@ TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
-    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });  // also without a cup
+    // He is in it even without a cup.
+    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
     const Levels& levels = stage->game().levels;
     const auto round = [&] {
         std::vector<int> order;

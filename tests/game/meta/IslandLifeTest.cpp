@@ -256,7 +256,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(lookOf("Hut"), "hut-3(Clone)");
     driver.press("ButtonV");
     driver.wait(1);
-    EXPECT_TRUE(shown("ShopV3(Clone)"));  // first the gold
+    EXPECT_TRUE(shown("ShopV3(Clone)"));  // first he has to buy gold
     game().SaveWhiteboardData();
     Whiteboard saved(engine.writable, engine.crashes);
     saved.Load();
@@ -264,7 +264,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(saved.valueOf("Hut_Purchase_2"), 0);
     driver.pressKey(Key::back);
     driver.wait(1);
-    driver.press("Toggle1");  // the first one costs nothing
+    driver.press("Toggle1");  // the first look costs nothing
     driver.press("ButtonV");
     driver.wait(0.1);
     EXPECT_FALSE(shown("CanvasChangeItem(Clone)"));
@@ -371,7 +371,8 @@ TEST_F(IslandLife, TheMapNamesTheSecondIslandOnceTheStoryHasReachedIt) {
 
 TEST_F(IslandLife, TheLessonAboutTheMapPointsAtAPlaceThatIsOpen) {
     set(QUEST_AREA, 6);
-    island().IsAreaOpened = [](int area) { return area < 6; };  // the scene that leads there is being played
+    // The scene that leads to area 6 is still playing.
+    island().IsAreaOpened = [](int area) { return area < 6; };
     engine.scene.create("AreasMapTutorial").add<AreasMapTutorial>();
     driver.wait(0.2);
     driver.pressKey(Key::back);

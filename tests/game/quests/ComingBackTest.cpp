@@ -75,7 +75,7 @@ void mend(GameStage& stage, int quest) {
     waitForQuests(stage.driver);
     const auto button = [&]() -> SceneObject* {
         const SceneObject* card = stage.driver.find(std::to_string(quest));
-        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // of the first card, of others
+        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // of the first card, of all others
             if (SceneObject* found = card ? card->find(name) : nullptr; found && found->active())
                 return found;
         return nullptr;

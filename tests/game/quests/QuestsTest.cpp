@@ -348,11 +348,11 @@ TEST_F(QuestsTest, AHutIsHeldForAnotherLookAndNewBoostersAreTakenAlong) {
     later.set(COINS, 5000);
     EXPECT_FALSE(LongPressSkinSelectionTutorial::isDue(later.game())) << "not so soon";
 
-    later.driver.press("ButtonPlay");  // it is there all the time
+    later.driver.press("ButtonPlay");  // the button is there all the time
     later.driver.wait(1);
     EXPECT_TRUE(later.shown("TutorialBuble(Clone)"));
     const SceneObject& begin = *later.driver.need("playPopupRegular(Clone)").findBelow("ButtonPlay");
-    EXPECT_THROW(later.driver.press(begin), std::runtime_error);  // lies in the dark
+    EXPECT_THROW(later.driver.press(begin), std::runtime_error);  // the lesson has darkened this button
     later.press("BoosterHolder01");
     EXPECT_FALSE(later.shown("TutorialBuble(Clone)"));
     EXPECT_TRUE(later.shown("ButtonSelectedBooster01"));

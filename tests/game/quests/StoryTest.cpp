@@ -98,7 +98,7 @@ protected:
     void beginScene(int quest) {
         const SceneObject* card = stage.driver.find(std::to_string(quest));
         ASSERT_TRUE(card) << quest;
-        const SceneObject* quiet = card->find("ButtonDoIt2");  // on all cards but the first
+        const SceneObject* quiet = card->find("ButtonDoIt2");  // the button of all cards but the first
         stage.driver.press(quiet->active() ? *quiet : *card->find("ButtonDoIt"));
         stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
     }

@@ -162,7 +162,7 @@ TEST_F(RecordsTest, AWonLevelTellsWhatItHasBroughtForTheClub) {
         const Json brought = told(stage, {{"product_id", each.product}, {"movement_source_type_id", 1}});
         EXPECT_EQ(brought["product_action_id"], 8);
         EXPECT_GT(brought["product_count"], 0);
-        told(stage, {{"product_id", "1"}, {"package_id", brought["package_id"]}});  // its coins
+        told(stage, {{"product_id", "1"}, {"package_id", brought["package_id"]}});  // the coins of the pack
         server.pushOn(100);
     }
 }

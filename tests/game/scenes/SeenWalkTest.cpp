@@ -16,7 +16,7 @@
 namespace {
 
 constexpr Seconds frame = 0.05;
-constexpr float aStep = 0.8f;  // the most that somebody in a hurry gets on within a frame
+constexpr float aStep = 0.8f;  // the longest way of somebody in a hurry within a frame
 
 // A line of a scene: the camera flies to a thing, or stays, and Derov goes somewhere.
 std::string walk(std::string_view seen, const glm::vec3& to, std::string_view flyTo = "") {
@@ -49,9 +49,9 @@ protected:
 
     // What was seen of Derov while a scene played.
     struct Seen {
-        float farthest = 0;   // way within a frame, while in the picture
-        float lowest = 1000;  // height there
-        float smallest = 1;   // size there
+        float farthest = 0;   // longest way within a frame, while in the picture
+        float lowest = 1000;  // lowest height while in the picture
+        float smallest = 1;   // smallest size while in the picture
         bool appeared = false, vanished = false;
         Seconds time = 0;
         std::vector<glm::vec3> way;
@@ -151,7 +151,7 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
 
 TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
     constexpr glm::vec3 belowTheCliff{-15, 0, 3}, lowestStep{-16.1f, 0, 5}, onTop{-17, 6.5f, 0};
-    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // the way there
+    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // opens the way there
     lookAt(belowTheCliff);
     stand("Derov", farAway);
     const Seen seen = watch(walk("Coming", onTop));

@@ -133,7 +133,8 @@ TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     while (player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL) == 0) ASSERT_TRUE(level.play(1));
     EXPECT_EQ(
         player.textOf("TaskSign(Clone)"), fmt::format("{}/30", player.tasks().getCurrentChallengeValue()));
-    while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);  // until it is won
+    // Gives more time until the level is won.
+    while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);
     const int collected = player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
     const Json finish = told(
         player, {{"event_name", "PROGRESS_FINISH"}, {"category_id", "1"}, {"ranking_points", collected}});

@@ -11,7 +11,7 @@ class ClubEventOffice : public Department {
 public:
     explicit ClubEventOffice(GameServer& server);
 
-    void count(int player, const Json& told);  // takes down what he has now, as his request tells it
+    void count(int player, const Json& told);  // notes what a player has now, as his request tells it
     void closeRuns();
     bool peopleRest = false;  // if true, the made-up people bring nothing
 
@@ -45,7 +45,7 @@ private:
         std::map<int, Board> boards;
         std::map<int, std::map<int, Count>> counts;  // by kind and player, as told last
         std::map<int, std::map<int, Gains>> gains;   // by run and player
-        std::vector<int> closed;                     // runs
+        std::vector<int> closed;                     // runs that are over
         RECORD(State, boards, counts, gains, closed)
     };
     struct Kind;

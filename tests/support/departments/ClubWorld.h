@@ -13,7 +13,7 @@ public:
     static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // players have other ids
     static constexpr bool isPlayer(int id) { return id < firstOfPeople || id >= endOfPeople; }
     static constexpr std::size_t mostMembers = 50, mostMessages = 500;
-    static constexpr int mostGifts = 5;  // for one ask
+    static constexpr int mostGifts = 5;  // gifts for one request
     enum class Refusal {
         none,
         error,
@@ -42,7 +42,7 @@ public:
         std::map<int, House> houses;
         std::map<int, Clubs::PlayerState> players;
         std::vector<Plan> plans;
-        std::int64_t latest = 0;  // of the latest message; no two messages have the same time
+        std::int64_t latest = 0;  // time of the latest message; no two messages have the same
         std::uint32_t draws = 0;
         RECORD(State, houses, players, plans, latest, draws)
     };
@@ -50,7 +50,7 @@ public:
 
     void goOn(std::int64_t now);  // people do what they have planned until then
 
-    Clubs::PlayerState& player(int id);  // made when it is new
+    Clubs::PlayerState& player(int id);  // made if the player is new
     House* houseOf(int player);
     Clubs::Player* member(int player);
     static void changed(Clubs::PlayerState& one) { ++one.version; }

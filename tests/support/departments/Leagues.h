@@ -25,7 +25,7 @@ private:
         std::int64_t version = 0;
         std::int64_t start = 0, end = 0;
         int kind = 0, league = 0;
-        std::map<int, int> scores;  // of players
+        std::map<int, int> scores;  // by player
         std::size_t shown = 0;      // a digest of the rows of this version
         RECORD(Board, id, version, start, end, kind, league, scores, shown)
     };

@@ -13,5 +13,5 @@ private:
 
     GameServer& m_server;
     std::vector<std::string> m_granted;
-    std::map<int, Json> m_deposits;  // lists of them, by player
+    std::map<int, Json> m_deposits;  // lists of deposits, by player
 };
