@@ -1,5 +1,6 @@
-# nlohmann/json.hpp defines two literals, "..."_json among them, which we don't use. What they call is compiled anew with every
-# source, and takes longer than most sources themselves. We compile with a copy of the header that only declares them.
+# nlohmann/json.hpp defines two literals, "..."_json among them, which we don't use. The functions
+# behind them are compiled anew with every source, which takes longer than most sources themselves.
+# We compile with a copy of the header that only declares them.
 foreach(folder ${CMAKE_CXX_IMPLICIT_INCLUDE_DIRECTORIES})
     if(EXISTS ${folder}/nlohmann/json.hpp)
         file(READ ${folder}/nlohmann/json.hpp header)

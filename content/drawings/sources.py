@@ -22,14 +22,15 @@ def text_of(module) -> str:
 
 @functools.cache
 def tables() -> str:
-    """All but the frames, which belong to single pictures, and what the content build reads itself."""
+    """The digest of palette.json and all tables but two: frames.json belongs to single pictures,
+    and the content build reads sizes.json itself."""
     files = [HERE.parent / "palette.json", *sorted(HERE.rglob("*.json"))]
     return digest(*(file.read_text() for file in files if file.name not in ("frames.json", "sizes.json")))
 
 
 @functools.cache
 def imported(module) -> set[str]:
-    """Modules of ours that this one names."""
+    """Our modules that this one imports."""
     package, found = sys.modules[module].__package__ or "", set()
     for base, names in IMPORT.findall(text_of(module)):
         base = importlib.util.resolve_name(base, package) if base else ""
@@ -41,7 +42,7 @@ def imported(module) -> set[str]:
 
 @functools.cache
 def digest_of_module(module) -> str:
-    """Of its text and that of all that it leads to."""
+    """The digest of a module's text and of all modules that it leads to."""
     seen, ahead = set(), {module}
     while ahead:
         seen |= ahead
@@ -51,7 +52,7 @@ def digest_of_module(module) -> str:
 
 @functools.cache
 def digest_of_picture(name) -> str:
-    """Without those that it is made of."""
+    """The digest of a picture's sources, without the pictures that it is made of."""
     if name not in PICTURES:
         return ""
     picture = PICTURES[name]

@@ -1,4 +1,5 @@
-// Water or sand: one surface over many cells, with one outline around it. What the vertices say is told at AreaSurface.
+// Water or sand: one surface over many cells, with one outline around it. AreaSurface explains what
+// its vertices hold.
 uniform vec4 _Outline;
 uniform vec4 _Rim;
 uniform vec4 _Shade;
@@ -10,11 +11,12 @@ uniform float _Flow; // = 0
 uniform float _SandFallProgress; // = 0
 uniform vec4 _Core_ShaderTime;
 
-// In halves of a cell.
+// Lengths in halves of a cell
 const float ROUND = 0.6;  // the radius of its corners
 const float LAP = 0.148;  // how far cells reach into empty ones
 
-// From the outline of the area inwards. Where that leaves for the corner of an empty cell, it runs around a point outside.
+// How deep a point lies inside the area, from its outline inwards. Where the outline rounds the
+// corner of an empty cell, it runs around a point outside.
 float depth() {
     bool inner = colour.g > 0.5 && colour.b > 0.5;
     if (inner) {

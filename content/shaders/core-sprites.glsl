@@ -1,5 +1,5 @@
-// A picture on the board that lights up, `_Hint` from 0 to 1, and is dyed by a mark, `_IconTex`. `_Shift` moves the mark's
-// middle by x and y, turns it by z degrees and makes it w times as large.
+// A picture on the board that lights up, `_Hint` from 0 to 1, and is dyed by a mark, `_IconTex`.
+// `_Shift` moves the mark's middle by x and y, turns it by z degrees and makes it w times as large.
 uniform float _Hint;
 uniform vec4 _UV; // = 0 0 1 1
 uniform vec4 _Shift; // = 0 0 0 1

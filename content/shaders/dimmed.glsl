@@ -1,4 +1,4 @@
-// Pictures that go dark with the world, each of them as far as its own value says.
+// Pictures that go dark with the world, each as far as its own value says.
 each float _Darkness;
 vec4 shade() {
     vec4 point = tinted(texture(_MainTex, uv));

@@ -1,8 +1,9 @@
-// The light of an evening, in which everything behind it is seen: violet above, deep blue below, warm around lamps.
+// The light of an evening, in which everything behind it is seen: violet above, deep blue below,
+// warm around lamps.
 #define MULTIPLIES
-uniform vec4 _Centre;  // of the place, in the world
-uniform vec4 _Lamp;    // to the right of that, above it, how far it shines: as one sees it
-uniform vec4 _Tower;   // the same
+uniform vec4 _Centre;  // the middle of the place, in the world
+uniform vec4 _Lamp;    // right of and above the middle on the screen, and how far it shines
+uniform vec4 _Tower;   // the same for the tower's light
 uniform vec2 _Lit;     // how much these two shine
 
 vec2 seen(vec3 from) { return vec2(dot(from, vec3(0.7071, 0.0, -0.7071)), dot(from, vec3(0.3536, 0.866, 0.3536))); }

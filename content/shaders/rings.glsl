@@ -1,5 +1,5 @@
-// The water round somebody who swims: one ring stays, others grow and fade.
-each vec3 _Surface; // where his middle is in it
+// The water round a swimmer: one ring stays, others grow and fade.
+each vec3 _Surface; // where his middle meets the water
 uniform vec4 _IslandsMap_ShaderTime;
 float ring(float away, float radius, float width) { return smoothstep(width, 0.4 * width, abs(away - radius)); }
 vec4 shade() {

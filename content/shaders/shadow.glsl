@@ -1,7 +1,7 @@
-// Somebody's shadow, flat on the ground: round below each of his feet and as wide between them, paler below one
-// that is raised. Puppets lean back from the viewer.
+// Somebody's shadow, flat on the ground: round below each of his feet and as wide between them,
+// paler below one that is raised. Puppets lean back from the viewer.
 each vec3 _Point1_Pos;
-each vec3 _Point2_Pos; // none: there is one foot
+each vec3 _Point2_Pos; // (0, 0, 0) if there is one foot
 each float _Radius;
 vec3 below(vec3 foot) {
     float height = max(foot.y - position.y, 0.0);

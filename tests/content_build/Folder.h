@@ -6,8 +6,8 @@
 
 #include <initializer_list>
 
-// A small content folder: what every one has, and what the test adds. Its drawings are those that a test lists in
-// drawings/dots/__init__.py, made by the functions of the real ones.
+// A small content folder: files that every content folder has, and those that the test adds. A test
+// lists its drawings in drawings/dots/__init__.py; they use the functions of the real ones.
 class ContentFolder {
 public:
     ContentFolder(std::initializer_list<std::pair<const char*, std::string_view>> files) {
@@ -30,7 +30,7 @@ private:
     TemporaryFolder m_folder;
 };
 
-// What an exception says that the call leaves with; empty when it returns.
+// The message of the exception that a call throws; empty if it throws none.
 template <class Call>
 std::string faultOf(Call&& call) {
     try {

@@ -122,7 +122,8 @@ TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {
     EXPECT_EQ(picture.rgba.back(), 0);
 }
 
-// The middle of a strip that is as high as its two borders has no points, but shows those around it when it is stretched.
+// The middle of a strip that is as high as its two borders has no points, but shows those around it
+// when it is stretched.
 TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     Picture dot{3, 3, Bytes(36, 0)};
     EXPECT_TRUE(isClear(dot, {1, 1, 1, 1}));
@@ -211,8 +212,8 @@ TEST(Pages, PiecesMakeUpThePictureAndLeaveNoHolesOnThePage) {
     for (const SpriteEntry::Piece& piece : readRecord<SpriteEntry>(*pages[0]->text("ring"), "ring").pieces)
         for (const auto& part : piece.parts)
             for (float y = part[1]; y < part[1] + part[3]; ++y)
-                for (float x = part[0]; x < part[0] + part[2];
-                     ++x) {  // both count from the lower left corner
+                // Parts and their places on the page count from the lower left corner.
+                for (float x = part[0]; x < part[0] + part[2]; ++x) {
                     const auto at = static_cast<std::size_t>((399 - y) * 400 + x);
                     const auto onPage =
                         static_cast<std::size_t>(static_cast<float>(page.height - 1) - piece.at[1] - y) *

@@ -11,7 +11,7 @@
 
 namespace {
 
-// Left ear only; the header of a WAV file with floating-point numbers ends with its "data" chunk's size.
+// The samples for the left ear. They follow the "data" chunk's size.
 std::vector<float> samplesOf(const Path& wav) {
     const Bytes bytes = readFile(wav).value_or(Bytes());
     const std::size_t data = textOf(bytes).find("data");
@@ -23,7 +23,8 @@ std::vector<float> samplesOf(const Path& wav) {
 
 TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
     const TemporaryFolder folder;
-    // Held over the seam, at a length that is no whole number of anything, by a player who is a little late.
+    // A note is held over the seam by a player who is a little late, and the loop's length is no
+    // whole number of anything.
     const Tune tune =
         readTune("tempo 97\nfeel 1\nloudness -20\nloop\ntrack organ 19\nA | c4 _ e4 _ |", "organ.tune");
     Recording(tune, "organ.tune").write(folder.path() / "organ.wav");
@@ -36,7 +37,7 @@ TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
     EXPECT_LT(std::abs(heard.front() - heard.back()), steepest);
 }
 
-// What rings on makes nothing softer.
+// The time in which a bang dies away must not make it softer.
 TEST(Wave, ABangIsAsLoudInALongSoundAsInAShortOne) {
     std::vector<Wave> sounds(2);
     for (Wave& sound : sounds) {

@@ -27,7 +27,7 @@ TEST(Templates, SayOnlyWhatIsTheirOwn) {
         "add": {"Panel": [{"name": "Last"}]}
     })"}};
     const auto templates = readTemplates(folder.content());
-    EXPECT_EQ(templates.size(), 1u);  // the kit's parts are none of their own
+    EXPECT_EQ(templates.size(), 1u);  // parts of the kit are no templates of their own
     EXPECT_EQ(flat(templates, "popup/Quit"), Json::parse(R"({"children": [
         {"name": "Panel", "children": [
             {"rect": {"size": [300, 100], "pivot": [0.5, 0]}, "Image": {"sprite": "ui/button"},

@@ -42,7 +42,7 @@ TEST(AssetStore, WhatContainsItselfIsRefused) {
     EXPECT_TRUE(assets.load<Template>("plain"));
 }
 
-// Each would need room on the stack, when it is made and when it goes.
+// Templates within templates need room on the stack, both when they are made and when they go.
 TEST(AssetStore, ThousandsWithinEachOtherEndNothing) {
     constexpr int all = 20'000;
     ComponentTypes types;
@@ -95,7 +95,7 @@ TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
     EXPECT_FALSE(assets.restPicture());
     EXPECT_FALSE(drawn->rest());
     drawn->forgetDrawing();
-    EXPECT_TRUE(drawn->rest());    // was still there
+    EXPECT_TRUE(drawn->rest());    // it was still loaded
     EXPECT_FALSE(unseen->rest());  // rests already
     assets.wakePictures();
     unseen->forgetDrawing();

@@ -1,4 +1,4 @@
-// What holds for every popup that the game has, whoever opens it, and for the buttons of all its screens.
+// Rules for every popup of the game, whoever opens it, and for the buttons of all screens.
 
 #include "engine/ui/Screen.h"
 
@@ -32,20 +32,20 @@ protected:
                     if (const Asset<Template> found = m_store.loadFrom<Template>(*pack, key))
                         screens.push_back({std::string(key), found});
     }
-    // As it is when it has come in.
+    // Shows a popup as it is when it has come in.
     SceneObject& open(const Template& popup) {
         SceneObject& shown = scene.instantiate(popup);
         auto& canvas = *shown.get<Canvas>();
         canvas.showThrough(scene.get<Camera>(), canvas.distance());
         return shown;
     }
-    // What takes the presses that are meant for a button.
+    // The path of what takes the presses that are meant for a button; empty if nothing does.
     [[nodiscard]] std::string coverOf(const SceneObject& popup, const SceneObject& button) {
         const SceneObject* const hit = Presses::hit(scene, screenPlace(button)).object;
         return hit && !hit->isBelow(popup) ? hit->path() : "";
     }
 
-    // It looks as it does in the game, and asks for none.
+    // Switches off all that needs a game; the screen still looks as it does in one.
     static void leaveOnlyPicture(const SceneObject& screen) {
         for (Component* component : screen.getAllBelow<Component>())
             if (!componentAs<CanvasPart>(*component) && !componentAs<LayoutGroup>(*component) &&
@@ -70,7 +70,7 @@ protected:
     std::vector<Shown> screens;
 };
 
-// All of them lie open, one over the other, and each can be pressed as it comes.
+// The popups open one over the other, and each can be pressed as it comes.
 TEST_F(EveryPopupTest, OpensBehindNoOther) {
     int popups = 0, buttons = 0;
     for (const Shown& screen : screens) {
@@ -87,7 +87,7 @@ TEST_F(EveryPopupTest, OpensBehindNoOther) {
     EXPECT_GT(buttons, 300);
 }
 
-// Each of them with a question that opened before it, and with one that opens while it is there.
+// Each popup is tried with a question that opens after it, and with one that was there before.
 TEST_F(EveryPopupTest, AnswersTheBackKeyWhileItLiesInFront) {
     const auto question = std::ranges::find(screens, "Assets/Bundles/popup/EarnStarsInfo", &Shown::key);
     ASSERT_NE(question, screens.end());

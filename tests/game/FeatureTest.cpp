@@ -151,7 +151,7 @@ TEST(HeldMomentTest, GoesOnWhenEachListenerHasHandedBack) {
     EXPECT_THAT(seen, ElementsAre(1));
     second.reset();  // one that is gone holds nothing up
     goOn();
-    goOn();  // twice is once
+    goOn();  // a second call changes nothing
     EXPECT_THAT(seen, ElementsAre(1, 3, 4));
 }
 

@@ -12,9 +12,10 @@
 
 namespace {
 
-using Includes = std::map<std::string, std::set<std::string>>;  // of each folder, those that it includes
+using Includes = std::map<std::string, std::set<std::string>>;  // by folder, those that it includes
 
-// Takes away whoever includes nobody that is left, until nobody is: what stays lies on a ring, or leads to one.
+// Removes folders that include none of those left, as long as there are any. What stays lies on a
+// ring, or leads to one.
 Includes ringsIn(Includes folders) {
     const auto leaves = [&](const auto& folder) {
         return std::ranges::none_of(

@@ -7,34 +7,34 @@
 class LevelManager;
 class MetaGame;
 
-inline constexpr int lastArea = 11;  // of the story, which long tests play in parts
+inline constexpr int lastArea = 11;  // of the story's areas; long tests play them one by one
 
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
     bool fetched = false;      // the islands that players download are there
-    bool wholeIsland = false;  // else an empty one, which is there sooner
-    bool firstScreen = false;  // begins there
-    bool agreed = true;        // else that asks for it first
-    bool lessons = false;      // in levels; else the player has had them all
-    bool story = false;        // with its quests; else there are none
-    Path player;               // the files of one that has played before
+    bool wholeIsland = false;  // if false, an empty island, which loads faster
+    bool firstScreen = false;  // starts on the first screen
+    bool agreed = true;        // if false, the first screen asks the player to agree
+    bool lessons = false;      // if false, the player has had all of them
+    bool story = false;        // the story with its quests
+    Path player;               // files of somebody who has played before
     std::span<const FeatureType> features = allFeatures();
-    std::string gameServer;                          // its address; none: there is no server
-    FileMap<std::string, std::string> servers = {};  // of other kinds
+    std::string gameServer;                          // address; none: there is no server
+    FileMap<std::string, std::string> servers = {};  // addresses of other servers, by kind
     FileMap<std::string, std::string> keys = {};
     std::string storeId = {};
-    Path localStore = {};  // its file of prices
+    Path localStore = {};  // the store's file of prices
     bool localVideos = false;
     std::optional<bool> online = {};            // none: as this machine is
-    std::vector<std::string>* links = nullptr;  // takes those that the game opens
+    std::vector<std::string>* links = nullptr;  // receives the links that the game opens
     Path content = {};                          // packs other than those of the program
     std::optional<SystemLanguage> language = {};
-    std::optional<std::string> system = {};   // as a phone calls its own; none: this machine's
+    std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's
     std::function<void(Clock&)> device = {};  // sets its clocks before the program starts
 };
 
-// The whole program off screen, on the island; with a new player, mostly.
+// The whole program off screen, on the island, with a new player unless the options say otherwise.
 class GameStage {
 public:
     explicit GameStage(const GameStageOptions& options = {});
@@ -50,9 +50,10 @@ public:
     [[nodiscard]] MetaGame& island();
     [[nodiscard]] LevelManager& levelManager();
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
-    void travelTo(int island);                                        // by way of the first screen
-    void press(std::string_view object);                              // and sees what happens
-    [[nodiscard]] std::string textOf(std::string_view object) const;  // of the first text there or below
+    void travelTo(int island);            // starts the game again on that island
+    void press(std::string_view object);  // presses it, then waits a moment for what happens
+    // The first text in the object or below it.
+    [[nodiscard]] std::string textOf(std::string_view object) const;
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }
     void set(WhiteboardPredefinedId id, int value) { game().whiteboard.GetData(id)->SetValue(value); }
 };

@@ -14,7 +14,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// A new player's first level, with the ear at the door.
+// Writes down each sound that is heard, beginning with a new player on the island.
 class SoundTest : public testing::Test, protected GameStage {
 protected:
     SoundTest() : GameStage({.wholeIsland = true}) {
@@ -25,8 +25,8 @@ protected:
             m_heard.push_back({engine.clock.game() + how.after, name, how.pitch});
         });
     }
-    ~SoundTest() override { engine.sounds.OnPlay.disconnectAll(); }  // popups say goodbye
-    // All since the last question, in its order.
+    ~SoundTest() override { engine.sounds.OnPlay.disconnectAll(); }  // popups sound when they go
+    // All sounds since the last call, in the order in which they are heard.
     std::vector<std::string> heard() {
         std::vector<std::string> names;
         std::ranges::stable_sort(m_heard, {}, &Heard::at);
@@ -136,7 +136,6 @@ TEST_F(SoundTest, LeaguesAndClubsHaveTunesOfTheirOwn) {
     }
 }
 
-// Not like a refusal: whoever pays has something for it.
 TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
     game().purse.move({{COINS, 300}}, {Reasons::levelWon});
     driver.wait(0.1);
@@ -146,7 +145,7 @@ TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
     EXPECT_THAT(heard(), testing::Contains("paid"));
 }
 
-// Behind the fanfare of the last level's feast there is music, and what one sees is heard.
+// After the feast's fanfare there is music, and one hears what one sees.
 TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
     SceneObject* const feast =
         game().assetManager.instantiate("Assets/Bundles/popup/MoreQuest&LevelsComingSoonLegendary");

@@ -2,7 +2,8 @@
 
 namespace {
 
-// Reading what would be in frames that nobody looks at took half of the time of the game's tests.
+// Nobody looks at most frames here, and reading the pictures in them took half of the time of the
+// game's tests.
 [[maybe_unused]] const bool unseen = !(everyFrameIsSeen = false);
 
 }  // namespace

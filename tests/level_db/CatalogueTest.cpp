@@ -75,7 +75,7 @@ TEST_F(CatalogueTest, OfALevelOneVersionIsPublishedAndOneIsTried) {
     EXPECT_TRUE(ana.HaveUnpublishedLevelsInRange(1, 2, 0));
     EXPECT_TRUE(ana.HaveUnpublishedConfigurationsForGroup(1, 0));
     EXPECT_TRUE(ana.ApproveConfiguration(1));
-    // Ben draws on it and hasn't heard of that yet.
+    // Ben still draws on the approved version, and hasn't heard of that.
     EXPECT_FALSE(ben.SaveLevelDataToFile(R"({"turnsMax":7})", group.configs[0].filename, 0));
     EXPECT_EQ(text(group.configs[0].filename, 0), group.data[group.configs[0].filename]);
     EXPECT_EQ(ana.GetPublishMarkedConfigurationsFromDatabase()->at(0).id, 1);
@@ -138,7 +138,7 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_FALSE(ana.CloneDb(name + "_gone", name + "_half")) << "it ends in the middle, as on a full disk";
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(name + "_half")));
     EXPECT_FALSE(ana.CreateEmptyDb("mysql"));
-    ben.DeleteDb(copy);  // the one that he has open
+    ben.DeleteDb(copy);  // the one that ben has open
     ana.DeleteDb("mysql");
     EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
     ana.DeleteDb(copy);

@@ -61,7 +61,7 @@ Cutter::Cutter(const DatabaseServer& to) : m_server(to), m_to(to.host) {
 
 Cutter::~Cutter() {
     m_thread.request_stop();
-    ::shutdown(m_listener, SHUT_RDWR);  // wakes it
+    ::shutdown(m_listener, SHUT_RDWR);  // wakes the thread
     m_thread.join();
     ::close(m_listener);
 }
@@ -80,7 +80,7 @@ void Cutter::pass(int client) const {
         if (--left > 0) {
             open = give(server, message);
         } else {
-            pollfd answer{server, POLLIN, 0};  // some messages have none
+            pollfd answer{server, POLLIN, 0};  // some messages get no answer
             if (m_lastArrives && give(server, message)) ::poll(&answer, 1, 20);
             open = false;
         }

@@ -11,12 +11,12 @@ using testing::ElementsAre;
 
 class LevelsDbTest : public DatabaseTest {
 protected:
-    int addGroup(LevelsDb& designer, int type = 0, int count = 2) {  // its first version's id
+    int addGroup(LevelsDb& designer, int type = 0, int count = 2) {  // returns the id of its first version
         NewLevels group = newGroup(designer, type, count);
         EXPECT_TRUE(designer.AddGroupsLevelsConfigs(group));
         return group.configs[0].id;
     }
-    // What a designer sees, as others would after they have looked.
+    // All that a designer sees, as text.
     std::string seenBy(const LevelsDb& designer) {
         std::string all;
         for (int type = 0; type < 5; ++type)
@@ -99,7 +99,8 @@ TEST_F(LevelsDbTest, ADatabaseOfAnOlderProgramGetsWhatItLacks) {
     EXPECT_TRUE(guest.UpdateLevelName(1, 0, "pier"));
 }
 
-// Whatever is cut, and wherever: a change was made wholly or not at all, and who has made it sees what is there.
+// Whatever is cut, and wherever: a change was made wholly or not at all, and who has made it sees
+// what is there.
 TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     const int config = addGroup(ana);
     addGroup(ana, 1);
@@ -108,7 +109,7 @@ TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     struct Case {
         const char* what;
         std::function<bool(LevelsDb&)> change;
-        bool addsEachTime = false;  // else there are two states, before and after
+        bool addsEachTime = false;  // otherwise there are only two states, before and after
     };
     const Case cases[] = {
         {"add a version",

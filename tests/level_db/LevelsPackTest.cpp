@@ -35,14 +35,14 @@ protected:
         said.push_back(title + ": " + message);
     }
 
-    // What is said of it.
+    // Publishes, and returns the messages that were shown.
     std::vector<std::string> publish() {
         said.clear();
         Publisher alone(*this, ana, folder.path());
         while (alone.goesOn()) alone.step();
         return said;
     }
-    // Somebody at his desk.
+    // Somebody who publishes at a desk of his own.
     class Publisher {
     public:
         Publisher(LevelsPackTest& test, LevelsDb& levels, const Path& root)
@@ -108,7 +108,7 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 76);
 }
 
-// They may also have come with a program, or from a build.
+// Players may also have levels that came with a program, or from a build.
 TEST_F(LevelsPackTest, TheNumberIsAboveAllThatPlayersKnow) {
     shippedNumber = 50;
     EXPECT_THAT(publish(), IsEmpty());
@@ -166,7 +166,7 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_THAT(publish(), IsEmpty());
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
 
-    // What games would refuse, or what would shift their lists.
+    // Games would refuse these levels, or these would shift the games' lists.
     const std::string file = ana.GetConfiguration(1)->filename;
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 2 (Normal) has two published versions")));

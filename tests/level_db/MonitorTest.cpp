@@ -42,7 +42,7 @@ TEST_F(MonitorTest, OthersSeeAChangeAndWhoMadeItIsNotDisturbed) {
     EXPECT_EQ(anas, before);
 
     ben.StopMonitor();
-    ben.StartMonitor(5ms);  // the one before ends all the same
+    ben.StartMonitor(5ms);  // the earlier monitor ends all the same
     addGroup(ana);
     EXPECT_TRUE(comes(ben, [&] { return ben.GetGroupsCountOfType(0) == 2; }));
     expectLog("Unknown database");  // which the monitor may say at once

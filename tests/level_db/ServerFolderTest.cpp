@@ -37,7 +37,8 @@ protected:
         std::filesystem::create_directories((folder / "built" / name).parent_path());
         replaceFile(folder / "built" / name, content);
     }
-    // As the content build does, also for the next program.
+    // Writes a pack and its number as the content build does, which also ships them with the next
+    // program.
     void build(const Path& pack, const Bytes& content) const {
         lay(pack, content);
         const int number = readPublishedPacks(folder / "published.json")[pack.filename()].numberFor(content);
@@ -51,7 +52,7 @@ protected:
     }
     [[nodiscard]] std::string number(const Path& pack) const { return there(numberFileOf(pack)); }
     void serve(const Path& name, std::string_view text) const { here.write(name, bytesOf(text)); }
-    // What was said of each pack.
+    // Publishes, and returns what was said of each pack.
     std::vector<std::string> publish(const std::set<std::string>& anyway = {}) {
         written.clear();
         return server.publish({.read = here.read,
@@ -69,7 +70,7 @@ protected:
     const ContentPlace here = contentHere(folder / "there");
     const ServerFolder server{.built = folder / "built", .record = folder / "published.json"};
     std::vector<Path> written;
-    int fails = -1;  // this write
+    int fails = -1;  // the write that fails; below 0: none
 };
 
 TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheSame) {
@@ -103,7 +104,7 @@ TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheS
     EXPECT_EQ(number(prices), "0.0.2002");
 }
 
-// As the level editor does.
+// The level editor publishes levels, too.
 TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {
     publish();
     serve(levels, "from the editor");

@@ -1,4 +1,4 @@
-// What becomes of us when a stranger answers at the database's address.
+// What happens when a stranger answers at the database's address.
 
 #include "LevelsDb.h"
 #include "LocalDatabase.h"
@@ -21,7 +21,7 @@ std::string saidIn(const Path& file) {
     return said;
 }
 
-// A program that answers there.
+// A program that answers in place of the database.
 class Stranger {
 public:
     Stranger(const char* program, std::vector<std::string> arguments)
@@ -41,12 +41,13 @@ private:
     const ChildProgram m_program;
 
 public:
-    DatabaseServer server;  // as our settings name it
+    DatabaseServer server;  // as settings name it
 };
 
 }  // namespace
 
-// Whoever answers at its address may ask in any way that there is. Two of them encrypt the password, with his own key.
+// A stranger may ask for the password in any way that there is. Two of these ways encrypt it, but
+// with his own key.
 TEST(SqlConnection, TellsNoStrangerThePassword) {
     for (const char* way : {"mysql_clear_password", "caching_sha2_password", "sha256_password", "dialog"}) {
         Stranger stranger("asks_for_password.py", {way});
@@ -58,12 +59,13 @@ TEST(SqlConnection, TellsNoStrangerThePassword) {
             EXPECT_THAT(error.what(), testing::HasSubstr("`certificate`")) << way;
         }
         stranger.server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
-        EXPECT_THROW(SqlConnection{stranger.server}, DatabaseError);  // he has none at all
+        EXPECT_THROW(SqlConnection{stranger.server}, DatabaseError);  // the stranger has none at all
         EXPECT_THAT(stranger.said(), testing::Not(testing::HasSubstr("ninechars"))) << way;
     }
 }
 
-// An editor in which somebody draws asks all the time, and also from a thread of its own.
+// An editor in which somebody draws asks all the time, also from a thread of its own. No answer may
+// end it.
 TEST(SqlConnection, NoAnswerEndsWhoeverHasAsked) {
     struct {
         const char *columns, *rows, *value;

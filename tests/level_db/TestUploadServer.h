@@ -7,13 +7,13 @@
 // A real SFTP and a real FTP server with one account, whose files lie in a folder of the test's.
 class TestUploadServer {
 public:
-    static const TestUploadServer& shared();  // one for all tests, with nothing on it
+    static const TestUploadServer& shared();  // one for all tests; each call removes its files
 
     [[nodiscard]] Path folder() const { return m_folder / "files"; }
     [[nodiscard]] std::string at(const Path& file) const {
         return readTextFile(folder() / file).value_or("none");
     }
-    void breakAfter(int bytes) const;  // of each file that comes by SFTP; 0: never
+    void breakAfter(int bytes) const;  // cuts off each file that comes by SFTP; 0: none
     UploadServer settings;
 
 private:

@@ -1,7 +1,7 @@
-"""Somebody at the database's address who lets everybody in, and has one answer to all questions.
+"""A database server that lets everybody in, and has one answer to all questions.
 
 answers_anything.py COLUMNS ROWS VALUE
-Says his port in one line.
+Prints its port in one line.
 """
 import socket
 import struct

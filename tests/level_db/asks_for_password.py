@@ -1,7 +1,7 @@
-"""Somebody at the database's address who asks for the password in one of the ways that there are, and writes down what he is told.
+"""A database server that asks for the password in one of the usual ways, and prints what it is told.
 
 asks_for_password.py WAY
-Says his port in one line, and "told ..." for each thing that he hears. What is encrypted for him he reads.
+Prints its port in one line, then "told ..." for each answer, decrypted if need be.
 """
 import socket
 import struct
@@ -33,9 +33,9 @@ def hear(client):
     while message := client.recv(4096):
         number, content = message[3] + 1, message[4:]
         print("told", decrypted(content) if len(content) == 256 else content, flush=True)
-        if content in (b"\x01", b"\x02"):  # asks for the key
+        if content in (b"\x01", b"\x02"):  # the client asks for the key
             client.sendall(packet(number, b"\x01" + public))
-        elif len(content) == 32:  # a digest: that isn't enough for him
+        elif len(content) == 32:  # a digest, which isn't enough
             client.sendall(packet(number, b"\x01\x04"))
         else:
             return

@@ -1,8 +1,8 @@
 """An SFTP and an FTP server on free ports of this machine, with one account, for one folder.
 
 upload_server.py FOLDER USER PASSWORD
-Says its ports and the fingerprint of its key in one line. The SFTP server breaks the connection once a file grows beyond the number of
-bytes that FOLDER/.limit names.
+Prints its ports and the fingerprint of its key in one line. The SFTP server breaks the connection
+once a file grows beyond the number of bytes that FOLDER/.limit names.
 """
 import asyncio
 import logging

@@ -14,13 +14,13 @@ bool isSaid(const std::string& line) {
            !line.starts_with("dark screen");
 }
 
-// The words of the scenes for somebody.
+// Whether a line is about somebody. Scenes have other names for some people.
 bool names(const std::string& line, const std::string& who) {
     const std::string word = who == "Baby Seal" ? "Seal" : who;
     return line.find(word) != line.npos || (who == "Stonemason" && line.find("Ugo") != line.npos);
 }
 
-// The camera shows where people go and build.
+// Whether somebody goes or builds in a line: then the camera shows where.
 bool movesSomebody(const std::string& line) {
     constexpr std::string_view deeds[] = {
         " is at ", " are at ", " is in ", " are in ", " come", " walk", " run", " build", " dig"};

@@ -4,20 +4,21 @@
 #include <string>
 #include <vector>
 
-// Where each scene stands in content/scenes, for whoever mends what was seen in it.
+// Finds the lines of scenes in content/scenes, so that a fault seen in a scene can be mended there.
 class SceneLines {
 public:
     SceneLines();
 
     struct Line {
-        std::string place;        // content/scenes/1-1.scene:12: Pip climbs out of Well
-        bool isEntrance = false;  // he comes out of something
-        bool ofAnotherPlace =
-            false;  // the camera has gone there by itself, and people speak of what it shows
+        std::string place;        // for example: content/scenes/1-1.scene:12: Pip climbs out of Well
+        bool isEntrance = false;  // somebody comes out of something
+        // The camera has gone to another place by itself, and people speak of what it shows.
+        bool ofAnotherPlace = false;
     };
-    // What happens to somebody after a line was said and before the next one is; else that line itself.
+    // The line that moves somebody between a spoken line and the next; if there is none, the spoken
+    // line itself.
     [[nodiscard]] Line after(const std::string& scene, const std::string& said, const std::string& who) const;
-    [[nodiscard]] const std::string& chapterOf(const std::string& scene) const;  // 1-1
+    [[nodiscard]] const std::string& chapterOf(const std::string& scene) const;  // for example 1-1
 
 private:
     struct Written {
@@ -26,7 +27,7 @@ private:
     };
     struct Scene {
         std::string chapter;
-        std::vector<Written> lines;  // from its heading
+        std::vector<Written> lines;  // from the scene's heading on
     };
-    std::map<std::string, Scene> m_scenes;  // 110040-2
+    std::map<std::string, Scene> m_scenes;  // by name, for example 110040-2
 };

@@ -25,7 +25,7 @@ std::vector<StoryScene> scenesOf(int quest, std::string_view document) {
 
 namespace {
 
-// 0 where there is none.
+// The number in a key; 0 if the key doesn't fit the pattern.
 int numberIn(std::string_view key, const char* pattern) {
     int number = 0;
     return std::sscanf(std::string(key).c_str(), pattern, &number) == 1 ? number : 0;
@@ -41,7 +41,7 @@ std::vector<StoryScene> wholeStory() {
     for (const std::string_view key : shipped->keys())
         if (const int quest = numberIn(key, "Assets/Bundles/Quest/QuestData/Configs_%d.json"))
             std::ranges::move(scenesOf(quest, *shipped->text(key)), std::back_inserter(story));
-    std::ranges::stable_sort(story, {}, &StoryScene::quest);  // keys have 1010010 before 910010
+    std::ranges::stable_sort(story, {}, &StoryScene::quest);  // by keys, 1010010 comes before 910010
     return story;
 }
 
@@ -57,9 +57,10 @@ void ScenePlayer::goWhere(int quest) {
     constexpr int leadsToTheSecondIsland = 610010;
     const int island = quest == leadsToTheSecondIsland ? 1 : QuestIDToIsland(quest);
     if (quest > 0 && island != m_stage.island().ActiveIsland()) m_stage.travelTo(island);
-    m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);  // before the first one is won it rests elsewhere
+    // Before the first level is won, the camera rests elsewhere.
+    m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);
     m_stage.game().whiteboard.PlayerName = "Mia";
-    auto& services = *m_stage.game().feature<SceneServices>();  // the game may have begun again
+    auto& services = *m_stage.game().feature<SceneServices>();  // they are new if the game has begun again
     services.inventory = InventoryAction::make;
     services.steps["Area6Tutorial"] = [this](auto arrived) {
         m_stage.engine.scene.tweens().call(

@@ -21,9 +21,10 @@ using enum SceneFault::What;
 
 namespace {
 
-constexpr float halfWidth = 0.4f, height = 1.7f;  // of somebody, in the world
-constexpr float enough = 0.5f;                    // of him, to be seen
-constexpr float tiny = 0.5f;                      // of his size: who comes out of something, or goes into it
+constexpr float halfWidth = 0.4f, height = 1.7f;  // size of a person in the world
+constexpr float enough = 0.5f;  // somebody counts as seen if this part of him is in the picture
+// Whoever is smaller than this part of his size comes out of something, or goes into it.
+constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
 constexpr float fastest = 14, always = 0.15f;  // nobody runs, hops or drives faster
 
@@ -131,7 +132,7 @@ std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     return std::exchange(m_found, {});
 }
 
-// ---- The picture -----------------------------------------------------------------------------------------------------
+// ---- The picture --------------------------------------------------------------------------------
 
 float SceneWatch::partInPicture(const glm::vec3& feet, float from) const {
     const SceneObject* viewer = m_stage.engine.scene.find(MAIN_CAMERA_NAME);
@@ -154,9 +155,9 @@ bool SceneWatch::isInPicture(const MetagameItem& thing) const {
     return glm::clamp(middle, glm::vec2(0), screen) == middle;
 }
 
-// To a place that is too far off to fly there.
+// Whether the camera has jumped to a place that is too far off to fly there.
 bool SceneWatch::isCut() {
-    constexpr float farthest = 3;  // in a frame
+    constexpr float farthest = 3;  // the camera flies no farther within a frame
     const glm::vec3 eye = m_stage.island().camera()->GetCameraPosition();
     return glm::distance(std::exchange(m_eye, eye), eye) > farthest;
 }
@@ -169,10 +170,10 @@ bool SceneWatch::isDark() const {
     return colour && colour->colour().a > nearly;
 }
 
-// ---- People ----------------------------------------------------------------------------------------------------------
+// ---- People -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
-    constexpr float underground = -50;  // there he waits for his entrance
+    constexpr float underground = -50;  // where people wait for their entrance
     std::map<std::string, Person> people;
     for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         if (character->object().position().y < underground) continue;
@@ -191,7 +192,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
             find(appears, who, placeName(person.seen));
         }
     }
-    if (!unseen && !people.empty())  // else the island is gone
+    if (!unseen && !people.empty())  // without any people the island is gone
         for (const auto& [who, person] : m_people)
             if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
     if (unseen) m_lastSeen.clear();
@@ -213,16 +214,17 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     constexpr float still = 0.02f;
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // Into something that comes for this scene alone, as it comes: a tub on a slide.
+        // He may get into something that comes for this scene alone and moves already: a tub on a
+        // slide.
         if (deckAt(now.place) == Deck::passing) {
             const bool isNewThere = !before.inPicture || deckAt(before.place) != Deck::passing;
             if (now.inPicture && isNewThere) lookAtReturn(who, now);
             return;
         }
-        // Or what goes round takes him along.
+        // Something that goes round may take him along.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
-            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have left
+            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have moved on
         const bool isMeant = (isCarried(before) || isCarried(now)) && wasSeen && now.inPicture;
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
@@ -238,10 +240,10 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
         lookAtFeet(who, now);
 }
 
-// Whoever sees both sides of the picture at once knows how far it is from one to the other.
+// Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
-    constexpr float aBit = 0.1f;     // of him, where he was
-    constexpr float besides = 1.5f;  // he may get from one raft onto another
+    constexpr float aBit = 0.1f;     // so much of his last place must still be in the picture
+    constexpr float besides = 1.5f;  // some way more, as from one raft onto another
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;
     const Seconds away = m_last - last->second.at;
@@ -281,7 +283,8 @@ void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
         }
 }
 
-// On which people stand, in a boat or on a cliff: it is there even while its thing isn't.
+// The deck at a place, on which people stand in a boat or on a cliff. It is there even while its
+// thing isn't shown.
 SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
     constexpr float reach = 0.6f, step = 0.5f;
     Deck found = Deck::none;
@@ -297,7 +300,8 @@ SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
     return found;
 }
 
-// An island's own, a way that has been mended, or the deck of what is there now.
+// Whether one can stand there: on the island's own ground, a mended way, or the deck of a thing
+// that is there now.
 bool SceneWatch::isGround(const glm::vec3& place) const {
     constexpr float step = 0.5f;
     if (deckAt(place) >= Deck::shown) return true;
@@ -313,7 +317,8 @@ bool SceneWatch::isGround(const glm::vec3& place) const {
     });
 }
 
-// A river may have come to what was ground: of all that lies there, it is on top. So is a raft, which reaches beyond his feet.
+// Whether water is on top of all that lies there, as a river may have come over what was ground. A
+// raft counts as above it when it reaches beyond his feet.
 bool SceneWatch::isWater(const glm::vec3& place) const {
     constexpr float aStep = 0.5f;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
@@ -338,7 +343,7 @@ void SceneWatch::lookAtWork(
     if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
 }
 
-// ---- Things ----------------------------------------------------------------------------------------------------------
+// ---- Things -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtThings(Seconds frame) {
     for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
@@ -358,7 +363,7 @@ void SceneWatch::lookAtThings(Seconds frame) {
     }
 }
 
-// ---- Dialogs ---------------------------------------------------------------------------------------------------------
+// ---- Dialogs ------------------------------------------------------------------------------------
 
 std::string SceneWatch::shownText() const {
     for (const char* name : {"CanvasDialog01(Clone)", "CanvasSplit01(Clone)", "CanvasSplit02(Clone)"})
@@ -377,7 +382,7 @@ void SceneWatch::listen(Seconds frame) {
     m_said = text;
     const auto there = m_people.find(who);
     if (there == m_people.end() || there->second.inPicture)
-        return;  // who isn't there speaks from inside something
+        return;  // people who aren't there speak from inside something
     const Seconds before = m_unseenSpeaker;
     m_unseenSpeaker += frame;
     if (before > toNotice || m_unseenSpeaker <= toNotice) return;

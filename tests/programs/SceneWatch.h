@@ -8,10 +8,9 @@
 class MetaCharacterController;
 class MetagameItem;
 
-// What nobody should see while a scene plays: somebody who is elsewhere from one frame to the next,
-// or who goes out of the picture and is back at another side at once; who stands where there is no
-// ground or in somebody else, speaks or works outside the picture; and something that is built
-// there.
+// What nobody should see while a scene plays. Somebody is elsewhere from one frame to the next, or
+// leaves the picture and is back at another side at once; he stands where there is no ground, or in
+// somebody else; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -30,30 +29,31 @@ struct SceneFault {
         isLeftUnseen
     };
     What what;
-    std::string who;                         // as the game calls him, or it
+    std::string who;                         // the person's or thing's name in the game
     std::string where;                       // in the world
     Seconds at = 0;                          // since the scene began
-    [[nodiscard]] std::string text() const;  // 3.2 s: Otto jumps
+    [[nodiscard]] std::string text() const;  // for example: 3.2 s: Otto jumps
 };
 
-// Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing behind a dark screen.
+// Looks at the island after each frame of a scene. Only what is in the picture counts, and nothing
+// behind a dark screen.
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);
-    std::vector<SceneFault> lookAfterwards(const std::string& mended);  // once the camera rests again
+    // Whether the camera, once it rests again, shows the thing or person that it should.
+    std::vector<SceneFault> lookAfterwards(const std::string& mended);
     std::vector<SceneFault> look();  // what has come to light since the last frame
-    [[nodiscard]] const std::string& said() const {
-        return m_said;
-    }  // the last line of a dialog; empty before the first
+    // The last line of a dialog; empty before the first.
+    [[nodiscard]] const std::string& said() const { return m_said; }
 
 private:
     struct Person {
-        glm::vec3 place{0}, seen{0};  // the second one differs while something carries him
+        glm::vec3 place{0}, seen{0};  // `seen` differs while something carries him
         float size = 1;
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
-        bool told = false;  // since he stands there
-        float flown = 0;    // on the ground below him, while one sees it
+        bool told = false;  // this place of his was already told as a fault
+        float flown = 0;    // way over the ground, while he is in the picture
         glm::vec3 flewFrom{0};
     };
     struct Sight {
@@ -65,8 +65,8 @@ private:
     };
     struct Thing {
         std::string look;
-        Seconds since = 0;    // it looks like that, and has come to rest
-        bool isSeen = false;  // meanwhile
+        Seconds since = 0;    // for how long it has had this look, at rest
+        bool isSeen = false;  // whether one saw it come in
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
@@ -86,7 +86,8 @@ private:
     void listen(Seconds frame);
     [[nodiscard]] std::string shownText() const;
 
-    // Of somebody who stands there: from so high up on him to his head.
+    // Which part of somebody who stands there is in the picture, from a height on him up to his
+    // head.
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
@@ -101,10 +102,11 @@ private:
     glm::vec3 m_eye{0};
     bool m_wasDark = true;  // nobody is compared with what was before the scene
     std::map<std::string, Person> m_people;
-    std::map<std::string, Sight> m_lastSeen;  // of each of them
-    std::set<std::string> m_outOfSomething;  // who climbs out of it in this scene: they may be small at first
+    std::map<std::string, Sight> m_lastSeen;  // by person
+    // People who climb out of something in this scene; they may be small at first.
+    std::set<std::string> m_outOfSomething;
     std::map<std::string, Thing> m_things;
-    std::map<std::string, Speaker> m_speakers;  // by their lines as they are shown
+    std::map<std::string, Speaker> m_speakers;  // by their lines, as shown
     std::string m_said, m_shown;
     Seconds m_unseenSpeaker = 0;
     std::vector<SceneFault> m_found;

@@ -18,7 +18,7 @@
 namespace {
 
 constexpr float leastLetters = 20;       // in units of a 1920 x 1080 screen
-constexpr std::size_t longestName = 20;  // what has more letters is a sentence
+constexpr std::size_t longestName = 20;  // a longer text is a sentence
 
 struct Area {
     glm::vec2 low, high;
@@ -29,7 +29,8 @@ struct Area {
     }
 };
 
-// How a text lies in its rectangle, which is nobody else's business.
+// Opens the layout of a text, which is otherwise its own business: how its lines lie in its
+// rectangle.
 struct Lines : Text {
     static const TextLayout& of(const Text& text) {
         return (text.*&Lines::layout)(text.object(), text.object().size());
@@ -39,8 +40,8 @@ struct Lines : Text {
 struct Shown {
     const Text* text;
     const Canvas* canvas;
-    bool inList = false;      // which runs on below other things
-    std::vector<Area> lines;  // their small letters, on the screen, as far as they are seen
+    bool inList = false;      // in a masked list, which goes on below other things
+    std::vector<Area> lines;  // on the screen, as high as small letters, as far as they are seen
 };
 
 class Reader {
@@ -134,7 +135,7 @@ private:
         m_shown.push_back(std::move(shown));
     }
 
-    // What is drawn after it, where its letters are.
+    // The object that is drawn over a text's letters; none if they can be seen.
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
         constexpr float belowLine = -0.6f;  // a g ends there, and outlines reach beyond their rectangles
@@ -173,7 +174,7 @@ private:
     }
 
     void findOverlaps() {
-        std::erase_if(m_shown, [](const Shown& each) {  // a badge hides a number
+        std::erase_if(m_shown, [](const Shown& each) {  // a badge may lie on a number
             return each.inList || each.text->text().size() < 4;
         });
         for (std::size_t i = 0; i < m_shown.size(); ++i)

@@ -112,11 +112,11 @@ void Walk::step(const std::string& line) {
     found->take(*this, rest);
 }
 
-// ---- On the screen -----------------------------------------------------------------------------------------------------
+// ---- On the screen ------------------------------------------------------------------------------
 
 void Walk::press(const std::string& button) {
     m_stage.driver.waitFor(button, [&] { return m_stage.driver.pressable(button) != nullptr; });
-    m_stage.driver.wait(0.4);  // it comes in
+    m_stage.driver.wait(0.4);  // it may still be coming in
     m_stage.press(button);
 }
 
@@ -152,7 +152,7 @@ void Walk::go(const std::string& place) {
     m_stage.island().camera()->JumpToTarget({std::atof(x.c_str()), 0, std::atof(z.c_str())});
 }
 
-// ---- Levels ------------------------------------------------------------------------------------------------------------
+// ---- Levels -------------------------------------------------------------------------------------
 
 void Walk::play(const std::string& turns) {
     LevelPlayer player(m_stage.driver);
@@ -172,7 +172,7 @@ void Walk::lose(const std::string&) {
     player.lose();
 }
 
-// ---- Events and clubs --------------------------------------------------------------------------------------------------
+// ---- Events and clubs ---------------------------------------------------------------------------
 
 void Walk::run(const std::string& event) {
     std::istringstream words(event);
@@ -193,7 +193,7 @@ void Walk::pushOn(Seconds time) {
     m_server.pushOn(time);
     m_stage.engine.clock.setUtc(m_server.utcMilliseconds());
     m_stage.game().clock.onServerUTCRecieved(m_server.utcMilliseconds());
-    m_stage.set(LOYALTY_RESET_TIME, m_stage.game().clock.midnight(2));  // has taken his daily gift
+    m_stage.set(LOYALTY_RESET_TIME, m_stage.game().clock.midnight(2));  // his daily gift counts as taken
     m_stage.game().feature<GameEventsManager>()->checkEvents();
 }
 

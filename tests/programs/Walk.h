@@ -5,27 +5,38 @@
 
 #include <set>
 
-// What a player does on a game of his own, written down a step in each line, with a picture wherever he looks:
+// Plays a game as a script says: a step in each line, and a picture wherever the player looks.
 //
-//     press ButtonI          what a finger reaches by now, or soon; "back": the key; "write Bg crab": into the field Bg
+//     press ButtonI          a button, as soon as a finger reaches it
+//     write Bg crab          a text into the field Bg
+//     back                   the phone's key
 //     drag 900 400 300 400   from one point of the picture to another
-//     look its badge         a picture, and a line for each text that is hard to read; "wait 3": so many seconds
-//     set LANTERNS 2         one of his values
+//     look its badge         a picture, and a line for each text that is hard to read
+//     wait 3                 so many seconds
+//     set LANTERNS 2         one of the player's values
 //     open VesperCavern/VesperCavernLives     a popup that something else leads to
-//     keyboard               one comes up wherever something is written
-//     travel 2               to another island; "go 2.25 -14.35": to a place there
+//     keyboard               from now on one comes up wherever something is written
+//     travel 2               to another island
+//     go 2.25 -14.35         to a place on the island
 //
-//     play                   the level, to its end; "turns 3": so many taps of it; "win": with all the moves that it takes;
-//                            "lose": with none left after the next one
+//     play                   the level, to its end
+//     turns 3                so many taps of it
+//     win                    with all the moves that it takes
+//     lose                   with the next tap
 //
-//     run arena 48           any event of the calendar for so many hours; "run arena 48 5": in five hours. The others are
-//                            booster, rainbow, chest, relics, flowers and seashells
+//     run arena 48           an event for so many hours: booster, rainbow, arena, chest, relics,
+//                            flowers or seashells
+//     run arena 48 5         the same, beginning in five hours
 //     score BOOSTER 200      points of an event
-//     at 1798524000          the player comes at that second since 1970; "push 60": so many hours later
+//     at 1798524000          the player comes at that second since 1970
+//     push 60                so many hours later
 //
-//     join 2                 the second club; "leave": none any more; "kicked": he is sent away
-//     names                  all people and clubs have the longest that one can type
-//     friends AskLife        five of them ask for it, or send it: SentLife, FriendsAskLantern, SentLantern
+//     join 2                 the second club
+//     leave                  the player has no club any more
+//     kicked                 he is sent away from his club
+//     names                  all people and clubs get the longest names that one can type
+//     friends AskLife        five friends ask for a life; others: SentLife, FriendsAskLantern,
+//                            SentLantern
 class Walk {
 public:
     // Languages are numbered as in SupportedLanguage.json.

@@ -1,7 +1,7 @@
-// A player finds clubs, joins one and founds another, on a server of its own: a picture of each screen that he sees, in one
-// language. Languages are numbered as in SupportedLanguage.json.
+// Takes a picture of each screen that a player sees who finds clubs, joins one and founds another,
+// in one language, on a server of its own. Languages are numbered as in SupportedLanguage.json.
 //
-// Other ways are read from a file that is named last; its steps are those of Walk.h.
+// A file that is named last replaces these steps by others; Walk.h explains them.
 
 #include "base/Usage.h"
 #include "programs/Walk.h"

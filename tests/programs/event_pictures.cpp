@@ -1,7 +1,7 @@
-// Somebody plays a live event on a server of its own, whose clock he pushes on: a picture of each screen that he sees, in one
-// language. Languages are numbered as in SupportedLanguage.json.
+// Takes a picture of each screen that a player sees during a live event, in one language, on a
+// server of its own whose clock is pushed on. Languages are numbered as in SupportedLanguage.json.
 //
-// Others are read from a file that is named last; their steps are those of Walk.h.
+// A file that is named last replaces these steps by others; Walk.h explains them.
 
 #include "base/Usage.h"
 #include "player/ids/ClubIds.h"
@@ -49,7 +49,7 @@ open RainbowLeaderboardGuide
 look the guide of the other league
 )";
 
-// The same way through each event in which clubs compete: what it is called, its keys and its popups.
+// The events in which clubs compete, with their keys and popups; the way through each is the same.
 struct Battle {
     std::string_view name, event, announced, button, board;
 };
@@ -116,7 +116,7 @@ int main(int argc, char** argv) {
         .screen = Walk::screenOf(argc > 3 ? argv[3] : nullptr),
         .wholeIsland = true,
         .gameServer = server.url()});
-    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // knows about clubs
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // he knows about clubs
     Walk walk(server, stage, std::atoi(argv[2]));
     walk.steps(steps);
     return walk.allWasReadable() ? 0 : 1;

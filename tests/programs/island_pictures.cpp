@@ -1,4 +1,5 @@
-// Shows an island off screen, for whoever works on it: a picture of each place, or of each area without any.
+// Takes pictures of an island off screen, for whoever works on it: of the places that are named, or
+// else of each area.
 
 #include "game/GameStage.h"
 
@@ -17,7 +18,7 @@ const std::vector<glm::vec2> areas[] = {
     {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
     {{2.64f, 9.33f}, {40, 31}, {44, 56}}, {{-16.24f, -1.27f}, {50, 25}, {65.16f, 31.65f}}};
 
-// In a row before the middle of the picture.
+// Puts people in a row before the middle of the picture.
 void show(GameStage& stage, const std::vector<std::string>& people, const glm::vec3& middle) {
     constexpr float towardsTheViewer = -135, apart = 1.3f;
     float right = -apart * static_cast<float>(people.size() - 1) / 2;

@@ -1,5 +1,6 @@
-// Plays the screens with the most words in one language, for whoever translates: a picture of each, and a line for each
-// text that is hard to read. Languages are numbered as in SupportedLanguage.json.
+// Shows the screens with the most words in one language, for whoever translates: a picture of each,
+// and a line for each text that is hard to read. Languages are numbered as in
+// SupportedLanguage.json.
 
 #include "game/GameStage.h"
 #include "player/ids/DeviceIds.h"
@@ -31,16 +32,16 @@ public:
               .story = true,
               .player = player,
               .servers = {{"support", "help@example.org"}, {"help", "https://example.org"},
-                  {"push",
-                      "http://push.invalid/"}},  // so that there is something to say of the player's data
+                  // With a push server there is something to say about the player's data.
+                  {"push", "http://push.invalid/"}},
               .storeId = "island"}) {}
 
-    bool readAll() {  // whether all is easy to read
+    bool readAll() {  // true if all texts are easy to read
         Driver& driver = m_stage.driver;
         watchScene(driver);
         waitForQuests(driver);
         look("first quest", 2);
-        m_stage.press("ButtonDoIt");  // no other way out of this lesson
+        m_stage.press("ButtonDoIt");  // the lesson has no other way out
         driver.wait(1.5);
         watchScene(driver);
         waitForQuests(driver);
@@ -105,13 +106,13 @@ private:
         m_stage.press("QuestPopupV4(Clone)/Panel/Button");
     }
 
-    // Where there is more to choose than in the first one.
+    // Loses a level that offers more to choose than the first one.
     void failLevel() {
         Driver& driver = m_stage.driver;
         m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
         LevelPlayer level(driver);
         level.waitForBoard();
-        level.play(1);  // before it one may go without a question
+        level.play(1);  // before the first tap one may leave without a question
         level.waitForBoard();
         open("settings in a level", "ButtonSettings");
         open("giving up", "OutButton");

@@ -1,5 +1,5 @@
-// Levels as the player meets them one after another: a picture of each with what it says of new things, and of the board
-// after that.
+// Takes a picture of each level as the player first sees it, one level after another: with what is
+// said of new things, if there are any.
 
 #include "game/GameStage.h"
 

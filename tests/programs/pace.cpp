@@ -1,5 +1,6 @@
-// How long a new player waits: from the program's start until the first tile pops, and from the last tap on one board until the
-// first that the next one takes. Three people play: one reads all, one skips what is told, one only wants to play on.
+// Measures how long a new player waits: from the program's start until the first board takes a tap,
+// and from the end of each board until the next one does. Three people play: one reads all, one
+// skips what is told, one only wants to play on.
 
 #include "game/GameStage.h"
 
@@ -22,7 +23,7 @@ namespace {
 
 struct Way {
     std::string_view name;
-    Seconds waits = 0;  // for something better to come
+    Seconds waits = 0;  // how long he waits for something better to come
 };
 
 struct Habit {
@@ -31,7 +32,8 @@ struct Habit {
     std::vector<Way> prefers = {};
 };
 
-// What anybody presses as soon as it is there, before and after what the habits differ in.
+// Buttons that everybody presses as soon as they are there. `answers` come before those that the
+// player's habit prefers, `ways` after them.
 constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},
@@ -93,7 +95,7 @@ private:
             m_stage.driver.picture(fmt::format("{:.0f} s", now()));
             if (button->name() == "ButtonQuest") m_starsShown = stars();
             m_stage.driver.press(*button);
-            pressed = text;  // whoever has pressed something sees what comes of it
+            pressed = text;  // he doesn't press again before he has seen what comes of it
             ++m_taps;
         }
         m_stage.driver.wait(timeToAnswer());
@@ -116,7 +118,7 @@ private:
 
     [[nodiscard]] int stars() const { return m_stage.valueOf(WhiteboardPredefinedId::STARS); }
 
-    // What is said, and what is asked.
+    // What is said in a dialog and in a lesson now.
     [[nodiscard]] std::string words() const {
         std::string words;
         for (const std::string_view holder : {"bg_text", "TutorialBuble(Clone)"})

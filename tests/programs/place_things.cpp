@@ -1,5 +1,6 @@
-// Opens the game in a window, for whoever lays out an island: what has this name follows the mouse over the ground while A is
-// held, and turns with it while Q is. Then its place is printed as content/islands says it.
+// Opens the game in a window, for laying out an island. The thing with the given name follows the
+// mouse over the ground while A is held, and turns with the mouse while Q is held. Then its place
+// is printed as the files in content/islands write it.
 
 #include "Engine.h"
 #include "OwnFolders.h"
@@ -20,7 +21,7 @@
 
 namespace {
 
-// The nearest area, and how far to the right and down it is from its middle.
+// The nearest area, and how far the thing is to the right of its middle and below it.
 std::string placeOf(const SceneObject& thing, const SceneObject& island) {
     const auto from = [&](const SceneObject* area) {
         return glm::vec3(glm::inverse(area->worldMatrix()) * glm::vec4(thing.position(), 1));

@@ -1,10 +1,11 @@
-// Does anything hang, or go wrong? Somebody presses anything, at any time, also with two fingers and the back key. His phone
-// rings, turns and is empty in the middle of it; days pass; his server has clubs and events, and fails now and then. Whatever
-// the game logs as an error is found, and so is a screen that he can't leave. He stays away until the cavern is open, or the
-// sea, and goes there again and again.
+// Does anything hang, or go wrong? Made-up players press anything at any time, also with two
+// fingers and the back key. Meanwhile the phone rings, turns and runs out of power; days pass; the
+// server has clubs and events, and fails now and then. Each error that the game logs is found, and
+// so is a screen that nobody can leave. Some players stay away until the cavern or the sea is open,
+// and go there again and again.
 //
-// Each start of the game begins at another level, unless one is named, and each seed has its own screen and language. The server
-// of every fourth seed lies.
+// Each start of the game begins at another level, unless one is named. Each seed has its own screen
+// and language, and the server of every fourth seed lies.
 
 #include "game/GameStage.h"
 
@@ -79,7 +80,7 @@ private:
     };
     static const Deed deeds[];
 
-    // ---- Fingers -------------------------------------------------------------------------------------------------
+    // ---- Fingers --------------------------------------------------------------------------------
 
     glm::vec2 anywhere() {
         const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
@@ -131,7 +132,7 @@ private:
         m_stage.driver.pressAt(noted(buttonOr(anywhere()), "presses"));
         if (m_random.range(0, 3)) m_stage.driver.wait(m_random.range(0.f, 1.f));
     }
-    // Without a look at what has come meanwhile.
+    // Taps on at one place, without a look at what has come there meanwhile.
     void tapOn() {
         const glm::vec2 place = noted(buttonOr(anywhere()), "taps on at");
         for (int taps = m_random.range(2, 7); taps > 0; --taps) m_stage.driver.tapAt(place);
@@ -167,7 +168,7 @@ private:
         LevelPlayer(m_stage.driver).play(1);
     }
 
-    // ---- What happens to him -------------------------------------------------------------------------------------
+    // ---- What happens to him --------------------------------------------------------------------
 
     void isAway() { staysAway(m_random.range(0, 2) ? 20 : hour * m_random.range(1, 60)); }
     void staysAway(Seconds time) {
@@ -178,7 +179,8 @@ private:
         m_away += time;
         m_stage.engine.scene.tellPaused(false);
     }
-    // The island knows its calendar once it is shown.
+    // Stays away until the event that he waits for is open. The island knows when that is only once
+    // it is shown.
     void comesWhenItIsOpen() {
         constexpr Seconds later = 60;
         const GameEvent& event = m_stage.game().feature<GameEventsManager>()->getGameEvent(m_waitsFor);
@@ -227,7 +229,7 @@ private:
     std::string m_situation;
 };
 
-// All else that he does is to press a button.
+// How often he does what; all the rest of the time he presses a button.
 constexpr Player::Deed Player::deeds[] = {
     {500, &Player::backKey},
     {500, &Player::drag},
@@ -256,12 +258,12 @@ void Player::act() {
 
 struct Evening {
     int seed = 1;
-    Seconds played = 0, real = 0;  // how long it goes on: one of the two
+    Seconds played = 0, real = 0;  // how long it lasts, in game time or in real time
     int level = 0;                 // 0: any
     std::optional<ScreenSettings> screen = {};
 };
 
-// Who has come this far knows the island.
+// Lets the player go on at this level. Whoever has come far knows the island as well.
 void comeToLevel(GameStage& stage, int level) {
     constexpr int knowsAll = 30;
     stage.set(CURRENT_LEVEL, level);

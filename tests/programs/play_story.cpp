@@ -1,5 +1,5 @@
-// Does the whole story play through? Robots play it from the first start to its end, as many at once as there are cores, each on
-// another screen and by other presses.
+// Does the whole story play through? Robots play it from the first start to its end, as many at
+// once as there are cores, each on another screen and by other presses.
 
 #include "game/GameStage.h"
 
@@ -62,7 +62,7 @@ void playStory(Diary& diary, int number, const MailSettings& mail) {
     }
     diary.count("stories played through");
     diary.count("levels won", stage.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL) - 1);
-    stage.driver.wait(30);  // the last report
+    stage.driver.wait(30);  // for the last report
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// Plays scenes of the story off screen, for whoever writes them or works on how they look: a picture of each line, and of what
-// happens between them, and how the island rests afterwards.
+// Plays scenes of the story off screen, for whoever writes them or works on how they look: a
+// picture of each line, and of what happens between them, and how the island rests afterwards.
 
 #include "programs/ScenePlayer.h"
 
@@ -46,7 +46,7 @@ int main(int argc, char** argv) {
         for (StoryScene& scene : wholeStory())
             if (fmt::format("{}:{}", scene.quest, scene.step).starts_with(which))
                 wanted.push_back(std::move(scene));
-            else if (wanted.empty())  // the island is as it is when the first of them comes
+            else if (wanted.empty())  // the first of them must find the island as the story leaves it
                 scenes.skip(scene);
     if (wanted.empty()) {
         std::puts("there are no such scenes");

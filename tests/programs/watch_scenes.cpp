@@ -1,5 +1,6 @@
-// Is everything as it should be while a scene plays? Plays the story off screen, with everybody where the scenes before have left
-// him, and says who jumps through the picture, stands on nothing, or speaks and works where nobody sees it.
+// Is everything as it should be while a scene plays? Plays the story off screen, with everybody
+// where the scenes before have left him, and says who jumps through the picture, stands on nothing,
+// or speaks and works where nobody sees it.
 
 #include "programs/SceneLines.h"
 #include "programs/SceneWatch.h"
@@ -40,8 +41,8 @@ private:
     std::string m_name;
 };
 
-// Several quests of a chapter may be open: which of them somebody goes on with. Each order leaves
-// people in other places.
+// With which quest somebody goes on when several of a chapter are open. Each order leaves people in
+// other places.
 struct Order {
     const char* name;
     bool takesLast, staysWithIt;
@@ -71,7 +72,7 @@ std::vector<StoryScene> inOrder(
     return played;
 }
 
-// Up to the last scene of that part, whose chapters are played in this order.
+// The story up to the last scene of a part. The chapters of that part are played in this order.
 std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const QuestTable& quests) {
     std::map<int, std::vector<StoryScene>> chapters;
     for (StoryScene& scene : wholeStory())
@@ -105,7 +106,8 @@ void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& stor
         }
         if (std::exchange(skipped, false)) player.rest();
         const std::string name = scene->name();
-        const int place = static_cast<int>(story.end() - scene);  // the report has them in their order
+        // So that the report has the scenes in their order.
+        const int place = static_cast<int>(story.end() - scene);
         diary.press(name);
         SceneWatch watch(stage, *scene);
         const auto tell = [&](const std::vector<SceneFault>& faults) {
@@ -148,7 +150,7 @@ int main(int argc, char** argv) try {
     Crew crew(words[0]);
     for (const std::string& name : parts) {
         const Part part(lines, name);
-        std::set<std::vector<std::string>> known;  // where quests wait for each other
+        std::set<std::vector<std::string>> known;  // orders can be the same, where quests wait for each other
         for (const Order& order : std::span(orders).first(inAllOrders ? std::size(orders) : 1)) {
             const std::vector<StoryScene> story = storyUpTo(part, order, quests);
             std::vector<std::string> steps;

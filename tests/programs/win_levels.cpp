@@ -1,5 +1,5 @@
-// Can every level be won? A finger plays each in the real game, from its loading screen over its reward to the island, until it
-// is won.
+// Can every level be won? A finger plays each in the real game, from its loading screen over its
+// reward to the island, until it is won.
 
 #include "game/GameStage.h"
 
@@ -23,7 +23,7 @@ namespace {
 
 const Path shipped = programFolder() / "content";
 
-// The shipped levels with this one in the places that are played.
+// The shipped levels, with this one in place of those with these numbers.
 Bytes zipWith(const Path& level, const std::vector<int>& numbers) {
     const std::optional<Bytes> text = readFile(level);
     if (!text) throw DataError("there is no level " + level.string());
@@ -37,7 +37,7 @@ Bytes zipWith(const Path& level, const std::vector<int>& numbers) {
     return zipOf(members);
 }
 
-// What the game ships, but for its levels.
+// Fills a folder with what the game ships, but with these levels.
 void makeContent(const Path& folder, const Bytes& levels) {
     for (const auto& file : std::filesystem::directory_iterator(shipped))
         if (file.path().filename() != "levels.zip")
@@ -45,7 +45,8 @@ void makeContent(const Path& folder, const Bytes& levels) {
     replaceFile(folder / "levels.zip", levels);
 }
 
-// What was missing when the moves ran out; nothing after a win.
+// Plays a level once. Returns what was missing when the moves ran out; nothing after a win or the
+// last try.
 std::string playOnce(Diary& diary, int number, int attempt, const Path& content) {
     GameStage stage({.screen = {.width = 800, .height = 360}, .lessons = attempt == 1, .content = content});
     diary.takePicture = [&](const Path& file) { replaceFile(file, writePng(stage.engine.picture())); };

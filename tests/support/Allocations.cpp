@@ -10,14 +10,14 @@ std::atomic<std::size_t> count = 0;
 
 std::size_t allocationCount() { return count; }
 
-// The sanitizers need their own; with them the count stays at 0.
+// The sanitizers bring operators of their own; with them the count stays at 0.
 #ifndef __SANITIZE_ADDRESS__
 [[gnu::noinline]] void* operator new(std::size_t size) {
     ++count;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
-// Sorting takes its memory from this one, and gives it back to the others.
+// Sorting gets its buffer from this operator and gives it back to the ordinary `delete`.
 [[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++count;
     return std::malloc(size ? size : 1);

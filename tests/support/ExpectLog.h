@@ -2,6 +2,6 @@
 
 #include <string>
 
-// A test fails when an error is logged in it, unless it has said before that a message with these words will come.
-// One that is expected and doesn't come fails the test as well.
+// Tells that a message with these words will be logged. A test fails when an error is logged that
+// it hasn't expected, and when an expected message doesn't come.
 void expectLog(std::string words);

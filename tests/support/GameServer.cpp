@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::size_t remembered = 2000;  // batches
+constexpr std::size_t remembered = 2000;  // so many batches are kept
 
 bool isBatch(const Json& batch) {
     const auto isObject = [](const Json& one) { return one.is_object(); };
@@ -84,7 +84,7 @@ void GameServer::pushOn(Seconds time) {
     writeKept();
 }
 
-// ---- What outlives it --------------------------------------------------------------------------------------------
+// ---- What outlives the server -------------------------------------------------------------------
 
 void GameServer::readKept(
     const std::string& name, const std::function<void(const std::string& text)>& read) const {
@@ -107,7 +107,7 @@ void GameServer::writeKept() {
             kept.written = std::move(now);
 }
 
-// ---- Answers -----------------------------------------------------------------------------------------------------
+// ---- Answers ------------------------------------------------------------------------------------
 
 TestServer::Reply GameServer::answer(const TestServer::Request& http) {
     // Any page that is open in a browser here can send requests to this machine. The browser then
@@ -145,7 +145,7 @@ Json GameServer::answersTo(Player& player, const Json& requests, Fault fault) {
     if (fault == Fault::error) add(reply("ReplyError", {{"message", "out of order"}}), 0);
     for (const Json& request : requests) {
         const auto operation = request.value("on", std::int64_t{0});
-        // What is no secret is asked for without a signature.
+        // Public lists are asked for without a signature.
         const bool isPublic = classOf(request).ends_with("sLB") || classOf(request).ends_with("Leaderboard");
         const bool stranger = !isPublic && request.value("playerId", 0) != 0 &&
                               request.value("playerIdSig", "") != Players::signatureOf(request["playerId"]);

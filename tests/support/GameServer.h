@@ -12,11 +12,11 @@
 
 class Department;
 
-// A game server for tests, and for trying things in a running game: it speaks the protocol on loopback, and games that are
-// started with its address meet there. What it knows to answer lies in its departments, one for players, one for purchases,
-// and so on; a new one is described in Department.h.
+// A game server for tests, and for trying things in a running game: it speaks the protocol on
+// loopback, and games that are started with its address meet there. Its answers come from
+// departments, one for players, one for purchases, and so on; Department.h says how to add one.
 //
-// A test may answer for itself, instead of them:
+// A test may answer a request itself, instead of the departments:
 //
 //     server.on("RequestRandomClub", [](GameServer::Player&, const Json& request) {
 //         return Json{{"$type", "ReplyClub"}, {"club", R"({"n":"Crabs"})"}};
@@ -28,13 +28,16 @@ public:
         Json data = {};  // as uploaded last; null before that
         RECORD(Player, id, data)
     };
-    using Handler = std::function<Json(Player&, const Json& request)>;  // a record, a list of them, or null
+    // Returns a record, a list of records, or null for no answer.
+    using Handler = std::function<Json(Player&, const Json& request)>;
 
     struct Options {
-        int port = 0;      // 0: any that is free
-        Path folder = {};  // goes on from what lies there, and keeps it up to date; none: forgets all
-        // Else its clock stands where those of games in tests begin, so that nobody seems to have been away, and no event
-        // of the real day gets in.
+        int port = 0;  // 0: any that is free
+        // What the server remembers lies in this folder, and is read at the start. None: it forgets
+        // all.
+        Path folder = {};
+        // If false, the clock stands at the time at which games in tests begin: nobody seems to
+        // have been away, and no event of the real day gets in.
         bool realTime = false;
     };
     GameServer() : GameServer(Options()) {}
@@ -42,41 +45,42 @@ public:
     ~GameServer();
 
     void on(const std::string& request, Handler handler);
-    // Comes with the next answer, to whoever asks.
+    // Adds a record to the next answer, whichever game gets it.
     void say(Json record);
-    // What speaks another protocol than games do, at a path of its own.
+    // Answers at a path of its own, for services that speak another protocol than the game's.
     using HttpAnswer = std::function<TestServer::Reply(const TestServer::Request&)>;
     void serve(const std::string& path, HttpAnswer answer) { m_paths[path] = std::move(answer); }
 
-    // What can go wrong with an answer. Each is used up by one batch, the first one first.
+    // What can go wrong with an answer. Each batch uses up one fault, in the order given.
     enum class Fault {
         none,
         status500,
         hang,
         cutOff,
-        dropped,  // has done all that was asked, and closes the connection instead of answering
+        dropped,  // does all that was asked, but closes the connection instead of answering
         noJson,
-        huge,          // 50 MB
-        unknownClass,  // among the others
-        noAnswers,     // all is well, but nothing is said to any request
+        huge,          // an answer of 50 MB
+        unknownClass,  // among the others, a reply of a class that games don't know
+        noAnswers,     // valid, but without a reply to any request
         twice,
         reversed,
-        invalidPlayerId,  // in the name of every request
+        invalidPlayerId,  // every request is refused for this reason
         error,
     };
     void fail(std::initializer_list<Fault> faults);
-    std::function<void(Json& answer)> beforeAnswer;  // may change all that is said
+    std::function<void(Json& answer)> beforeAnswer;  // may change every answer
 
     [[nodiscard]] std::string url() const { return m_http->url("/"); }
-    [[nodiscard]] std::vector<Json> batches() const;          // the latest, with their cookies
-    [[nodiscard]] std::vector<std::string> requests() const;  // their classes, in order
+    [[nodiscard]] std::vector<Json> batches() const;          // the latest batches, with their cookies
+    [[nodiscard]] std::vector<std::string> requests() const;  // the requests' classes, in order
     [[nodiscard]] Player player(int id) const;
     void setData(int id, Json data);  // as if it had been uploaded from another device
 
     [[nodiscard]] std::int64_t utcMilliseconds() const;
-    void pushOn(Seconds time);  // its clock, for everybody
+    void pushOn(Seconds time);  // moves the server's clock ahead, for everybody
 
-    // What lies with a department. Nobody else is answered while the result lives: use it within one statement.
+    // Access to a department. The server answers nobody while the result lives: use it within one
+    // statement.
     template <class T>
     class Held {
     public:
@@ -92,8 +96,9 @@ public:
         return {m_mutex, static_cast<T&>(*m_departments.at(typeid(T)))};
     }
 
-    // For departments: a record, or any other value that documents hold, that outlives the server. It is read at once, and
-    // written after each batch that has changed it. A damaged one is set aside.
+    // Lets a department's value outlive the server. It is read at once, and written after each
+    // batch that has changed it; a damaged file is set aside. `value` is a record, or anything else
+    // that documents can hold.
     template <class T>
     void keep(const std::string& name, T& value) {
         Kept kept{name, {}, [&value] { return writeRecord(value); }};
@@ -126,7 +131,7 @@ private:
     std::unique_ptr<TestServer> m_http;
 };
 
-// ---- What departments write --------------------------------------------------------------------------------------
+// ---- What departments write ---------------------------------------------------------------------
 
 inline Json reply(const char* type, Json members = Json::object()) {
     Json record = {{"$type", type}};
@@ -134,4 +139,4 @@ inline Json reply(const char* type, Json members = Json::object()) {
     return record;
 }
 std::string classOf(const Json& request);
-Json sentJson(const TestServer::Request& http);  // null where it is none
+Json sentJson(const TestServer::Request& http);  // null if the body is no JSON

@@ -7,7 +7,7 @@
 
 #include <stdlib.h>
 
-// A folder of the test's own, gone with it.
+// A folder of the test's own; it is removed together with this object.
 class TemporaryFolder {
 public:
     TemporaryFolder() {
@@ -26,8 +26,8 @@ private:
     Path m_path;
 };
 
-// What a player's folder holds at this moment, also of a game that goes on writing: a file that is renamed while one
-// looks is kept under its new name, or not yet.
+// Copies a player's folder as it is at this moment, even while a game goes on writing: a file that
+// is renamed meanwhile is copied under its new name, or not at all.
 inline void copyFolder(const Path& from, const Path& to) {
     std::filesystem::create_directories(to);
     for (const auto& entry : std::filesystem::directory_iterator(from)) {

@@ -16,9 +16,9 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr const char* loopback = "127.0.0.1";
-constexpr std::size_t atOnce = 32;  // one that hangs keeps its place
+constexpr std::size_t atOnce = 32;  // so many requests; one that hangs keeps its thread
 
-// It speaks TLS with a certificate that nobody has signed.
+// A server that speaks TLS with a certificate that nobody has signed.
 std::unique_ptr<httplib::Server> secureServer() {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), X509_free);
@@ -34,7 +34,7 @@ std::unique_ptr<httplib::Server> secureServer() {
     return std::make_unique<httplib::SSLServer>(certificate.get(), key.get());
 }
 
-// The library keeps its sockets to itself: this one is found by its two ports.
+// The library keeps its sockets to itself, so the request's socket is found by its two ports.
 void closeConnection(const httplib::Request& request) {
     const auto portOf = [](int socket, auto ask) {
         sockaddr_in address{};
@@ -62,7 +62,7 @@ struct TestServer::Http {
         server->Get(".*", take);
         server->Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                const httplib::ContentReader& read) {
-            std::string body;  // as it came, whatever it is said to be
+            std::string body;  // as it came, whatever its content type
             read([&](const char* part, std::size_t size) {
                 body.append(part, size);
                 return true;
@@ -73,8 +73,8 @@ struct TestServer::Http {
         server->set_keep_alive_max_count(1000);
         server->set_keep_alive_timeout(1);
         server->set_socket_options([](int socket) {
-            const int again =
-                1;  // the port of a server that has just ended is free, that of one that runs is not
+            // The port of a server that has just ended is free again; that of a running one is not.
+            const int again = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
         });
         port = wanted == 0                              ? server->bind_to_any_port(loopback)
@@ -83,7 +83,8 @@ struct TestServer::Http {
         if (port < 0)
             throw std::runtime_error(fmt::format("the test server can't listen at port {}", wanted));
         listener = std::thread([this] { server->listen_after_bind(); });
-        while (!server->is_running()) std::this_thread::sleep_for(1ms);  // else it could not be stopped
+        // A server that doesn't run yet can't be stopped.
+        while (!server->is_running()) std::this_thread::sleep_for(1ms);
     }
     ~Http() {
         closing = true;

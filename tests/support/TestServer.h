@@ -12,7 +12,7 @@ public:
     struct Request {
         std::string method, path, body;
         Headers headers;
-        [[nodiscard]] std::string header(std::string_view name) const;  // "" without it
+        [[nodiscard]] std::string header(std::string_view name) const;  // "" if there is none
     };
     struct Reply {
         int status = 200;
@@ -20,7 +20,7 @@ public:
         Headers headers = {};
         bool hang = false;    // never answers
         bool cutOff = false;  // closes after half of the body
-        bool drops = false;   // has heard it, and closes without a word
+        bool drops = false;   // closes the connection without an answer
     };
     using Answer = std::function<Reply(const Request&)>;  // called from other threads, one at a time
 

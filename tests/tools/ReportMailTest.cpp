@@ -38,7 +38,7 @@ TEST(ReportMail, GoesToNoServerThatNobodyVouchesForAndTellsNothingOfTheAccount) 
                 EXPECT_THAT(error.what(), testing::Not(HasSubstr(secret))) << what;
         }
     }
-    server.settings.recipient = "nobody";  // is no address
+    server.settings.recipient = "nobody";  // this is no address
     sendMail(server.settings, "subject", "body");
     EXPECT_EQ(server.inbox(), "nothing");
 }

@@ -72,7 +72,7 @@ TEST_F(RobotsTest, WhoHasComeToTheEndSendsOneReport) {
     stage.driver.wait(0.2);
     stage.set(CURRENT_LEVEL, 9999);  // there are no more levels
     stage.driver.wait(4);
-    EXPECT_EQ(server.inbox(), "nothing");  // not before a quest and a chapter are over
+    EXPECT_EQ(server.inbox(), "nothing");  // mail comes only once a quest and a chapter are over
     stage.set(QUEST_DAY, 2);
     stage.game().feature<QuestsManager>()->OnQuestEnded(110010);
     stage.driver.wait(8);

@@ -1,4 +1,5 @@
-"""What lives in the sea around the islands: gardens of coral that one sees through the water, and who swims there."""
+"""What lives in the sea around the islands: gardens of coral that one sees through the water, and
+who swims there."""
 import math
 import random
 
@@ -68,7 +69,7 @@ def _little_fish(role):
 
 @picture("island/turtle")
 def turtle():
-    """From above, as it swims to the left below the water."""
+    """A turtle seen from above, as it swims to the left below the water."""
     flippers = ("M-16 -13C-22 -30 -10 -40 4 -44C0 -32 2 -22 4 -14ZM-14 14C-24 26 -16 40 0 42C-4 32 0 22 4 14Z"
                 "M26 -10Q38 -20 46 -18Q42 -8 32 -4ZM26 10Q38 20 46 17Q42 8 32 4Z")
     plates = stroke("M-14 -7L2 -10L17 -7M-14 7L2 10L17 7M-14 -7L-20 0L-14 7M2 -10V10M17 -7L24 0L17 7"
@@ -82,7 +83,7 @@ def turtle():
 
 @picture("island/dolphin")
 def dolphin():
-    """In the air, on its way to the left."""
+    """A dolphin in the air, on its way to the left."""
     body = ("M-66 10C-60 2 -50 -4 -44 -8C-30 -24 0 -30 26 -18C44 -10 56 4 64 20C78 18 88 24 92 34C80 32 70 34 62 34"
             "C58 42 48 48 38 48C42 40 46 32 50 26C32 14 14 10 -6 12C-24 14 -38 14 -46 12C-54 14 -62 14 -66 10Z")
     return (path(body, linear("#a9dcf6", (.4, "#5fa9dc"), "#3d7fc0"), "#1f4f86", 7)

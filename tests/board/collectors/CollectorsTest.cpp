@@ -27,7 +27,8 @@ TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
     EXPECT_EQ(film.collected(), 4);
 }
 
-// What lay below it was emptied by the same tap. Nothing is a move before that has filled up.
+// The tap that fills the blanket also empties the cells below it. Nothing is a move before these
+// are full again.
 TEST(Blanket, LetsTilesFallBeforeAMoveIsLookedFor) {
     Film film({.change =
                       [](Level& level) {
@@ -78,7 +79,8 @@ TEST(SuperColorRocket, FillsUpThenClearsItsRow) {
     EXPECT_EQ(film.collected(0), 2);
 }
 
-// While a rocket collects, turns end only when the board rests. Who taps faster than that has no more moves.
+// While a rocket collects, turns end only when the board rests. Tapping faster than that must not
+// give more moves.
 TEST(SuperColorRocket, EveryTapCostsAMoveHoweverFastTheyCome) {
     Film film({.moves = 5,
                   .refill = {BALL_BLUE},

@@ -35,7 +35,7 @@ TEST(ColorReceiving, TakesTheColourThatPopsBesideItAndThenWaitsForIt) {
     EXPECT_EQ(film.picture(), "G G r G G");
 }
 
-// Its open side turns on after each move, so the same pop reaches it once in four moves.
+// The blocker's open side changes after each move, so the same pop reaches it once in four moves.
 TEST(SideBlocker, IsReachedFromItsOpenSideOnly) {
     std::set<int> moves;
     for (int seed = 1; seed <= 40; ++seed) {
@@ -61,7 +61,7 @@ TEST(Turtle, GoesBackIntoItsShellUnlessTheNextMoveTakesIt) {
     EXPECT_EQ(hurries.picture(), "O O O - B B");
 }
 
-// All of them have one colour, and never the same after a move.
+// All chameleons have the same colour, and another one after each move.
 TEST(Chameleon, ChangesItsColourAfterEachMove) {
     Film film({.refill = {BALL_RED, BALL_BLUE, BALL_GREEN}, .marks = {{'c', {COLOR_CHANGING_BLOCKER_RED}}}},
         "O O - c - c");

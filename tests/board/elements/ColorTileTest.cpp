@@ -22,7 +22,7 @@ TEST(ChargedTile, PopsItsGroupByItselfAndOnceIsAGroupOfTwo) {
     EXPECT_EQ(film.moves(), 20);
 }
 
-// A goal's marker looks like a charged tile to whoever asks what it counts for.
+// The goal's marker counts for the same goal as a charged tile does, and yet it isn't one.
 TEST(ChargedTile, IsNotItsGoalsMarker) {
     Film film({.marks = {{'m', {CHARGED_TILE_GOAL}}}}, "m R", "R B");
     film.run(1);

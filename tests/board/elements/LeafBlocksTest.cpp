@@ -41,7 +41,6 @@ TEST(LeafBlock, APaintedOneOpensForItsColourAlone) {
     EXPECT_EQ(film.collected(), 2);
 }
 
-// Red and blue are all that the level emits.
 TEST(Tank, GivesOneLeafToAPopOfAColourToAllPowerUpsOfATurnAndToEachBooster) {
     Film::Setting setting = shell(MULTI_TANK_STATIC_BLOCK, MULTI_TANK_STATIC_BLOCK_OBJECTIVE);
     setting.refill = {BALL_RED, BALL_BLUE, BALL_GREEN, BALL_YELLOW};

@@ -27,7 +27,8 @@ struct Watcher : HeadlessView {
 
 }  // namespace
 
-// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still in the air.
+// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still
+// in the air.
 TEST(Motion, FallingPiecesNeverJump) {
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
@@ -46,7 +47,8 @@ TEST(Motion, FallingPiecesNeverJump) {
     }
 }
 
-// What follows it only begins to fall, while new tiles come down from above the board.
+// When a jar leaves, the tiles above it only begin to fall, while new ones already come down from
+// above the board.
 TEST(Motion, NothingIsOvertakenWhereAJarLeaves) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
@@ -129,7 +131,8 @@ portal 1 1 0 2
     EXPECT_TRUE(played.view.hidden.empty());
 }
 
-// From an entrance in row 2 into an exit in row 5: drawn from row 4 on, and hidden until it is through.
+// A tile falls into an entrance in row 2 and out of an exit in row 5. It is drawn from row 4 on,
+// and hidden until it is through.
 TEST(Motion, APortalBendsTheFall) {
     Film film({.change = [](Level& file) { (*file.slots)[1][5]->portal = 2 * 2; }},  //
         "R -", "B -", "R -", "- -", "- -", "- G", "- B");

@@ -38,7 +38,7 @@ TEST(Tap, AnArmedBoosterTakesItAndTheNextOneWaits) {
     EXPECT_EQ(spoon->uses, 1) << "it was used up";
 }
 
-// A second finger, before the board has read the first one.
+// A second finger taps before the board has read the first tap.
 TEST(Tap, InTheSameFrameDoesNotHideTheOneBefore) {
     Film film(
         {.marks = {{'t', {TOTEM_LOCK_BLOCKER_LOCKED}}, {'T', {TOTEM_LOCK_BLOCKER_UNLOCKED}}}}, "R R B t");

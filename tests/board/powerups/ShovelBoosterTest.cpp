@@ -57,7 +57,7 @@ TEST(LegendaryShovelBooster, StrikesTheSquareAroundTheCell) {
     EXPECT_EQ(tool.struck, 1);
 }
 
-// Two that touch take the whole board, single ones the tiles of a colour each.
+// Two chibis that touch take the whole board; single ones take the tiles of one colour each.
 TEST(LegendaryShovelBooster, SetsOffTheChibisInIt) {
     Film pair("% % B R", "G B G B", "B G B G");
     Tool tool;

@@ -40,11 +40,12 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
-// Ten of a hundred, and a little more, since so few games may be lucky ones.
+// Ten of a hundred games may be over early. A little more is allowed here, since luck counts for
+// more in so few games.
 constexpr int mostEarly = 14;
 
-// Of a hundred losses, 65 are to be so near that five moves more would have won. So few games have few losses, and luck decides
-// much among them.
+// Of a hundred losses, 65 are to be so near that five more moves would have won. So few games as
+// here have few losses, and luck decides much among them.
 constexpr int leastNear = 40;
 
 bool wouldWinSoon(Level level, int number, int seed) {
@@ -109,7 +110,8 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     EXPECT_LT(harder * 100 / usual, 85);
 }
 
-// Taps that come while things still fall, and some beside all tiles: the board takes them or not, but comes to rest.
+// Taps that come while things still fall, and some beside all tiles: the board takes them or not,
+// but comes to rest.
 TEST(Levels, RestAfterTapsInAHurry) {
     constexpr int framesBetweenTaps[] = {1, 9, 20};
     std::vector<std::string> names = levelNames();

@@ -29,7 +29,8 @@ struct FilmLevel : ILevelManager {
     [[nodiscard]] int GetCurrentLevel() const override { return number; }
 };
 
-// A board that goes on frame by frame, before a view and in a level that a test may have made for itself.
+// A board that goes on frame by frame. A test may bring its own view and its own level around the
+// board.
 template <class View = HeadlessView, class Around = FilmLevel>
 struct PlayedBoard {
     void begin(const Level& file, int seed) {
@@ -58,8 +59,8 @@ struct PlayedBoard {
 //     board.tap(1, 1);
 //     EXPECT_EQ(board.picture(), ...);
 //
-// Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and | rockets,
-// % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
+// Letters: R B G Y P O tiles, small ones under ice; . empty, - no cell; @ bomb, * large bomb, = and
+// | rockets, % chibi. Tests add their own. New tiles are orange unless a test says otherwise.
 class Film : public PlayedBoard<> {
 public:
     struct Setting {
@@ -70,7 +71,7 @@ public:
             {EPieceType::LINE_1_ROCKET_EITHER, 7, 40}, {EPieceType::DIAMOND_9, 9, 50}};
         std::map<char, Mark> marks = {};
         int seed = 1;
-        std::function<void(Level&)> change = {};  // the last word on the level
+        std::function<void(Level&)> change = {};  // changes the level last of all
     };
     template <class... Rows>
     explicit Film(const char* first, const Rows*... rows) : Film(Setting(), first, rows...) {}
@@ -80,9 +81,9 @@ public:
     Film(Setting setting, const std::vector<std::string>& rows);
 
     void touch(int x, int y) { board.click({static_cast<float>(x), static_cast<float>(y)}); }
-    void tap(int x, int y);  // and waits until the board rests
+    void tap(int x, int y);  // taps a cell, then waits until the board rests
     void run(Seconds time);
-    void settle();  // until it rests, is over, or finds no move and begins to mix its tiles
+    void settle();  // runs until the board rests, is over, or has no move and begins to mix its tiles
 
     [[nodiscard]] std::string picture() const;  // rows joined by "\n"
     [[nodiscard]] int moves() { return board.turns().GetTurnsLeft(); }

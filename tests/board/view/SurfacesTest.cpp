@@ -58,7 +58,7 @@ TEST(Surfaces, WaterShowsWhenItsBlanketIsLifted) {
     EXPECT_EQ(Shore("board\n R  R  B  w  w\n\nblanket 3 0 2 1 2 BALL_RED\n").tap(0, 0), "0 2");
 }
 
-// Whatever takes a piece from the board.
+// This holds whatever takes the pieces from the board: here it is a fence.
 TEST(Surfaces, AndBlockedColoursEndWithTheirPieces) {
     Shore shore("board\n (  w  s  t  )\n B  B  G  R  R\n");
     EXPECT_TRUE(shore.board.IsBlocked(EPieceType::BALL_BLUE));

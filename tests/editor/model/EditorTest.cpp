@@ -24,7 +24,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// What the game has against a level while it makes a board of it.
+// The warnings and errors that the game logs when it makes a board of a level.
 std::vector<std::string> complaints(const std::string& json) {
     std::vector<std::string> heard;
     const int sink = addLogSink([&](LogLevel level, const std::string& message) {
@@ -48,8 +48,8 @@ std::vector<std::filesystem::path> allLevels() {
     return found;
 }
 
-// Two files may say the same in different ways: lists that hold for others, cells below something larger, orders without
-// a meaning.
+// The level in one way of writing, for comparing files. These may say the same in different ways:
+// by lists that hold for others, cells below something larger, orders without a meaning.
 Level said(Level level) {
     ChanceCollection chances;
     chances.FromLevel(level);
@@ -182,8 +182,8 @@ TEST(EditorTest, LargeThingsKeepTheirCellsAlsoInAFile) {
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {5, 1})) << "it would reach over the rim";
     editor.eraseSlot({1, 2});
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {0, 1}));
-    EXPECT_TRUE(
-        editor.placePiece({.type = MULTI_SLOT_DROPPER}, {3, 1}));  // falls: stands in its lower left cell
+    // It falls, so it stands in its lower left cell.
+    EXPECT_TRUE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {3, 1}));
     EXPECT_EQ(editor.getPiece({4, 1}, Editor::filling).anchor, (Point{3, 2}));
     const std::string json = editor.toJson();
     editor.Init(Level::FromJson(json));
@@ -230,7 +230,7 @@ TEST(EditorTest, PortalsBeltsAndChainsJoinWhatAGameCanPlay) {
     EXPECT_TRUE(editor.continueHive(HIVE, {3, 3}, {3, 4}));
     EXPECT_FALSE(editor.continueHive(HIVE, {3, 4}, {5, 4})) << "too far";
     EXPECT_TRUE(editor.continueHive(HIVE, {3, 4}, {4, 4}));
-    editor.placePiece({.type = BALL_RED}, {3, 4});  // cuts it
+    editor.placePiece({.type = BALL_RED}, {3, 4});  // cuts the chain
     EXPECT_EQ(editor.chains(HIVE), (std::vector<Editor::Chain>{{{3, 3}}}));
     EXPECT_EQ(typeAt(editor, {4, 4}), nullptr);
 }
@@ -311,7 +311,7 @@ TEST(EditorTest, ABlanketGoesWhenItsOrderSays) {
     EXPECT_EQ(change(0, BALL_RED, 2), "2 3 1");
 }
 
-// Somebody who draws at random for a long time.
+// Draws at random for a long time.
 TEST(EditorTest, NothingThatOneDrawsIsRefusedByTheGame) {
     std::vector<std::string> all;
     for (const tools::Family& family : tools::families())

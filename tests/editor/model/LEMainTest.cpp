@@ -55,7 +55,7 @@ protected:
 }  // namespace
 
 TEST_F(LEMainTest, AQuickStrokeLeavesNoGap) {
-    stroke("STATIC_BLOCK_2", {0, 3}, {11, 3});  // all between two looks at the pointer
+    stroke("STATIC_BLOCK_2", {0, 3}, {11, 3});  // all within one frame
     EXPECT_EQ(row(3), "222222222222");
     EXPECT_EQ(main.undoSteps(), 12);
     stroke("STATIC_BLOCK_2", {4, 0}, {4, 8}, Hand::takesAway);
@@ -92,7 +92,7 @@ TEST_F(LEMainTest, AStepIsRecordedOnlyWhenSomethingHasChanged) {
     EXPECT_EQ(std::pair(main.undoSteps(), main.redoSteps()), std::pair(1, 1));
     EXPECT_TRUE(main.saveLevel());
     main.TryUndo();
-    stroke("BALL_BLUE", {0, 0}, {0, 0});  // what was saved is cut off
+    stroke("BALL_BLUE", {0, 0}, {0, 0});  // what was saved can't be redone any more
     main.TryUndo();
     EXPECT_GT(main.unsavedSteps(), 0);
 }

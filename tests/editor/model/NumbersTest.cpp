@@ -18,14 +18,14 @@ TEST(ChanceCollection, TheOtherSetsGoAlongUntilTheyAreMadeDifferent) {
     EXPECT_EQ(chances.numbers[hardRefill][green], 5);
 }
 
-// Where the other sets have weights of their own, as in nearly each level that somebody copies.
+// Here the other sets have weights of their own, as in nearly each level that somebody copies.
 TEST(ChanceCollection, AColourThatComesOrGoesDoesSoInAllSets) {
     enum : std::size_t { fill, refill, most, laterFill, laterRefill, laterMost, hardFill, hardRefill };
     constexpr std::size_t red = 0, blue = 1, green = 2, purple = 4;
     ChanceCollection chances;
     chances.numbers[refill] = {1, 1, 1};
     chances.numbers[laterRefill] = {3, 2, 1};
-    chances.numbers[hardRefill] = {4, 4, 4, 0, 1};  // the same four times, and a colour more
+    chances.numbers[hardRefill] = {4, 4, 4, 0, 1};  // four times those of the first set, and one more colour
     chances.type(refill, red, 0);
     chances.type(refill, purple, 2);
     EXPECT_EQ(chances.numbers[laterRefill], (ChanceCollection::Weights{0, 2, 1, 0, 3}));

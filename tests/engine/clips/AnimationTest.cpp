@@ -158,7 +158,7 @@ TEST_F(AnimationTest, ACallMayPlayAnotherClipOrDestroyTheObject) {
     };
     frame(2);
     EXPECT_TRUE(animation->playing("Sway"));
-    EXPECT_THAT(diary->lines, ElementsAre("creak"));  // the rest of its clip is off
+    EXPECT_THAT(diary->lines, ElementsAre("creak"));  // the rest of its clip is left out
     EXPECT_EQ(x(), 0);
     diary->then = [&] { chest.destroy(); };
     frame(2);

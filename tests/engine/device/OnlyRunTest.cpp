@@ -10,7 +10,7 @@
 
 namespace {
 
-// What a second program on the folder finds: whether it is the first.
+// Whether a second program that begins on this folder finds that it is the first.
 bool anotherIsFirst(const Path& folder) {
     const pid_t other = fork();
     if (other == 0) _exit(OnlyRun(folder).isFirst() ? 1 : 0);

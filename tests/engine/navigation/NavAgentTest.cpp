@@ -14,7 +14,7 @@ protected:
                         d = corner(to.x, from.y);
         return {{a, b, c}, {a, c, d}};
     }
-    // Until it has arrived; how long that took.
+    // Lets the agent go on until it has arrived. Returns how long that took.
     Seconds walk(NavAgent& agent, Seconds most = 60) {
         Seconds taken = 0;
         for (; !agent.arrived() && taken < most; taken += frame) agents.update(frame);
@@ -104,7 +104,8 @@ TEST_F(NavAgentTest, ArrivesAsNearAsItCanGet) {
     EXPECT_NEAR(agent.position().x, 9.5, 0.3f);
 }
 
-// The one with the lower priority goes straight on, the other makes way; neither walks through the other.
+// The agent with the lower number goes straight on, the other makes way; neither walks through the
+// other.
 TEST_F(NavAgentTest, TheMoreImportantIsWalkedAround) {
     NavAgent first(agents), second(agents);
     first.avoidancePriority = 40;

@@ -33,7 +33,8 @@ TEST(NavMesh, TheNearestPointLiesOnTheGroundWithinTheRadius) {
     EXPECT_NEAR(here->x, 5, 0.01f);
     EXPECT_NEAR(here->y, 0, 0.05f);
     EXPECT_EQ(mesh.nearest({-4, 0, 5}, 2), std::nullopt);
-    EXPECT_NEAR(mesh.nearest({-4, 0, 5}, 5)->x, 0.4f, 0.3f);  // its edge is a body's width from the ground's
+    // The mesh ends a body's width before the ground does.
+    EXPECT_NEAR(mesh.nearest({-4, 0, 5}, 5)->x, 0.4f, 0.3f);
     EXPECT_EQ(mesh.nearest({25, 0, 10}, 5), std::nullopt);
     EXPECT_EQ(mesh.nearest({4.9f, 4.9f, 4.9f}, 4.8f), std::nullopt);
 }

@@ -23,7 +23,7 @@ Bytes noise(std::size_t size) {
 const Picture tile{2, 3, Bytes(24, 9)};
 const std::string level(70'000, '.');
 
-// Two that share a block, and two that are too large for it.
+// A pack with two entries that share a block, and two that are too large for one.
 Bytes smallPack() {
     PackWriter writer;
     writer.add("popup/Quit", "template", std::string(300, '{'));
@@ -110,7 +110,7 @@ TEST(Pack, HostileContentIsRefusedWithoutReadingPastTheEnd) {
         }
 }
 
-// More than one block holds, and than lie in memory at a time.
+// These entries are more than one block holds, and more than lie in memory at a time.
 TEST(Pack, ManySmallEntriesTakeLittleRoomAndComeInAnyOrder) {
     constexpr int count = 400;
     const auto content = [](int i) { return fmt::format("{} {}", i, std::string(2'000, '{')); };
@@ -128,7 +128,7 @@ TEST(Pack, ManySmallEntriesTakeLittleRoomAndComeInAnyOrder) {
     EXPECT_EQ(other.finish(), file);
 }
 
-// These knew neither a packed table nor the third form of entries.
+// Older programs know neither a packed table nor the third form of entries.
 TEST(Pack, OlderProgramsReadWhatIsMadeForThemToo) {
     constexpr int notes = 60;
     PackWriter writer;

@@ -34,7 +34,7 @@ TEST_F(PathTest, RunsThroughItsJointsFromEndToEnd) {
         glm::vec3 at;
     } cases[] = {{-0.2f, {5, 0, 0}}, {0, {5, 0, 0}}, {0.5f, {7, 0, 3}}, {1, {10, 0, 3}}, {1.5f, {10, 0, 3}}};
     for (const auto& [t, at] : cases) expectNear(bent.GetPoint(t), at);
-    expectNear(bent.GetTangent(0), {0, 0, 1});  // it turns as the path does
+    expectNear(bent.GetTangent(0), {0, 0, 1});  // the tangent turns with the path
     expectNear(bent.GetTangent(1), {1, 0, 0});
     expectNear(bent.GetNormal(0.5f), {0, 1, 0});
 }

@@ -338,7 +338,7 @@ TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
     };
     add(R"("order": 1, "keepsBehind": true)");
     world.frame();
-    world.painter->draw(world.scene, {0, 0}, Painter::Colours::none);  // nobody has looked yet
+    world.painter->draw(world.scene, {0, 0}, Painter::Colours::none);  // a frame that nobody sees
     add(R"("order": 2, "stillsBehind": true)");
     world.draw();
     world.frame(1);
@@ -397,7 +397,7 @@ TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
 TEST(Painter, DrawsPicturesUprightAndTurnsThemTowardsY) {
     Drawn world;
     Picture quarters{100, 100, {}};
-    const std::array<std::uint8_t, 4> rows[2][2] = {{{255, 0, 0, 255}, {0, 255, 0, 255}},  // the top
+    const std::array<std::uint8_t, 4> rows[2][2] = {{{255, 0, 0, 255}, {0, 255, 0, 255}},  // the top row
         {{0, 0, 255, 255}, {255, 255, 255, 255}}};
     for (int y = 0; y < 100; ++y)
         for (int x = 0; x < 100; ++x)
@@ -603,7 +603,7 @@ TEST(Painter, TakesPicturesFromOutsideByWhatIsInThem) {
     EXPECT_EQ(colourOf(heavy), "none");
 }
 
-// As a scroll view does it.
+// Clips what it draws to two rectangles, as nested scroll views do.
 struct Clipping : Renderer {
     Asset<Sprite> sprite;
     [[nodiscard]] Bounds bounds() const override { return {}; }
@@ -669,7 +669,7 @@ TEST(Camera, FillsAPartOfTheScreenWithAWorldOfItsOwn) {
     EXPECT_EQ(glm::vec2(part.screenToWorld({120, 22.5f, 0})), glm::vec2(100, 0));
     world.draw();
     const Picture picture = world.painter->picture();
-    const auto at = [&](int x, int y) {  // from below
+    const auto at = [&](int x, int y) {  // `y` counts from below
         const auto place = static_cast<std::size_t>(((picture.height - 1 - y) * picture.width + x) * 4);
         return glm::ivec3(picture.rgba[place], picture.rgba[place + 1], picture.rgba[place + 2]);
     };
@@ -713,7 +713,8 @@ TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
     }
 }
 
-// Somebody who interrupts a program that draws off screen ends it: nobody there would take the wish to close its window.
+// An interrupt must end a program that draws off screen: it has no window that could be asked to
+// close.
 TEST(Window, OffScreenLeavesSignalsAlone) {
     const Window window(Drawn::settings({160, 90}));
     EXPECT_EQ(std::signal(SIGTERM, SIG_DFL), SIG_DFL);

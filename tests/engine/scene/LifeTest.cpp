@@ -1,4 +1,4 @@
-// The rule book of lives: who wakes, starts and ends when.
+// The rules of an object's life: when its components wake, start and end.
 
 #include "Stage.h"
 #include "support/ExpectLog.h"
@@ -58,7 +58,7 @@ TEST_F(LifeTest, AnInactiveObjectDoesNotWakeAndADisabledComponentDoesNotStart) {
     EXPECT_THAT(told(), ElementsAre("child wakes", "child on", "disabled on"));
     child.object().destroy();
     scene.endFrame();
-    EXPECT_THAT(told(), ElementsAre("child off", "child ends"));  // without ever having started
+    EXPECT_THAT(told(), ElementsAre("child off", "child ends"));  // it ends without ever having started
 }
 
 TEST_F(LifeTest, CopiesWakeParentsFirstAndNeverWakeWhenInactive) {

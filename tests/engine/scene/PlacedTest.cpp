@@ -43,7 +43,8 @@ TEST_F(PlacedTest, KeepsItsWorldPlaceWhenGivenAnotherParent) {
     expectNear(child.localPosition(), b.toLocal(at) - b.toLocal(at) + child.localPosition());
 }
 
-// Who places something by a rectangle reads its world position in the same call that made or moved it.
+// Code that places something by a rectangle reads its world position in the same call that has made
+// or moved it.
 TEST_F(PlacedTest, RectanglesHaveTheirWorldPlaceInTheCallThatMovesThem) {
     SceneObject& canvas = scene.create("canvas");
     canvas.makeRectangle();

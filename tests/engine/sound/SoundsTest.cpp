@@ -134,7 +134,7 @@ TEST(Mixer, ParametersAndMoodsMakeAGroupLouderAndSofter) {
     mixer.transitionTo("WinPopup", 2);
     mixer.advance(1);
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
-    mixer.transitionTo("Usual", 1);  // from where it is
+    mixer.transitionTo("Usual", 1);  // begins at the present volume
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
     mixer.transitionTo("Missing", 0);
     mixer.advance(1);
@@ -181,7 +181,7 @@ TEST_F(SoundsTest, TheSameHardlyApartIsHeardOnce) {
     EXPECT_EQ(sounds.play(clip), first);
     EXPECT_EQ(sounds.play(clip, {.after = 0.005}), first);
     frame(0);
-    EXPECT_EQ(sounds.loudness(first), 1);  // as the loudest
+    EXPECT_EQ(sounds.loudness(first), 1);  // counts as the loudest
     const auto other = SoundClip::read(oggTone(1), "other");
     for (const auto& [played, how] : {std::pair(clip, SoundPlay{.pitch = 2}), {clip, {.loop = true}},
              {clip, {.after = 0.05}}, {other, {}}})
@@ -208,7 +208,8 @@ TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
     EXPECT_FALSE(sounds.playing(music));
 }
 
-// With a device that swallows everything: the threads come and go while sounds are started, stopped and dropped.
+// The sound goes to a device that swallows everything. Threads come and go while sounds are
+// started, stopped and dropped.
 TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Clock clock;

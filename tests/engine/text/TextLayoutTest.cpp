@@ -24,7 +24,7 @@ protected:
     TextStyle style{.size = 10};
 };
 
-// The box is as wide as the words on the left need.
+// The box is as wide as `widest` needs.
 TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
     struct Case {
         const char *widest, *text, *lines;
@@ -139,8 +139,8 @@ TEST_F(TextLayoutTest, CaretAndPointerFindTheSamePlaces) {
     }
     EXPECT_EQ(layout.caret(text, 0).x, 0);
     EXPECT_LT(layout.caret(text, 8).y, layout.caret(text, 7).y);
-    EXPECT_LT(
-        layout.caret(text, text.characters().size()).y, layout.caret(text, 8).y);  // the empty last line
+    // The last line is empty.
+    EXPECT_LT(layout.caret(text, text.characters().size()).y, layout.caret(text, 8).y);
 }
 
 TEST_F(TextLayoutTest, ABrokenFontSaysSo) {

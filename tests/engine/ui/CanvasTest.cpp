@@ -53,7 +53,7 @@ TEST_F(CanvasTest, PressesMeetWhatIsSeenOnTop) {
         const SceneObject* object = Presses::hit(scene, at).object;
         return object ? object->name() : "";
     };
-    EXPECT_EQ(hit({960, 540}), "Last");  // however transparent
+    EXPECT_EQ(hit({960, 540}), "Last");  // however transparent it is
     EXPECT_EQ(hit({1100, 540}), "Button");
     EXPECT_EQ(hit({1200, 540}), "");
     show(

@@ -34,7 +34,7 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     button.OnClick.connect([&] { heard.emplace_back("click"); });
     tap(button.object());
     EXPECT_THAT(heard, ElementsAre("click"));
-    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // content bound that
+    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // the template has bound the click to it
     button.setInteractable(false);
     tap(button.object());
     button.setInteractable(true);
@@ -44,7 +44,7 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     const glm::vec2 at = screenPlace(button.object());
     input.press(at);
     frame();
-    canvas.get<CanvasGroup>()->interactable = true;  // under the finger
+    canvas.get<CanvasGroup>()->interactable = true;  // while the finger is down
     input.release();
     frames(2);
     EXPECT_EQ(heard.size(), 1u);
@@ -66,7 +66,7 @@ TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
     EXPECT_THAT(heard, ElementsAre("A off, B is on", "B on"));
     EXPECT_FALSE(a.object().find("Mark")->activeSelf());
     heard.clear();
-    tap(b.object());  // one stays on
+    tap(b.object());  // one of the two stays on
     b.setOn(true);    // no change
     EXPECT_THAT(heard, ElementsAre());
     canvas.get<ToggleGroup>()->mayBeAllOff = true;
@@ -173,7 +173,7 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
 }
 
 TEST_F(ControlsTest, WhatIsChosenInAFieldCanBeTakenElsewhere) {
-    const Window window({.size = {40, 30}, .offScreen = true});  // has what is copied
+    const Window window({.size = {40, 30}, .offScreen = true});  // the clipboard needs one
     SceneObject& canvas = show(R"({"Canvas": {}, "children": [
         {"name": "Name", "rect": {"size": [300, 80]}, "Image": {}, "InputField": {"text": "Zoë"}}]})");
     auto& field = *canvas.find<InputField>("Name");

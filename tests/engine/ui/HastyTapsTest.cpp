@@ -11,7 +11,7 @@ constexpr glm::vec2 middle{960, 540};
 
 class HastyTapsTest : public testing::Test, protected Screen {
 protected:
-    // A button in the middle of the screen, on something that comes up.
+    // Shows a new canvas with a button in the middle of the screen.
     Button& comesUp(std::string_view canvas) {
         SceneObject& shown = show(
             R"({"Canvas": )" + std::string(canvas) +

@@ -42,7 +42,7 @@ TEST_F(ImageTest, FillsFromTheSideThatItIsTold) {
     EXPECT_EQ(colourAt({-2, 2}), "#ffffff");
 }
 
-// In what is clear of it, a page of pictures holds others.
+// Where a picture is clear, its page holds parts of others, which must not be seen.
 TEST_F(ImageTest, PartlyFilledShowsItsOwnPartsAlone) {
     Picture page{4, 1, Bytes(16, 255)};
     page.rgba[5] = page.rgba[9] = 0;  // white, purple, purple, white

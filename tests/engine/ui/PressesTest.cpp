@@ -75,7 +75,8 @@ TEST_F(PressesTest, EachKindGoesUpToTheNearestThatHandlesIt) {
         ElementsAre("Panel down on Icon", "Test(Clone) up over Icon", "Button click", "Button click"));
     tap({960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Panel", "Test(Clone) up over Panel", "Panel click"));
-    // Pressed on the button, let go beside it: up is told to whom it belongs, and nobody is clicked.
+    // A press on the button that ends beside it clicks nobody; its end is told to the same handler
+    // as ever.
     drag({960, 540}, {960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Icon", "Test(Clone) up over Panel"));
     drag({960, 540}, {1050, 540});  // on the button still
@@ -97,7 +98,7 @@ TEST_F(PressesTest, ADragThatSomebodyTakesIsNoClick) {
     EXPECT_THAT(takeHeard(), ElementsAre("Button up over Button", "Panel drag", "Panel drag ends"));
 }
 
-// Gives way to the finger that presses it.
+// Gets smaller under the finger that presses it.
 struct GivesWay : HearsClick, HandlesDown {
     void pointerDown(const PressEvent& /*press*/) override { object().setLocalScale({0.8f, 0.8f, 1}); }
 };
@@ -112,7 +113,7 @@ TEST_F(PressesTest, AButtonIsAsLargeWhenTheFingerIsLiftedAsWhenItCameDown) {
         tap(screenPlace(button) + glm::vec2(148, 48), finger);
         EXPECT_THAT(takeHeard(), ElementsAre("Button click"));
     }
-    // What has come over it meanwhile is met in its stead.
+    // A popup that has come over the button meanwhile takes the press instead.
     button.setLocalScale({1, 1, 1});
     input.press(screenPlace(button), 1);
     frame();
@@ -123,7 +124,7 @@ TEST_F(PressesTest, AButtonIsAsLargeWhenTheFingerIsLiftedAsWhenItCameDown) {
     EXPECT_THAT(takeHeard(), IsEmpty());
 }
 
-// At 254 points an inch a millimetre has ten.
+// At 254 points an inch, a millimetre has ten points.
 constexpr const char* buttons = R"({"Canvas": {}, "children": [
     {"name": "Ground", "rect": {"anchors": [0, 0, 1, 1], "size": [0, 0]}, "Image": {}},
     {"name": "Large", "rect": {"size": [200, 100]}, "Image": {}},
@@ -131,7 +132,7 @@ constexpr const char* buttons = R"({"Canvas": {}, "children": [
     {"name": "Low", "rect": {"size": [200, 40], "at": [0, -200]}, "Image": {}}]})";
 
 struct Miss {
-    glm::vec2 from;  // the middle of Large
+    glm::vec2 from;  // from the middle of Large
     const char *finger, *mouse;
 };
 constexpr Miss misses[] = {
@@ -252,7 +253,8 @@ TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     EXPECT_THAT(takeHeard(), IsEmpty());
 }
 
-// Popups are destroyed by their own buttons; whoever listens after that still hears.
+// Popups are destroyed by their own buttons; handlers behind the one that does it still hear the
+// click.
 TEST_F(PressesTest, AClickMayDestroyItsButton) {
     SceneObject& canvas = show(panel);
     auto& button = canvas.find("Panel/Button")->add<Button>();

@@ -11,7 +11,7 @@
 
 #include <string_view>
 
-// A world with templates, pressed as a finger does it, without a window.
+// A world made of templates, without a window, in which things are pressed as by a finger.
 struct Screen : Stage {
     Screen() {
         addRenderComponents(types);
@@ -38,7 +38,7 @@ struct Screen : Stage {
         return object.getAbove<Canvas>()->worldToScreen(
             object.toWorld({object.lowerLeft() + object.size() / 2.f, 0}));
     }
-    // Of somebody who looks first: it counts.
+    // Taps like somebody who looks first: waits until the tap is no longer dropped as too hasty.
     void tap(const glm::vec2& at, int finger = Input::mouse) {
         while (scene.shared<HastyTaps>().drops(scene, at, finger)) frame();
         tapAtOnce(at, finger);

@@ -31,7 +31,8 @@ protected:
     }
     TestServer server{answer};
     Clock clock{Clock::Drive::byHand};
-    // On a busy machine any answer may take seconds: who gives up soon asks only where none will come.
+    // On a busy machine any answer may take seconds: `hasty`, which gives up soon, asks only where
+    // none will come.
     Web web{clock, {.largestReply = 2 << 20, .waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Routines routines{clock};
 };
@@ -94,7 +95,7 @@ TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
     EXPECT_THAT(headers, testing::Contains(testing::Pair("Content-Type", "application/json")));
 }
 
-// Curl would say it again by itself, on a connection that was open before.
+// Curl would send it again by itself, on a connection that was open before.
 TEST_F(WebTest, WhatIsPostedIsSaidOnceAlsoWhenTheConnectionEndsBeforeTheAnswer) {
     int heard = 0;
     const TestServer counts([&heard](const TestServer::Request& request) {

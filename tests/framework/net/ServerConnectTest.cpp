@@ -83,7 +83,8 @@ protected:
 
     GameServer server;
     Clock clock{Clock::Drive::byHand};
-    // On a busy machine any answer may take seconds: who gives up soon asks only where none will come.
+    // On a busy machine any answer may take seconds: `hasty`, which gives up soon, asks only where
+    // none will come.
     Web web{clock, {.waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Worker worker{clock};
     Routines routines{clock};
@@ -119,7 +120,8 @@ TEST_F(ServerConnectTest, RequestsOfHalfASecondTravelTogetherAndSignInFirst) {
     EXPECT_THAT(ids, ElementsAre(id));
 }
 
-// Three are asked at once. Whatever happens to that batch, each of them ends, once, and the next request gets through.
+// Three are asked at once. Whatever happens to that batch, each of them ends, once, and the next
+// request gets through.
 TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
     struct Case {
         GameServer::Fault fault;
@@ -255,7 +257,7 @@ TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     EXPECT_THAT(log, HasSubstr("ReplyFromTheFuture"));
     EXPECT_THAT(log, Not(HasSubstr("SECRET")));
     EXPECT_THAT(log, Not(HasSubstr(server.batches()[1]["cookies"]["playerIdSig"])));
-    // A text that ends in the middle of one, as the parser quotes it.
+    // The parser quotes the text in its message, here one that ends in the middle of a signature.
     try {
         FromBytes(bytesOf(R"({"replies":[{"$type":"ReplyUid","sig":"SECR)"));
         ADD_FAILURE() << "that is no document";
@@ -330,10 +332,10 @@ TEST_F(ServerConnectTest, ThePushServerHearsOfWhoeverWantsMessagesOnePostEach) {
     const auto wait = [this] {
         for (int i = 0; i < 20; ++i) frame();
     };
-    push.RegisterPushData();  // where to?
+    push.RegisterPushData();  // the device has no token yet
     device.OnTokenReceived("token");
     wait();
-    EXPECT_TRUE(server.batches().empty());  // nobody wants any
+    EXPECT_TRUE(server.batches().empty());  // the player wants no messages
     whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(1);
     push.RegisterPushData();
     whiteboard.GetData(NOTIFICATION_PERMISSION)->SetValue(0);
@@ -346,7 +348,7 @@ TEST_F(ServerConnectTest, ThePushServerHearsOfWhoeverWantsMessagesOnePostEach) {
     EXPECT_EQ(sent["signature"], link.clientSignature(installation.InstallId()));
 }
 
-// How records look on their way: what is absent, empty, or has the value that everybody assumes.
+// How records are written whose members are absent, empty, or have their usual value.
 TEST(ProtocolTest, WritesWhatTheServerReads) {
     const auto written = [](Any<RequestBase> request) {
         Request batch;
@@ -401,7 +403,7 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
         EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
 }
 
-// The server that games are tried with.
+// This is also the server with which games are tried.
 TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
     const TemporaryFolder folder;
     const auto ask = [&] {

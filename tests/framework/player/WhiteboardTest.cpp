@@ -108,7 +108,7 @@ TEST_F(WhiteboardTest, ADamagedFileChangesNothing) {
     }
     EXPECT_EQ(fresh.valueOf(STARS), 3);
 
-    // With a digest that fits, but counts and lengths that don't.
+    // These files have a digest that fits, but counts and lengths that don't.
     for (const Bytes& payload : {Bytes{0xFF, 0xFF, 0xFF, 0x7F}, Bytes{1, 0, 0, 0, 200, 1, 'A'},
              Bytes{2, 0, 0, 0, 1, 'A', 1, 0, 0, 0}}) {
         const Md5 digest = md5(payload);
@@ -142,7 +142,7 @@ TEST_F(WhiteboardTest, TheLastGoodCopyStandsInAndNothingIsWrittenOverWhatWasNotR
     EXPECT_EQ(board.Load(), LoadResult::Success);
     EXPECT_EQ(board.valueOf(COINS), 101);
 
-    // Killed when the damaged file has gone and the new one isn't there yet.
+    // The program is killed when the damaged file has gone and the new one isn't there yet.
     struct Killed {};
     replaceFile(file, "damaged");
     EXPECT_EQ(fresh.Load(), LoadResult::Success);

@@ -8,7 +8,7 @@ namespace {
 
 TEST(TouchControl, ASwipeIsFastOrFar) {
     struct {
-        float way;  // in widths of the screen, to the right
+        float way;  // to the right, in widths of the screen
         int frames;
         const char* told;
     } const cases[] = {

@@ -11,7 +11,7 @@ class LevelStage : private ILevelManager {
 public:
     struct Options {
         int seed = 1;
-        int number = 1;  // of the level: it decides what is unlocked
+        int number = 1;  // the level's number, which decides what is unlocked
         glm::ivec2 screen{1560, 720};
         bool offScreen = true;
         Path pictures = {};  // where Driver::picture writes
@@ -25,12 +25,13 @@ public:
 
     [[nodiscard]] Quorb::BoardDrawer& drawer() { return *m_drawer; }
     [[nodiscard]] Quorb::Board& board() { return *m_drawer->board(); }
-    void tap(int x, int y);            // as a finger would
-    bool settle(Seconds atMost = 60);  // until the next tap finds a board at rest; false when it never does
+    void tap(int x, int y);  // as a finger would
+    // Goes on until the board rests; false if it doesn't, or if the level ends first.
+    bool settle(Seconds atMost = 60);
     [[nodiscard]] bool rests();
 
     [[nodiscard]] ObjectsProvider& templates() { return *m_templates; }
-    std::function<void()> onTurn;  // inside the board's step in which a move ends
+    std::function<void()> onTurn;  // called inside the board's step that ends a move
 
     enum class Result { playing, won, lost };
     [[nodiscard]] Result result() const { return m_result; }

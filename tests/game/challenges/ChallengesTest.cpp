@@ -26,7 +26,7 @@ using enum ChallengesManager::Challengestate;
 
 constexpr int day = 86'400, minute = 60;
 constexpr int winLevels = 6, redFlowers = 10;  // tasks
-constexpr int coins = 15, points = 10;         // what most of them pay
+constexpr int coins = 15, points = 10;         // what most tasks pay
 
 class ChallengesTest : public Reported {
 protected:
@@ -91,7 +91,7 @@ TEST_F(ChallengesTest, AStartFindsTheTaskWhereItWas) {
             {CHALLENGE_START_TIME, 1}});
         EXPECT_EQ(player.tasks().GetChallengestate(), each.state);
         EXPECT_EQ(player.valueOf(CHALLENGE_START_TIME) == 1, each.task == kept);
-        player.later(2 * minute);  // what was to come comes
+        player.later(2 * minute);  // everything that was due has happened
         EXPECT_NE(player.tasks().GetChallengestate(), CoolDown);
         player.later(day);
         EXPECT_EQ(
@@ -117,7 +117,7 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     player.later(day / 2);
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
     player.finishTask();
-    player.later(day);  // it waits for him
+    player.later(day);  // the reward waits for him
     EXPECT_EQ(player.tasks().GetChallengestate(), ClaimRequired);
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
@@ -128,7 +128,7 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
 }
 
 TEST_F(ChallengesTest, TheDeviceSaysWhatIsLeftOfATask) {
-    constexpr int redOnes = 78, rockets = 79, others = 80;  // of the reminders
+    constexpr int redOnes = 78, rockets = 79, others = 80;  // ids of the reminders
     struct Case {
         int task, done, reminder;
         const char* said;
@@ -228,7 +228,7 @@ TEST_F(ChallengesTest, WhatHappensInALevelCountsUntilItIsWon) {
     EXPECT_EQ(player.valueOf(CHALLENGE_CURRENT_TOTAL), popped);
 }
 
-// Nothing is promised that never comes.
+// A task is only offered if it can still be done.
 TEST_F(ChallengesTest, AfterTheLastLevelTheyComeWhileThereAreStarsToSpend) {
     for (const bool stars : {true, false}) {
         Player player({{CURRENT_LEVEL, 1000}, {STARS, stars ? 3 : 0}, {TUTORIAL_QUEST_GAINED_STARS, 1}}, {},
@@ -248,7 +248,7 @@ TEST_F(ChallengesTest, AfterTheLastLevelTheyComeWhileThereAreStarsToSpend) {
     }
 }
 
-// Other news may come first, and he opens the quests meanwhile.
+// Other news may come before the tasks are told, and the player may open the quests meanwhile.
 TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
     for (const bool told : {false, true}) {
         Player player({{CHALLENGES_TUTORIAL_COMPLETE, told}}, {}, {.story = true});

@@ -12,7 +12,7 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     auto mia = come("Mia"), ben = come("Ben"), kim = come("Kim");
     win(*kim, 30);
     win(*mia, 60);
-    mia->until([&] { return mia->stage.shown("ClubChestEvent(Clone)"); });  // she is in
+    mia->until([&] { return mia->stage.shown("ClubChestEvent(Clone)"); });  // she is in the list
     mia->until([&] { return mia->textIn("ClubHouseInfoHeader", "textConteiner/TextGreenAmount") == "90"; });
     press(*mia, "ClubChestEvent(Clone)/Panel/Button");
     kim->until([&] { return kim->stage.valueOf(CLUB_CHEST_EVENT_LEADERBOARD_PLACE) == 2; });
@@ -20,7 +20,7 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     kim->clubs().LeaveMyClub();
     kim->until([&] { return !kim->clubs().isInClub(); });
 
-    // The end comes while one plays a level, and another has no connection.
+    // The end comes while Mia plays a level and Ben has no connection.
     ben->until([&] { return eventOf(*ben).GetState() == State::TournamentProgress; });
     ben = comeAgain(std::move(ben), "");
     win(*ben, 50);

@@ -15,7 +15,7 @@ protected:
     using State = ListedEvent::EventUIState;
     static constexpr std::int64_t hour = 3600;
 
-    // Into the club of this name, which is founded by the first who comes.
+    // Starts a game whose player joins the club of this name; the first who comes founds it.
     std::unique_ptr<ClubPlayer> come(const std::string& name, const std::string& club = "Lemon Sailors") {
         auto player = std::make_unique<ClubPlayer>(name, server.url());
         for (const auto told :
@@ -30,7 +30,7 @@ protected:
         id = player->clubs().MyState()->clubId;
         return player;
     }
-    // The program ends at this moment, and is started again, with the server or without it.
+    // Ends the program at this moment and starts it again, with the server at `url` or without any.
     std::unique_ptr<ClubPlayer> comeAgain(std::unique_ptr<ClubPlayer> player, const std::string& url) {
         const TemporaryFolder copy;
         copyFolder(player->stage.engine.writable, copy.path());
@@ -40,7 +40,7 @@ protected:
         setClock(*again, now);
         if (!url.empty()) {
             again->until([&] { return again->clubs().MyState().has_value(); });
-            eventOf(*again).checkEventReward();  // its clock was right only after its start
+            eventOf(*again).checkEventReward();  // at the start its clock was not right yet
         }
         return again;
     }
@@ -53,7 +53,8 @@ protected:
         const std::int64_t now = server.utcMilliseconds() / 1000;
         server.department<Calendar>()->add({kind, now + begins * hour, now + ends * hour});
     }
-    // So many keys, shells or points; of relics, so many of the oldest.
+    // Wins so many keys, shells or points; in the event of the relics, so many relics of the first
+    // kind.
     void win(ClubPlayer& player, int amount) {
         player.until([&] { return eventOf(player).GetState() == State::TournamentProgress; });
         auto& events = *player.stage.game().feature<GameEventsManager>();
@@ -70,7 +71,7 @@ protected:
     }
     static void press(ClubPlayer& player, const std::string& button) {
         player.stage.driver.waitFor(button, [&] { return player.stage.driver.pressable(button) != nullptr; });
-        player.stage.driver.wait(0.5);  // it comes in
+        player.stage.driver.wait(0.5);  // the button comes in
         player.stage.press(button);
     }
 

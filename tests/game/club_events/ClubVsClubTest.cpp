@@ -61,7 +61,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
     ben->clubs().LeaveMyClub();
     ben->until([&] { return !ben->clubs().isInClub(); });
 
-    // The end comes while one plays a level, and another has no connection.
+    // The end comes while Mia plays a level and Kim has no connection.
     kim = comeAgain(std::move(kim), "");
     ASSERT_TRUE(mia->stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
     mia->stage.driver.wait(1);
@@ -231,7 +231,7 @@ TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
     EXPECT_EQ(mia->stage.valueOf(RELIC2), 1);
     EXPECT_EQ(mia->stage.valueOf(RELIC3), 2);
     EXPECT_GT(mia->stage.valueOf(RELIC_HUNTER_EVENT_POINTS), 0);
-    for (const char* name : {"WinPopupNew3", "WinPopupLegendary2"}) {  // which show the last one
+    for (const char* name : {"WinPopupNew3", "WinPopupLegendary2"}) {  // both show the last relic
         SceneObject* popup =
             mia->stage.game().assetManager.OpenPopup(fmt::format("Assets/Bundles/popup/{}", name));
         moments.popupOpened(LevelPopup::won, *popup);

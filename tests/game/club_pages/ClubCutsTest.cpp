@@ -1,5 +1,6 @@
-// Nothing that is given, earned or paid in clubs gets lost or comes twice: neither when the program ends at any moment between a
-// press and its answer, nor when the server fails or its answer gets lost.
+// Nothing that is given, earned or paid in clubs gets lost or comes twice: neither when the program
+// ends at any moment between a press and its answer, nor when the server fails or its answer gets
+// lost.
 
 #include "game/club_pages/ClubPlayer.h"
 #include "player/ids/ClubIds.h"
@@ -16,7 +17,7 @@ struct Deed {
     const char* name;
     std::function<void(ClubPlayer&, GameServer&)> before;
     std::function<void(ClubPlayer&)> act;
-    std::function<int(ClubPlayer&)> worth;  // all that it is about, wherever that lies by now
+    std::function<int(ClubPlayer&)> worth;  // counts all that the deed is about, wherever it lies by now
     friend void PrintTo(const Deed& deed, std::ostream* out) { *out << deed.name; }
 };
 
@@ -97,7 +98,7 @@ const Deed deeds[] = {
 
 class ClubCuts : public testing::TestWithParam<Deed> {
 protected:
-    // Whoever comes back looks at his lives and his chat.
+    // Counts after a look at lives and chat, as somebody has it who comes back.
     static int worthAfterAll(ClubPlayer& mia) {
         mia.manager().HideMain();
         mia.until([&] { return mia.clubs().MyState().has_value(); });
@@ -158,7 +159,9 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
     EXPECT_GT(cuts, 1);
     for (int i = 0; i < cuts; ++i)
         for (const int known : {i, cuts - 1}) {
-            if (i == 0 && known != 0) continue;  // what is on its way may still arrive, but nothing is yet
+            // What is on its way to the server may arrive after a cut, but at the first one nothing
+            // is yet.
+            if (i == 0 && known != 0) continue;
             SCOPED_TRACE(fmt::format("cut {} of {}, the server's {}", i, cuts, known));
             copyFolder(files / std::to_string(known) / "server", files / "now");
             {

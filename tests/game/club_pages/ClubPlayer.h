@@ -12,7 +12,7 @@
 
 #include <source_location>
 
-// Whoever asks this server has 500 friends.
+// Lets the server tell everybody that he has 500 friends.
 inline void giveFriends(GameServer& server) {
     Json friends = Json::array();
     for (int i = 0; i < 500; ++i)
@@ -26,7 +26,7 @@ inline void giveFriends(GameServer& server) {
 
 // Somebody who presses his way through clubs in a game of his own. Other popups don't open by themselves.
 struct ClubPlayer {
-    // One who comes back to the files of his game, or a new one.
+    // The files of a game that was played before; without a folder the player is new.
     struct Files {
         Path folder;
     };

@@ -14,7 +14,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// The text of a part of the first row of this kind in which the name stands.
+// Finds the first row of this kind with a name in it, and gives the text of one of the row's parts.
 std::string inRowOf(
     const ClubPlayer& player, const std::string& row, std::string_view name, std::string_view part) {
     for (const Text* text : player.stage.engine.scene.getAll<Text>())
@@ -133,14 +133,14 @@ TEST(PlayTogetherTest, WhoIsSentAwayIsToldOnceWhenHeComesToClubs) {
     EXPECT_FALSE(back.stage.shown("NotInClub(Clone)"));
 }
 
-// What the island's button says that there is; nothing when it says nothing.
+// The number on the island's button for clubs; empty if it shows none.
 std::string waitingFor(const ClubPlayer& player) {
     const SceneObject* const button = player.stage.driver.find("ButtonClub");
     const SceneObject* const badge = button ? button->find("Waiting") : nullptr;
     return badge && badge->activeSelf() ? badge->getBelow<Text>()->text() : "";
 }
 
-// Somebody who is too new for clubs follows an invitation, and gets a life from who has sent it.
+// Somebody who is too new for clubs follows an invitation, and gets a life from its sender.
 TEST(PlayTogetherTest, TheIslandSaysWhatWaitsForAPlayer) {
     GameServer server;
     ClubPlayer tom("Tom", server.url()), zoe("Zoe", server.url(), 5);
@@ -194,7 +194,7 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
     mia.until([&] { return mia.clubs().GetRequestedClub() && mia.clubs().GetRequestedClub()->id == club; });
     mia.until([&] { return mia.stage.shown("ClubHouseInfoHeader"); });
 
-    mia.stage.driver.wait(1);  // it comes in
+    mia.stage.driver.wait(1);  // the page may still be coming in
     mia.press("ButtonBack");
     EXPECT_EQ(mia.manager().GetPopupController()->currentTab(), ClubTab::friends) << "where she came from";
     mia.press("btnCLub");

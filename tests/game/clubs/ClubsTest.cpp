@@ -1,4 +1,5 @@
-// The player's club, over the game server: what two games see of each other, and what is left when something goes wrong.
+// The player's club, over the game server: what two games see of each other, and what is left when
+// something goes wrong.
 
 #include "clubs/Clubs.h"
 #include "game/GameStage.h"
@@ -43,7 +44,7 @@ protected:
             failures.clear();
             return last;
         }
-        // The chat as it is on the server now, one "name: text" each for what was said.
+        // The chat as it is on the server now, with "name: text" for each line that was said.
         std::vector<std::string> chat() {
             clubs.RequestMyChat();
             stage.driver.wait(1);
@@ -105,7 +106,7 @@ TEST_F(ClubsTest, TwoPlayersMeetInAClub) {
     const std::size_t ask = mia.latestAsk();
     EXPECT_TRUE(mia.clubs.CanSendLife(ask));
     EXPECT_EQ(mia.clubs.GetLivesAskCount(), 1);
-    for (const Action expected : {Action::SendMessage, Action::SendMessageFail}) {  // one of each member
+    for (const Action expected : {Action::SendMessage, Action::SendMessageFail}) {  // each member sends one
         mia.clubs.SendChatMessage(MsgType::SentLife, std::to_string(tom.clubs.MyId()));
         EXPECT_EQ(mia.result(), expected);
         EXPECT_TRUE(mia.clubs.AlreadySentLife(ask));
@@ -171,7 +172,7 @@ TEST_F(ClubsTest, ARefusedAnswerDoesNotCostThePlayerHisClub) {
     EXPECT_FALSE(mia.clubs.MyClub());
 }
 
-// The texts are a server's own, with a club of a lower version than the one before.
+// The second club has a lower version than the first one.
 TEST_F(ClubsTest, TheNextClubsDocumentsCountWhateverTheirVersion) {
     int club = 7;
     server.on("RequestState", [&](GameServer::Player&, const Json&) {
@@ -244,14 +245,14 @@ TEST_F(ClubsTest, OnlyAnIdThatTheServerGaveIsKept) {
     EXPECT_EQ(asked, 2);
 }
 
-// What another server gave stays: the player's club there hangs on it.
+// The id that another server gave is kept, since the player's club there depends on it.
 TEST_F(ClubsTest, EachServerKnowsThePlayerByAnIdOfItsOwn) {
     Game mia(server, "Mia");
     mia.stage.game().whiteboard.SetKeyValue("UID_of another server", 7);
     mia.signIn();
     const int id = mia.clubs.MyId();
     EXPECT_NE(id, 7);
-    server.fail({Fault::invalidPlayerId});  // in passing
+    server.fail({Fault::invalidPlayerId});  // only the next request fails
     mia.clubs.RequestMyState();
     mia.stage.driver.wait(2);
     EXPECT_EQ(mia.clubs.MyId(), id);
@@ -309,7 +310,8 @@ TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
         tomorrow.pushOn(5 * 24 * 3600);
         tom.chat();
     }
-    // And when its clock was days ahead they don't wait for that day.
+    // The server's clock was days ahead and has been set back: people don't wait for that day to
+    // talk on.
     replaceFile(evening.path() / "clock.json", "0");
     GameServer setRight({.folder = evening.path()});
     Game ida(setRight, "Ida");

@@ -28,7 +28,7 @@ TEST(EventTextsTest, AScheduleIsReadAsItIsWritten) {
     EXPECT_EQ(runs[1]->GetMaxTimeInSecondsToRunEvent(), 0);
 }
 
-// Each costs what it belongs to, and nothing else.
+// Each fault costs the row or the event in which it lies, and nothing else.
 TEST(EventTextsTest, WhatIsWrongInAScheduleIsNamedWithItsRow) {
     EventTexts::Faults faults;
     const auto schedule = scheduleOf(R"({"Times": {

@@ -1,4 +1,4 @@
-// What tells of events in popups.
+// Texts about events in popups.
 
 #include "game/GameStage.h"
 

@@ -125,7 +125,7 @@ TEST_F(WinStreakTest, EndsWithALossWithTheEventAndInALevelThatIsCutOff) {
     EXPECT_EQ(chest(), 0);
 }
 
-// What has no picture must not land where something else is flying to.
+// A piece without a picture must not land where another one is flying to.
 TEST_F(WinStreakTest, EverythingInAChestArrives) {
     for (const int value : {1, 2, 7}) {
         start();
@@ -159,7 +159,7 @@ TEST(WinStreakReminders, TellOfTheNextRunAndOfItsLastHours) {
     stage.game().clock.onServerUTCRecieved(eventBegins - 10 * hour * 1000);
     for (const int level : {20, 21}) {
         stage.set(CURRENT_LEVEL, level);
-        stage.set(LIVES, level - 16);  // all is planned anew
+        stage.set(LIVES, level - 16);  // reminders are planned anew
         EXPECT_EQ(device.waiting.contains(starts) && device.waiting.contains(ends), level == 21);
     }
     EXPECT_NEAR(static_cast<double>(device.waiting[starts]), 10 * hour, 20);

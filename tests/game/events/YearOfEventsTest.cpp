@@ -51,7 +51,8 @@ struct World {
     World() { clock.Init(folder.path(), engine.crashes); }
 };
 
-// Its state lasts from one to the next in the file. After the save at which it is cut off nothing is written any more.
+// One run of the game. The next one finds the state of the save at which this one was cut off:
+// after that nothing is written any more.
 class Session : public Heart {
 public:
     Session(World& world, int cutAtSave) : Heart(world.program, false), m_left(cutAtSave) {
@@ -86,7 +87,7 @@ public:
     void ChangeNotificationPermittion() override {}
 
 private:
-    int m_left;  // saves until then; below 0: never
+    int m_left;  // so many saves until the game is cut off; below 0: never
 };
 
 class YearOfEvents : public testing::Test {
@@ -122,7 +123,8 @@ protected:
         return entry->Value();
     }
 
-    // Three days each week, by turns, and the arena always.
+    // Events of leagues and clubs take turns and run for three days each week. The arena runs every
+    // week.
     static Protocol::ReplyLeaderboardsSchedule calendar() {
         Protocol::ReplyLeaderboardsSchedule reply;
         for (auto* list : {&reply.schedule0, &reply.schedule1, &reply.clubs0, &reply.clubs1}) list->emplace();
@@ -178,7 +180,7 @@ protected:
             session->whiteboard.valueOf("LIVES DUE"));
     }
 
-    // Whoever took part in a global event has its reward to take, and leaves it lying for a while.
+    // Takes the rewards of global events that are over. The player does so only now and then.
     void takeRewards() {
         for (const EventRow& row : eventRows())
             if (row.global() && !session->feature<GameEventsManager>()->IsGameEventActive(row.type))
@@ -275,7 +277,8 @@ TEST_F(YearOfEvents, WhatCanNoLongerBeWonGivesWay) {
     EXPECT_FALSE(activeAt(WIN_STREAK, monday + day));
 }
 
-// The spring fills on its second day, and may begin anew: with the next look at it, but not while his full bar is to be seen.
+// The spring fills on its second day, and may begin anew: with the next look at it, but not while
+// his full bar is to be seen.
 TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     constexpr int friday = newYear + 4 * day + 12 * hour;
     setClock(friday);
@@ -291,7 +294,8 @@ TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     EXPECT_EQ(spring.progress(), 0);
 }
 
-// On Mondays the streak and the cavern begin together. His own turn comes on the second Friday.
+// On Mondays the streak and the cavern begin together, and the streak goes first. The cavern's own
+// turn comes on the second Friday.
 TEST_F(YearOfEvents, TheNextRunIsTheNextThatHeWillMeet) {
     constexpr int atFive = newYear + 5 * hour;  // an hour before
     setClock(atFive);

@@ -55,7 +55,7 @@ protected:
     }
     void ask() {
         friends().RequestMyFriends({}, {});
-        friends().RequestMyFriends({}, {});  // not while one is on its way
+        friends().RequestMyFriends({}, {});  // ignored while the first one is on its way
         stage.driver.wait(2);
     }
     GameServer server;
@@ -135,7 +135,7 @@ TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
     EXPECT_EQ(other.game().feature<Friends>()->MyFriends().size(), 1u);
 }
 
-// The game was started with it, and the server hasn't said yet who the player is.
+// The game was started by the link, and the server hasn't said yet who the player is.
 TEST_F(FriendsTest, ALinkWaitsUntilTheServerKnowsThePlayer) {
     GameStage early({.gameServer = server.url()});
     ASSERT_FALSE(early.game().feature<Clubs::Clubs>()->MyState());
@@ -182,7 +182,8 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     EXPECT_EQ(lastAsked["fbIds"], Json::array());
 }
 
-// Whom the player knows from there has that name and that face wherever he asks for something, or has sent it.
+// A friend from the social network has his name and face from there wherever he asks for something,
+// or has sent it.
 TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
     constexpr int mia = ClubWorld::firstOfPeople;
     std::atomic<int> faces = 0;
@@ -253,7 +254,7 @@ TEST_F(FriendsTest, TheIslandOffersCoinsForSigningInOnce) {
     EXPECT_FALSE(stage.shown("ButtonConnect"));
 }
 
-// What the host of the game says of the games service.
+// Answers for the games service, as the game's host on a phone does.
 struct Host : HostActivity {
     std::vector<std::string> calls, ids{"g1", "g2"};
     bool call(std::string_view method, const std::string& argument) override {
@@ -262,7 +263,8 @@ struct Host : HostActivity {
     }
     std::optional<std::vector<std::string>> list(std::string_view method) override {
         if (method == "LoadFriendsIds") return ids;
-        if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};  // fewer
+        // Fewer names than ids.
+        if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};
         return {};
     }
 };
@@ -271,7 +273,7 @@ struct SignedIn : GoogleManager {
     std::string callHost(std::string_view) override { return {}; }
 };
 
-// Puts it on the device, with the player signed in.
+// Puts the games service on the device, with the player signed in.
 Host& gamesServiceOn(DeviceServices& services) {
     services.googleManager = std::make_unique<SignedIn>();
     auto made = std::make_unique<Host>();
@@ -310,7 +312,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     EXPECT_TRUE(lastAsked["pgsIds"].is_null() || !lastAsked.contains("pgsIds"));
 }
 
-// Whoever plays there has its sign in the list of his club, and a way to his page.
+// Members who play there have the service's sign in the list of the club. It leads to their pages.
 TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();
@@ -323,7 +325,7 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
         std::vector<Clubs::Player>& members = *office->world().state.houses.at(6).club.players;
         for (const auto& [member, id] : {std::pair(0, "g1"), std::pair(1, "stranger")}) {
             members[std::size_t(member)].pgsId = id;
-            members[std::size_t(member)].level = 2000;  // they stand first
+            members[std::size_t(member)].level = 2000;  // they stand first in the list
         }
     }
     clubs().JoinClub(6);
@@ -352,7 +354,7 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
 }
 
-// Wherever friends are chosen. Who only looks him up has chosen nobody by it.
+// This holds wherever friends are chosen. Looking a friend up doesn't choose him.
 TEST_F(FriendsTest, TheSignOfTheGamesServiceLeadsToAFriendsPageThere) {
     Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();

@@ -4,9 +4,10 @@
 
 #include <map>
 
-// A social network that gives the answers which a test has written down, and lets the player in when the test says so.
+// A social network that gives the answers which a test has written down, and lets the player in
+// when the test says so.
 struct ScriptedNetwork : SocialNetwork {
-    // Puts it on the device.
+    // Makes one the device's social network.
     static ScriptedNetwork& on(DeviceServices& services) {
         auto network = std::make_unique<ScriptedNetwork>();
         ScriptedNetwork& known = *network;
@@ -14,7 +15,7 @@ struct ScriptedNetwork : SocialNetwork {
         return known;
     }
 
-    std::map<std::string, std::string> answers;  // by what stands between "/" and "?"; others are errors
+    std::map<std::string, std::string> answers;  // by the part of the path before "?"; other requests fail
     std::vector<std::string> asked, removed;
     std::vector<AppRequest> sent;
     std::string answerToSent = R"({"request": "77", "to": "f1,f9"})";

@@ -117,7 +117,7 @@ TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
     mia.until([&] { return shown("FriendsButtonOff"); });
 }
 
-// By the club, from another zone, or by the social network.
+// Gifts come by the club, also with the time of another zone, or by the social network.
 TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     ClubPlayer mia("Mia", "");
     replaceFile(mia.stage.engine.writable / "LanternsDataCollection.json",
@@ -140,7 +140,7 @@ TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     EXPECT_EQ(names, (std::vector<std::string>{"First", "Second", "Third"}));
 }
 
-// While the cavern is open. Nobody else is needed for it.
+// This needs an open cavern, but neither friends nor a server.
 TEST(LanternsAloneTest, GoldLightsAllThatAreOut) {
     constexpr std::int64_t friday = 1'800'600'000'000;  // 2027-01-22, when the cavern has just opened
     ClubPlayer mia("Mia", "");
@@ -152,7 +152,7 @@ TEST(LanternsAloneTest, GoldLightsAllThatAreOut) {
     mia.stage.game().assetManager.OpenPopup("Assets/Bundles/popup/VesperCavern/VesperCavernLives");
     mia.press("ButtonRefill");
     EXPECT_EQ(mia.stage.valueOf(LANTERNS), 3);
-    mia.stage.driver.pressKey(Key::escape);  // the bank
+    mia.stage.driver.pressKey(Key::escape);  // closes the bank
     mia.stage.set(COINS, 500);
     mia.press("ButtonRefill");
     EXPECT_EQ(mia.stage.valueOf(LANTERNS), 5);

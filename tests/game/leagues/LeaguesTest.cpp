@@ -1,4 +1,5 @@
-// The events in which players compete for a place, over the game server: from the first point to the next league.
+// The events in which players compete for a place, over the game server: from the first point to
+// the next league.
 
 #include "leagues/Leagues.h"
 
@@ -86,7 +87,7 @@ protected:
     }
     void press(std::string_view button) {
         until(std::string(button), [&] { return stage->driver.pressable(button) != nullptr; });
-        stage->driver.wait(0.5);  // it comes in
+        stage->driver.wait(0.5);  // it may still be coming in
         stage->press(button);
     }
 
@@ -99,7 +100,7 @@ private:
 
 TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     beginLeague();
-    press("LeaderBoardButton");  // tells what there is to win
+    press("LeaderBoardButton");  // shows first what one can win
     press("BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose");
     score(league().placementScore() - 1);
     stage->driver.wait(2);
@@ -120,10 +121,10 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonReward");
     const int coins = stage->valueOf(COINS);
     EXPECT_EQ(stage->valueOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1);
-    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // also for who leaves before he is told
+    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // he rises at once, even if he leaves before he is told
     press("ButtonClaim");
     EXPECT_EQ(league().GetState(), State::None);
-    league().OpenLeaderBoardPopup();  // an answer that comes so late owes nothing anew
+    league().OpenLeaderBoardPopup();  // a late answer must not bring the reward again
     stage->driver.wait(6);
     EXPECT_EQ(league().GetState(), State::None);
     EXPECT_EQ(stage->valueOf(COINS), coins);
@@ -171,7 +172,7 @@ TEST_F(LeaguesTest, WhoIsTakenInLateSeesTheListAtOnce) {
     EXPECT_FALSE(stage->shown("TextInternetConnection"));
 }
 
-// The server never takes him in, or forgets him.
+// The server never takes the player in, or its list lacks him.
 class WithoutAPlace : public LeaguesTest, public testing::WithParamInterface<bool> {};
 TEST_P(WithoutAPlace, OneStaysInHisLeague) {
     const bool placed = GetParam();
@@ -226,7 +227,8 @@ TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
-    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });  // without a cup
+    // He is in it even without a cup.
+    until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
     const Levels& levels = stage->game().levels;
     const auto round = [&] {
         std::vector<int> order;
@@ -255,7 +257,8 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
 }
 
-// Whatever is asked behind the last move asks for nothing any more once the arena is over, and leads home.
+// What is asked after the last move isn't asked any more once the arena is over, and the player is
+// led home.
 TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
     struct Question {
         std::string_view popup;
@@ -286,7 +289,8 @@ TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
     }
 }
 
-// Also whoever never plays it stands in its list: with others who don't, even as the first.
+// A player who never plays the arena stands in its list as well, even as the first if the others
+// don't play either.
 TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
     until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
@@ -298,7 +302,8 @@ TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
     EXPECT_EQ(stage->valueOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1);
 }
 
-// He stands in its list as soon as it begins, while other news come first.
+// The player stands in the arena's list as soon as it begins, while other news may come before its
+// own.
 TEST_F(LeaguesTest, TheArenaHasNoResultsForWhoHasNeverHeardOfIt) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
     until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });

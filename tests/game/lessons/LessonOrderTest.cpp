@@ -34,7 +34,8 @@ std::set<EPieceType> kindsIn(const std::string& level) {
     return kinds;
 }
 
-// Tiles, and what differs little from a thing that the player knows.
+// Whether a thing needs no lesson: a tile, or what differs little from something that the player
+// knows.
 bool speaksForItself(EPieceType kind) {
     constexpr EPieceType known[] = {UNKNOWN, LINE_1_ROCKET_HORZ, DOUBLE_PACKAGE_1, STATIC_BLOCK_4_HIT_3};
     return isWithin(kind, BALL_RED, BALL_ORANGE) || std::ranges::find(known, kind) != std::end(known);
@@ -42,7 +43,7 @@ bool speaksForItself(EPieceType kind) {
 
 }  // namespace
 
-// What has a sentence of its own is met alone: a second one would never be said.
+// A thing with a sentence of its own is met alone: a second sentence would never be said.
 TEST(LessonOrder, EachLevelBringsOneNewThingAtMost) {
     const auto pieces = readRecord<std::vector<PieceTutorialData>>(
         readTextFile(content / "balance/texts/ItemsNamesAndTutorialText.json").value(), "texts");

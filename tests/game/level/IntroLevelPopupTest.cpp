@@ -26,7 +26,7 @@ protected:
         popup->Show(CoreGameType::Regular, retry);
         popup->OnResult.connect([this](const IntroLevelPopupResultEventArg& answer) {
             result = answer;
-            popup.reset();  // as whoever opened it does
+            popup.reset();  // as the game does
         });
         driver.wait(0.5);
     }

@@ -122,7 +122,7 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     set(LIVES, 0);
     OutOfLivesPopup waiting(game());
     open(waiting);
-    game().feature<LivesGenerator>()->AddLives(1);  // one that has grown back
+    game().feature<LivesGenerator>()->AddLives(1);  // a life that has grown back
     driver.wait(0.1);
     EXPECT_THAT(answers, testing::ElementsAre(Retry, Retry));
 }
@@ -177,7 +177,7 @@ TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
             {{"ButtonClose"}, {"ButtonPlay", [&] { givenUp += popup.isOpen() ? 0 : 1; }}});
     };
     EXPECT_TRUE(ask());
-    EXPECT_FALSE(ask());  // one at a time
+    EXPECT_FALSE(ask());  // only one question at a time
     driver.wait(0.5);
     press("ButtonClose");
     EXPECT_FALSE(popup.isOpen());

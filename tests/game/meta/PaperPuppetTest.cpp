@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-// On his way from the front to the back he passes his other side.
+// Otto turns from his front to his back, past his other side.
 TEST(PaperPuppet, WhoTurnsRoundIsThinOnlyOnce) {
     constexpr int frames = 60, turning = 18;
     GameStage stage({.wholeIsland = true});

@@ -20,8 +20,8 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// Somebody who tries everything on the islands, in any order. Whatever takes the display or the camera from the player must
-// give them back, also when something else came in between.
+// Tries everything on the islands, in any order. Whatever takes the display or the camera from the
+// player must give them back, also when something else came in between.
 class Roaming : public testing::TestWithParam<int>, protected SceneStage {
 public:
     Roaming() : SceneStage({.fetched = true, .wholeIsland = true}) {
@@ -64,7 +64,7 @@ public:
         }
     }
 
-    // What he does. None waits for its end.
+    // What a player does; none of it waits for its end.
     void openAPopup() {
         tryToPress(oneOf(
             {"ButtonLives", "ButtonCoins", "ButtonStars", "ButtonSettings", "ButtonMap", "ButtonPlay"}));
@@ -112,14 +112,15 @@ public:
         begin();
     }
 
-    // A popup that was open when the scene began: nobody reaches what the scene says behind it.
+    // Whether a popup that was open before the scene covers it: nobody reaches what is said behind
+    // it.
     [[nodiscard]] bool coversTheScene() {
         const auto* top =
             dynamic_cast<ExitScreen*>(engine.scene.shared<ExitScreens>().PeekExitScreenZ(engine.scene));
         return shown("QuestPlayer") && top && !top->UseQuitPopup && !top->mustBeAnswered &&
                !top->object().getAbove<CinemaPlayer>();
     }
-    // Leaves whatever is open, as one does with the back key, and sees scenes and ways to their end.
+    // Closes whatever is open, and lets scenes and journeys come to their end.
     void comeToRest() {
         for (int tries = 0; tries < 400; ++tries) {
             wait(0.3);

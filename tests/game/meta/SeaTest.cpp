@@ -27,7 +27,7 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
         }
 }
 
-// Under land there is none; the second island has cliffs that don't reach as far as one can walk.
+// No sea is drawn under land, but the second island's cliffs don't reach as far as one can walk.
 TEST(Sea, IsThereWhereverLandDoesNotCoverIt) {
     GameStage stage({.screen = {.width = 800, .height = 360}, .fetched = true, .wholeIsland = true});
     stage.travelTo(2);

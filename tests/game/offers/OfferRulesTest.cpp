@@ -186,7 +186,7 @@ TEST_F(OfferRulesTest, HalvesGoTogetherAndComeBackWithTheNextEvent) {
     EXPECT_EQ(popup().size(), 2u);
     buy("700041");
     EXPECT_EQ(popup().size(), 2u);
-    // The next start: the half that was bought doesn't make another player of him.
+    // After the next start, the half that was bought must not make the player one for other offers.
     rules->SetDeposits({{now, 3, "700041"}});
     EXPECT_EQ(popup().size(), 2u);
     EXPECT_EQ(player.valueOf(DEPOSITS_AMOUNT), 0);

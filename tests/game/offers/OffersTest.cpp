@@ -30,7 +30,7 @@ protected:
             R"({"products": {"sale_700002_2.99": {"price": 2.99}, "sale_700103_3.99": {"price": 3.99},
                              "sale_700201_1.99": {"price": 1.99}, "gold_4.99": {"price": 4.99}}})");
     }
-    // Of the offer behind quest 310010.
+    // Sets what the store answers when the offer behind quest 310010 is bought, and after how long.
     void storeAnswers(std::string_view answer, int seconds) const {
         replaceFile(folder / "prices.json",
             fmt::format(
@@ -40,7 +40,8 @@ protected:
     static std::size_t ordersIn(const GameStage& stage) {
         return Json::parse(readTextFile(stage.engine.writable / "open-orders.json").value_or("[]")).size();
     }
-    // The server has told what the player has bought, and the store what it sells.
+    // An island on which the server has told what the player has bought, and the store what it
+    // sells.
     struct Island : GameStage {
         Island(const OffersTest& test, const std::string& server, const Path& player = {})
             : GameStage({.wholeIsland = true,
@@ -104,7 +105,7 @@ TEST_F(OffersTest, WhatIsSoldOutIsNeitherSeenNorSoldAgain) {
     EXPECT_EQ(island.valueOf(COINS), before + 3300);
 }
 
-// The server says nothing: it is paid for, and the offer still stands there.
+// The server doesn't answer: the offer is paid for, and can still be pressed.
 TEST_F(OffersTest, WhatIsPaidForIsNotSoldAgainWhileItIsOnItsWay) {
     int orders = 0;
     Island island(*this, server.url());
@@ -203,7 +204,8 @@ TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
     }
 }
 
-// It was opened when he still belonged to those whom it is for, and lasts until its event ends.
+// The offer came when the player still belonged to those whom it is for, and it lasts until its
+// event ends.
 TEST_F(OffersTest, AGreatOfferThatStillLastsComesOnceInPlaceOfAQuests) {
     Island island(*this, server.url());
     const auto& all = island.game().assetManager.specialOffersBalance();
@@ -224,7 +226,7 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     island.set(CURRENT_LEVEL, 2);
     ASSERT_TRUE(island.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
     LevelPlayer(island.driver).waitForBoard();
-    island.set(CURRENT_LEVEL, 13);  // it is won, mostly
+    island.set(CURRENT_LEVEL, 13);  // as if the level had been won
     island.press("ButtonSettings");
     island.press("OutButton");
     island.driver.waitFor("the shop", [&] { return island.shown("SpecialOfferPack(Clone)"); });
@@ -312,7 +314,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
 }
 
 TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
-    constexpr std::int64_t saturday = 1'800'095'400'000;  // one begins half an hour before
+    constexpr std::int64_t saturday = 1'800'095'400'000;  // a happy hour has begun half an hour before
     server.on("RequestLBSchedule", [](GameServer::Player&, const Json&) {
         return Json{{"$type", "ReplyLeaderboardsSchedule"},
             {"happyHourExtras", {{{"packName", "gold_4.99"}, {"happyHourExtraGold", 4000},
@@ -369,7 +371,7 @@ TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
     island.driver.waitFor(
         "the store", [&] { return island.game().feature<PurchaseService>()->IsInitialized(); });
     island.finishQuest(310010);
-    island.set(LIVES, 6);  // all is planned anew
+    island.set(LIVES, 6);  // reminders are planned anew
     ASSERT_TRUE(device.waiting.contains(offerEnds));
     EXPECT_NEAR(static_cast<double>(device.waiting.at(offerEnds)), 18 * hour, 10);
 }

@@ -1,4 +1,5 @@
-// Who comes back finds the story where he left it: after the program was ended at any moment, and after an update.
+// A player who comes back finds the story where he left it: after the program was ended at any
+// moment, and after an update.
 //
 // The player's file changes whole or not at all, so that a cut leaves one of those that were saved.
 
@@ -43,7 +44,7 @@ private:
     TemporaryFolder m_folder;
 };
 
-// What was saved while this stage was played.
+// Keeps the player's files at each save of a stage, so that one can go on from any of them.
 class Saves {
 public:
     explicit Saves(GameStage& stage) : m_stage(stage) {
@@ -74,7 +75,7 @@ void mend(GameStage& stage, int quest) {
     waitForQuests(stage.driver);
     const auto button = [&]() -> SceneObject* {
         const SceneObject* card = stage.driver.find(std::to_string(quest));
-        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // of the first card, of others
+        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // of the first card, of all others
             if (SceneObject* found = card ? card->find(name) : nullptr; found && found->active())
                 return found;
         return nullptr;
@@ -95,7 +96,7 @@ struct Step {
     friend void PrintTo(const Step& step, std::ostream* out) { *out << step.quest; }
 };
 class CutSteps : public testing::TestWithParam<Step> {};
-// The first one of two also hands out a thing; the last leads over the map.
+// "OneOfTwo" also hands the player a thing, and "HomeAgain" leads over the map.
 INSTANTIATE_TEST_SUITE_P(Quests, CutSteps,
     testing::Values(Step{"Alone", 110030, 1, {}, {{"Q110030S", 1}}},
         Step{"OneOfTwo", 110040, 1, {}, {{"Q110040S", 1}}},
@@ -126,7 +127,7 @@ TEST_P(CutSteps, CostNeitherStarsNorAStep) {
         EXPECT_EQ(again.valueOf(STARS), mended ? 5 - step.stars : 5);
         EXPECT_EQ(again.game().whiteboard.valueOf("IincY"), mended && step.quest == 110040);
         done += mended;
-        if (!mended) mend(again, step.quest);  // as if nothing had been
+        if (!mended) mend(again, step.quest);  // as if it had never begun
         EXPECT_EQ(again.valueOf(STARS), 5 - step.stars);
         EXPECT_EQ(again.island().ActiveIsland(), QuestIDToIsland(step.quest));
     });
@@ -210,7 +211,7 @@ TEST(TheCamera, FindsAfterAStartTheQuestInWhoseMiddleThePlayerIs) {
     }
 }
 
-// ---- Other versions ----------------------------------------------------------------------------------------------
+// ---- Other versions -----------------------------------------------------------------------------
 
 TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
     const PlayerFiles player({{QUEST_AREA, 9}, {LAST_COMPLETED_QUEST_ID, 820050}}, {{"ThirdLight_State", 0}});
@@ -223,7 +224,8 @@ TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
     for (const char* gone : {"HomeLight", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
 }
 
-// He had finished all that an older version told; what the next one opens for him.
+// `last` is the last quest of an older version, which the player has finished; `opens` is what the
+// next version opens for him.
 struct Update {
     const char* name;
     int last, opens;
@@ -273,7 +275,7 @@ TEST(OlderVersions, WhoHasPlayedLevelsKeepsThemAndSeesTheOpening) {
     EXPECT_EQ(story.valueOf(STARS), 6);
 }
 
-// What he is given that day comes first, and then the finger on the quests.
+// The day's present comes first, and then the finger that points at the quests.
 TEST(OlderVersions, WhoIsGivenSomethingStillLearnsOfTheQuests) {
     GameStage levels({.firstScreen = true});
     levels.set(CURRENT_LEVEL, 30);

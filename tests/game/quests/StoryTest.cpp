@@ -1,5 +1,5 @@
-// The whole story, each area for itself, mended with no more stars than its levels pay; by somebody whose program ends in the
-// middle of each quest, and just after it.
+// Plays the whole story, area by area, with no more stars than its levels pay. The program ends in
+// the middle of each quest and just after it, and the player comes back.
 
 #include "game/GameStage.h"
 
@@ -33,7 +33,8 @@ protected:
             stage.driver.press("ButtonPlay");
     }
 
-    // As whoever has mended all areas before this one: with the levels won that have paid for them.
+    // Puts the player where he is after all areas before this one, with the levels won that have
+    // paid for them.
     void comeThisFar() {
         Whiteboard& whiteboard = stage.game().whiteboard;
         for (const char* key : {"TUTORIAL_QUEST_GAINED_STARS", "Q110010S"}) whiteboard.RemoveData(key);
@@ -97,11 +98,11 @@ protected:
     void beginScene(int quest) {
         const SceneObject* card = stage.driver.find(std::to_string(quest));
         ASSERT_TRUE(card) << quest;
-        const SceneObject* quiet = card->find("ButtonDoIt2");  // beside one that comes first
+        const SceneObject* quiet = card->find("ButtonDoIt2");  // the button of all cards but the first
         stage.driver.press(quiet->active() ? *quiet : *card->find("ButtonDoIt"));
         stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
     }
-    // True once they are there; else what leads there is done.
+    // Returns true once the quests are open; otherwise takes the next step towards them.
     bool reachQuests() {
         if (stage.shown("QuestPopupV4(Clone)")) return true;
         if (stage.shown("ButtonQuest") && stage.game().popups.IsEmpty())
@@ -111,7 +112,7 @@ protected:
         return false;
     }
 
-    // The program ends while the scene plays, and the player comes back: as if nothing had been.
+    // Ends the program while the scene plays. The player must come back to where he was before it.
     void cutInTheMiddle(const Quest& quest) {
         stage.game().SaveWhiteboardData();  // with what the levels have paid
         const Place before = placeIn(quest);

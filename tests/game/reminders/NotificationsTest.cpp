@@ -55,7 +55,8 @@ TEST_F(NotificationsTest, WhoeverIsHereIsNotTold) {
     EXPECT_EQ(device.waiting.size(), planned - 1);
 }
 
-// The more important of two wins the half of a day; what lies beyond two days comes in any case.
+// Of two reminders in the same half of a day the more important one is planned. Beyond two days
+// each of them is.
 TEST_F(NotificationsTest, OneInHalfADay) {
     const auto notification = [](int id, int priority, const char* group) {
         return std::vector{

@@ -3,7 +3,7 @@
 #include "platform/DeviceServices.h"
 #include "scene/Scene.h"
 
-// A device that can tell its owner something, and what it was asked to tell.
+// A device that can show notifications. It only keeps what it was asked to show.
 struct PlannedNotifications : NoNotifications {
     static PlannedNotifications& in(Scene& scene) {
         auto made = std::make_unique<PlannedNotifications>();

@@ -34,8 +34,8 @@ TEST(BOStore, GivesAwayOnlyWhatWasAnswered) {
         store.remove(batch, 0);
         EXPECT_EQ(store.count(), 25);
         store.remove(batch, 18);
-        store.remove(batch, 18);  // said again
-        store.remove(batch, 60);  // and more than was asked
+        store.remove(batch, 18);  // removed a second time
+        store.remove(batch, 60);  // more records than the batch has
         EXPECT_EQ(bodyOf(store), "[20,21,22,23,24]");
         store.close();
         EXPECT_EQ(bodyOf(store), "[20,21,22,23,24]");
@@ -76,7 +76,7 @@ TEST(BOBaseEvent, IsWrittenWithAllItsFieldsWhateverIsInThem) {
     const Json written = Json::parse(event.ToJson());
     EXPECT_EQ(written["event_name"], "PROGRESS_FINISH");
     EXPECT_EQ(written["event_attribute11_name"], "");
-    EXPECT_TRUE(written["keyid"].is_null());  // of the kind that it begins with
+    EXPECT_TRUE(written["keyid"].is_null());  // as in a new event
     EXPECT_EQ(written["state"], 0);
     EXPECT_EQ(written["league"], "gr\uFFFD\uFFFDe");
     EXPECT_EQ(
@@ -174,7 +174,7 @@ TEST(ExperimentTest, GivesMovesToItsPlayersForGood) {
 
     GameStage offline({.player = stage.engine.writable});
     EXPECT_EQ(movesOf(offline, 10), usual[1] + 3);
-    serve("y");  // another one takes its place
+    serve("y");  // another experiment takes its place
     GameStage next({.player = stage.engine.writable, .gameServer = server.url()});
     next.driver.waitFor("it", [&] { return next.game().whiteboard.valueOf("AB_TEST_y") == 1; });
     EXPECT_FALSE(next.game().whiteboard.HaveData("AB_TEST_x"));

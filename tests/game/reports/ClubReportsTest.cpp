@@ -13,7 +13,8 @@ using enum WhiteboardPredefinedId;
 
 class ClubReportsTest : public Reported {
 protected:
-    // The prize is taken; what is told of that, and of the twenty coins in it.
+    // Takes the prize of an event. Returns what is reported of the event's end, and of the twenty
+    // coins in the prize.
     std::pair<Json, Json> end(EventType event) {
         auto& events = *stage.game().feature<GameEventsManager>();
         Chest prize;

@@ -27,7 +27,7 @@ struct Phone {
 
 class ConsentTest : public Reported {
 protected:
-    // Listeners stand in the place of all servers.
+    // Test servers stand in the place of all others, and remember what they hear.
     GameStageOptions phone(GameStageOptions game = {}) {
         if (m_rows.empty()) {
             m_rows.push_back(feature<Phone>(FeatureType::Built::always));
@@ -108,7 +108,7 @@ TEST_F(ConsentTest, TheAdvertisingIdGoesWithTheFirstCopyOfTheProgress) {
     EXPECT_EQ(std::ranges::count(copies(), "ad-7"), 1);
 }
 
-// Neither to a server, nor into a report of a crash, nor into a log.
+// The id must get neither to a server, nor into a crash report, nor into a log.
 TEST_F(ConsentTest, WhoForbidsToBeTrackedHasNoAdvertisingId) {
     std::string all;
     const int sink = addLogSink([&](LogLevel, const std::string& line) { all += line + "\n"; });

@@ -1,4 +1,5 @@
-// A played evening reads as a story. What the back office has heard of it lies beside this file, line by line.
+// A played evening reads as a story. What the back office hears of it stands in evening.txt beside
+// this file, line by line.
 
 #include "game/reports/Reported.h"
 
@@ -29,7 +30,7 @@ public:
     }
     void press(std::string_view button) {
         m_driver.waitFor(button, [&] { return m_driver.pressable(button) != nullptr; });
-        m_driver.wait(0.5);  // it comes in
+        m_driver.wait(0.5);  // it may still be coming in
         m_driver.press(button);
     }
     void openQuests() {
@@ -58,7 +59,7 @@ private:
         m_level.waitForBoard();
     }
 
-    // Does what the game asks for, and else what leads there.
+    // Presses what the game asks for, or else what leads on, until `isSo`.
     void until(std::string_view what, const std::function<bool()>& isSo, const Ways& there = {}) {
         constexpr Seconds longest = 100, between = 0.4;
         Ways ways = {"UpdateButton", "ButtonV", "ButtonOK", "SkipButton", "TransparentButton",
@@ -88,7 +89,8 @@ private:
     LevelPlayer m_level;
 };
 
-// What happened, in order. How well he played, what the levels ask for and on what machine is left out.
+// What happened, in order. Left out are how well the player did, what the levels ask for, and the
+// machine.
 std::vector<std::string> outlineOf(const std::string& story) {
     std::vector<std::string> lines;
     for (std::string_view line : split(story, '\n')) {
@@ -137,7 +139,7 @@ TEST_F(EveningTest, ReadsAsAStory) {
         for (const char* button : {"QuestPopupV4(Clone)/Panel2/TopRight/ButtonCoins", "BtnG", "ButtonX"})
             player.press(button);
         player.beginLevel();
-        stage.driver.wait(6);  // and the battery is empty
+        stage.driver.wait(6);  // then the battery is empty
         copyFolder(stage.engine.writable, kept / "player");
     }
     GameStage next(evening(kept / "player"));

@@ -162,7 +162,7 @@ TEST_F(RecordsTest, AWonLevelTellsWhatItHasBroughtForTheClub) {
         const Json brought = told(stage, {{"product_id", each.product}, {"movement_source_type_id", 1}});
         EXPECT_EQ(brought["product_action_id"], 8);
         EXPECT_GT(brought["product_count"], 0);
-        told(stage, {{"product_id", "1"}, {"package_id", brought["package_id"]}});  // its coins
+        told(stage, {{"product_id", "1"}, {"package_id", brought["package_id"]}});  // the coins of the pack
         server.pushOn(100);
     }
 }
@@ -440,7 +440,7 @@ TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
                           "Challenge pack booster: earned 9 Gold", "Shop: spent 40 Challenge Points"));
 }
 
-// How hard its tiles are is the board's affair, and so is what goes wrong on it.
+// Only the board knows how hard its tiles are, and what goes wrong on it.
 TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     GameStage stage(with());
     stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
@@ -463,7 +463,7 @@ TEST_F(RecordsTest, TheLookThatIsChosenInAScene) {
     EXPECT_EQ(told(stage, {{"movement_source_type_name", "Art Selection"}})["attribute_value3"], 3);
 }
 
-// Each who gets something is told on his own.
+// Each friend who gets something is reported on his own.
 TEST_F(RecordsTest, GiftsToFriendsOnTheSocialNetwork) {
     GameStage stage(with());
     auto& services = stage.engine.scene.shared<DeviceServices>();

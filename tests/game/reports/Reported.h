@@ -16,13 +16,13 @@ protected:
         return game;
     }
     [[nodiscard]] std::vector<Json> events() { return server.department<BackOffice>()->events(); }
-    // Line by line, as it came.
+    // All records as lines to read, in the order in which they came.
     [[nodiscard]] std::string story() {
         std::string lines;
         for (const Json& event : events()) lines += BackOffice::line(event) + "\n";
         return lines;
     }
-    // The one record that says all this, once it is there.
+    // Waits for the one record with all these fields; throws if none or several have come.
     Json told(GameStage& stage, const Json& wanted) {
         std::vector<Json> found;
         for (int second = 0; second < 10 && found.empty(); ++second) {

@@ -73,7 +73,7 @@ protected:
         stage.driver.wait(0.1);
         stage.press("ButtonPlay");
         stage.driver.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
-        stage.press("ButtonPlay");  // it answers
+        stage.press("ButtonPlay");  // the button answers
         EXPECT_TRUE(stage.shown("IntroLevelPopup(Clone)") || stage.shown("ButtonPlay"));
     }
 };
@@ -137,7 +137,7 @@ TEST_F(WhiteboardMirrorTest, TheSavedGameTakesThePlaceOfThisOne) {
     choose("LoadGameBtn", "Confirm");
     std::vector<Copy> found{here};
     stage.driver.waitFor("the game again", [&] {
-        stage.game().SaveWhiteboardData();  // features may do so whenever they like
+        stage.game().SaveWhiteboardData();  // features may save whenever they like
         if (saved() != found.back()) found.push_back(saved());
         return stage.shown(firstScreen);
     });
@@ -153,7 +153,7 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     meetConflict();
     choose("KeepCurrGameBtn", "confirm ");
     EXPECT_TRUE(stage.shown(conflict));
-    stage.driver.pressKey(Key::escape);  // from the word to the choice, and from there to later
+    stage.driver.pressKey(Key::escape);  // leaves the word for the choice, which CloseBtn puts off
     stage.driver.wait(0.2);
     stage.press("CloseBtn");
     EXPECT_FALSE(stage.shown(conflict));
@@ -172,7 +172,7 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     EXPECT_FALSE(stage.shown(conflict));
 }
 
-// The server may say so whenever it answers; the game is built anew and can be played on.
+// The server may force its copy with any answer. The game is then built anew, and can be played on.
 TEST_F(WhiteboardMirrorTest, ForcedDataIsTakenAtAnyMoment) {
     sync();
     const Json data = furtherOn();

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What code fills into one place, out of a table: the content build doesn't see it there.
+// A place into which code fills the texts of a table: the content build doesn't see them there.
 struct Place {
     const char* table;
     std::size_t column;

@@ -1,5 +1,5 @@
-// What people do to a scene while they watch it, and what happens to them meanwhile: it ends all the same, and costs what it
-// should.
+// What people do to a scene while they watch it, and what happens to them meanwhile: it ends all
+// the same, and costs what it should.
 
 #include "game/GameStage.h"
 #include "render/Visuals.h"
@@ -50,7 +50,8 @@ constexpr Attack attacks[] = {
     {"TheBackKey", [](Landing& stage) { stage.driver.pressKey(Key::back); }},
     {"TwoFingers",
         [](Landing& stage) {
-            const bool still = stage.shown("TransparentButton");  // else the scene may move the camera
+            // Otherwise the scene itself may move the camera.
+            const bool still = stage.shown("TransparentButton");
             const glm::vec3 seen = stage.island().camera()->GetCameraPosition();
             for (const int finger : {1, 2}) stage.engine.input.press({150 + 10 * finger, 60}, finger);
             stage.driver.wait(0.1);
@@ -107,14 +108,14 @@ TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
     stage.expectMended();
 }
 
-// ---- Two copies of the player's state ----------------------------------------------------------------------------
+// ---- Two copies of the player's state -----------------------------------------------------------
 
 constexpr std::string_view question = "Synchronization(Clone)";
 
 // The server has another copy, and says so at once.
 void bringConflict(GameServer& server, GameStage& stage) {
     const int player = Players::numberOf(stage.game().installation.InstallId());
-    stage.driver.wait(2);  // it has had the first one
+    stage.driver.wait(2);  // by then the server has the first copy
     Json other = server.player(player).data;
     other["whiteBoard"].update({{"CURRENT_LEVEL", 7}, {"STARS", 9}});
     server.setData(player, other);
@@ -151,7 +152,7 @@ protected:
 TEST_F(Conflict, HoldsTheSceneAndItsStarsUntilItIsDecided) {
     meet();
     EXPECT_FALSE(stage.island().IsPlayingQuest());
-    stage.game().SaveWhiteboardData();  // now it may be
+    stage.game().SaveWhiteboardData();  // it may be saved now
     GameStage cut({.firstScreen = true, .story = true, .player = stage.engine.writable});
     EXPECT_EQ(cut.valueOf(STARS), 2);
     EXPECT_FALSE(cut.game().feature<QuestsManager>()->IsQuestStepFinished(110010, 1));

@@ -20,8 +20,8 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-// Nothing is saved while a scene plays, so one that hangs costs the player everything that he does afterwards. Every scene that
-// ships is played here, and one that holds each kind of node.
+// Nothing is saved while a scene plays, so one that hangs costs the player everything that he does
+// afterwards. Every scene that ships is played here, and one that holds each kind of node.
 
 namespace {
 
@@ -86,12 +86,12 @@ std::vector<PlayedScene> scenesOf(int area) {
     return scenes;
 }
 
-// They take long, so each area is a test of its own.
+// Scenes take long, so each area is a test of its own.
 class ScenesEnd : public testing::TestWithParam<int>, protected SceneStage {
 protected:
     explicit ScenesEnd(const GameStageOptions& options = {.fetched = true, .wholeIsland = true})
         : SceneStage(options) {
-        set(WhiteboardPredefinedId::CURRENT_LEVEL, 2);  // those that scenes play are won
+        set(WhiteboardPredefinedId::CURRENT_LEVEL, 2);  // levels that scenes play are won
     }
 
     static int islandOf(const PlayedScene& scene) {
@@ -127,19 +127,21 @@ protected:
             afterwards(scene);
         }
     }
-    // What asks the player for something is answered, and a line is read.
+    // Answers what asks the player for something, and reads a line.
     void answer() {
         if (auto* field = engine.scene.get<KeyBoardPluginComponent>(); field && field->text().empty())
             field->setText("Mia");
         for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
             if (driver.pressable(button)) return driver.press(button);
     }
-    // From its lower left corner, 1 to the right and 1 up.
+    // Where a place is seen: from (0, 0) at the screen's lower left corner to (1, 1) at its upper
+    // right one.
     glm::vec2 onScreen(const glm::vec3& place) {
         const Camera& viewer = *engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
         return glm::vec2(viewer.worldToScreen(place)) / glm::vec2(engine.scene.shared<Visuals>().screen);
     }
-    // At his head, which the three dots hang beside; none while nobody who is on the island speaks.
+    // Where the speaker's head is seen, beside which three dots hang. None while nobody speaks who
+    // is on the island.
     std::optional<glm::vec2> speakersPlace() {
         const SceneObject* dots = driver.find("CanvasBubleV2(Clone)");
         const auto* place = dots ? dots->getBelow<WorldToCameraPositon>() : nullptr;
@@ -150,7 +152,7 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
-// Also the evening of an area and its fog are things there; one that is missing would be noticed by nobody.
+// An area's evening and its fog are things there as well. Nobody would notice that one is missing.
 TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     for (const PlayedScene& scene : scenesOf(GetParam())) {
         if (const int where = QuestIDToIsland(scene.quest); where != island().ActiveIsland()) travelTo(where);
@@ -160,14 +162,16 @@ TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     }
 }
 
-// What is said of another place, which the picture shows meanwhile; and by who is still running there.
+// Lines about another place, which the picture shows meanwhile, and lines of somebody who is still
+// running there.
 constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's blinking. It says something.",
     "It asks what's for dinner.", "Half of it.", "And the other half?", "Not finished.",
     "He's blinking! From home!", "Crooked.", "Out there. Near the reef.", "Somebody winks! Behind the dark!",
     "Towards evening, lemons.", "I carried you! Did you feel it?", "There! Somebody in a hat!",
     "I'll be brief. It began with a wave.", "It burns."};
 
-// Where whoever speaks is seen, too; and Derov after a level, of which she has something to say.
+// Whoever speaks must be seen; so must Derov after a level, since she has something to say about
+// it.
 TEST_P(ScenesEnd, PlayedToTheirEnd) {
     const auto holds = [](const glm::vec2& from, const glm::vec2& to, const glm::vec2& place) {
         return glm::clamp(place, from, to) == place;
@@ -217,7 +221,7 @@ TEST_P(ScenesEnd, SkippedInTheMiddle) {
         });
 }
 
-// What a skipped one left out, the same one adds when it is watched afterwards.
+// Each scene is skipped and then watched. Watching it must add nothing that skipping has left out.
 TEST_P(ScenesEnd, SkippedTheyLeaveTheIslandAsTheirEndDoes) {
     const auto island = [this] {
         std::map<std::string, float> state;

@@ -13,7 +13,7 @@ public:
     CinemaPlayer& play(SingleStepContentData scene, const PlayedQuest& quest = {.Id = 110010}) {
         m_over = 0;
         CinemaPlayer& player = engine.scene.create("QuestPlayer").add<CinemaPlayer>();
-        player.object().add<MetaGameUIVisibilityController>();  // as whoever plays quests does
+        player.object().add<MetaGameUIVisibilityController>();  // as the game does for quests
         game().feature<SceneServices>()->announced = [](int, int) {
             return SceneServices::Announced{
                 .PreviewImg = "Assets/Bundles/Quest/CanvasBuble", .Story = "Skip"};
@@ -29,7 +29,8 @@ public:
     void wait(Seconds time) {
         for (Seconds left = time; left > 0.01; left -= 0.05) engine.frame(0.05);
     }
-    // Lets the scene go on, with somebody at the screen, until it is over or has taken far too long.
+    // Lets the scene go on until it is over or has taken far too long; `somebody` acts every 0.4 s.
+    // Returns the time that it took.
     Seconds watch(const std::function<void()>& somebody, Seconds longest = 240) {
         Seconds taken = 0;
         for (; !over() && taken < longest; taken += 0.4) {

@@ -11,12 +11,12 @@
 
 #include <algorithm>
 
-// Whoever watches a scene sees nobody vanish, appear or leap through the picture.
+// Whoever watches a scene must see nobody vanish, appear or leap through the picture.
 
 namespace {
 
 constexpr Seconds frame = 0.05;
-constexpr float aStep = 0.8f;  // that somebody in a hurry takes within a frame
+constexpr float aStep = 0.8f;  // the longest way of somebody in a hurry within a frame
 
 // A line of a scene: the camera flies to a thing, or stays, and Derov goes somewhere.
 std::string walk(std::string_view seen, const glm::vec3& to, std::string_view flyTo = "") {
@@ -47,11 +47,11 @@ protected:
     void lookAt(const glm::vec3& place) { island().camera()->JumpToTarget(place); }
     [[nodiscard]] glm::vec3 seenEnd() { return person("Derov")->position(); }
 
-    // Plays a scene, and tells of Derov what nobody should see.
+    // What was seen of Derov while a scene played.
     struct Seen {
-        float farthest = 0;   // that he got within a frame, while in the picture
-        float lowest = 1000;  // that he was in the picture
-        float smallest = 1;   // that he was there
+        float farthest = 0;   // longest way within a frame, while in the picture
+        float lowest = 1000;  // lowest height while in the picture
+        float smallest = 1;   // smallest size while in the picture
         bool appeared = false, vanished = false;
         Seconds time = 0;
         std::vector<glm::vec3> way;
@@ -80,7 +80,8 @@ protected:
         }
         return seen;
     }
-    // Who comes to the hut from there stands at his place before the camera, and nobody sees him jump.
+    // Derov comes to the hut from another place. She must be there before the camera, and nobody
+    // must see her jump.
     void expectThereFirst(const glm::vec3& from, const glm::vec3& place, float nearly) {
         lookAt(farAway);
         stand("Derov", from);
@@ -89,7 +90,8 @@ protected:
         EXPECT_LT(glm::distance(seenEnd(), place), nearly);
         EXPECT_LT(seen.time, 2);
     }
-    // Also one step aside: who comes in is seen at the edge first.
+    // Whether the picture also shows a step to each side of a place: whoever comes in is seen at
+    // its edge first.
     static bool isWellInside(const ScenePicture& picture, const glm::vec3& place) {
         const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
         return std::ranges::all_of(steps, [&](const glm::vec3& step) { return picture.shows(place + step); });
@@ -149,7 +151,7 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
 
 TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
     constexpr glm::vec3 belowTheCliff{-15, 0, 3}, lowestStep{-16.1f, 0, 5}, onTop{-17, 6.5f, 0};
-    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // the way there
+    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // opens the way there
     lookAt(belowTheCliff);
     stand("Derov", farAway);
     const Seen seen = watch(walk("Coming", onTop));
@@ -185,7 +187,7 @@ TEST_F(OnALongPhone, WhoWouldHaveToRunRoundTheHouseIsThereBeforeTheCamera) {
     expectThereFirst(onTheBar, atTheDoor, 1);
 }
 
-// All ground there is seen at first.
+// All ground around the well is in the picture at first.
 TEST_F(SeenWalkTest, WhoFindsNoWayIntoThePictureWaitsUntilTheCameraHasMovedOn) {
     const glm::vec3 well = island().GetMetagameItem("Well")->object().position(), aside(2.5f, 0, -2.5f);
     lookAt(well + aside);

@@ -8,7 +8,7 @@ namespace {
 
 using enum AnchorStatus;
 
-// As "x,y x,y", in hundredths.
+// The points as "x,y x,y", rounded to hundredths.
 std::string pointsOf(const SplinePath2D& path) {
     std::string text;
     for (int i = 0; i < path.PointCount(); ++i)

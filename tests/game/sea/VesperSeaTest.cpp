@@ -41,7 +41,7 @@ struct Sailor : GameStage {
     VesperSeaChallengesManager& tasks() {
         return game().feature<VesperSeaController>()->GetVesperSeaChallengesManager();
     }
-    // In a level, of which only that counts.
+    // Does the present task in a level of which nothing else counts.
     void doTask(int amount = std::numeric_limits<int>::max()) {
         const VesperSeaChallenge& task = *tasks().getCurrentChallenge();
         game().levelMoments.started(PlayedLevel{});
@@ -133,7 +133,8 @@ TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     while (player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL) == 0) ASSERT_TRUE(level.play(1));
     EXPECT_EQ(
         player.textOf("TaskSign(Clone)"), fmt::format("{}/30", player.tasks().getCurrentChallengeValue()));
-    while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);  // until it is won
+    // Gives more time until the level is won.
+    while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);
     const int collected = player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
     const Json finish = told(
         player, {{"event_name", "PROGRESS_FINISH"}, {"category_id", "1"}, {"ranking_points", collected}});
@@ -150,7 +151,7 @@ TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
 }
 
-// Who is fast may begin again on the second day, once he has seen the star awake.
+// A player who is fast may begin anew on the second day, once he has seen the star awake.
 TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
     Sailor player;
     const int first = player.tasks().getCurrentChallengeID(), had = player.goods();

@@ -87,7 +87,7 @@ TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
         links[0], HasSubstr("InstallId%3A%20" + Mail::MyEscapeURL(stage.game().installation.InstallId())));
 }
 
-// Through the pencil, by a player whose story has the seal in it.
+// The player's story has the seal in it already.
 TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
     GameStage stage{{.wholeIsland = true, .story = true}};
     watchScene(stage.driver);

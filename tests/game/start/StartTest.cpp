@@ -28,7 +28,7 @@ protected:
         first.game().SaveWhiteboardData();
         keep(first);
     }
-    // The folder of a stage goes with it.
+    // Copies the stage's folder, which goes together with the stage.
     void keep(const GameStage& stage) { copyFolder(stage.engine.writable, folder); }
     TemporaryFolder kept;
     Path folder = kept.path();
@@ -61,7 +61,7 @@ TEST_F(StartTest, AnIslandWithoutItsPacksWaits) {
     EXPECT_TRUE(next.shown("ButtonPlay"));
 }
 
-// The camera follows him.
+// The camera follows Derov, whose stored place is no number here.
 TEST_F(StartTest, WhoStandsNowhereGetsHisFirstPlace) {
     GameStage stage({.wholeIsland = true, .player = folder});
     stage.game().whiteboard.SetKeyValue("ZCHAR_Derov", Whiteboard::FloatAsInt(std::nanf("")));
@@ -96,7 +96,8 @@ TEST_F(StartTest, APlayersProgressIsCopiedNowAndThenAlsoWithoutANewStart) {
     stage.engine.frame(301);
     EXPECT_EQ(copiedAfter(803), 803);
 
-    // The next game begins with a copy of its own: one that is still on its way doesn't come after it.
+    // The next game begins with a copy of its own: one that is still on its way must not come after
+    // it.
     stage.engine.frame(301);
     worker.start([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
     stage.game().BackFromLevelToMeta();
@@ -124,7 +125,8 @@ TEST_F(StartTest, AReloadRightAfterPlayLeavesThePlayerInCharge) {
     EXPECT_EQ(stage.game().Mode(), GameMode::Metagame);
 }
 
-// Its parts are made behind the first screen, where nothing of it may be heard, pressed or open by itself.
+// The island's parts are made behind the first screen, where nothing of it may be heard, pressed or
+// open by itself.
 TEST_F(StartTest, TheIslandSleepsUntilItIsShown) {
     GameStage stage({.firstScreen = true});
     int opened = 0;
@@ -141,7 +143,7 @@ TEST_F(StartTest, TheIslandSleepsUntilItIsShown) {
     EXPECT_TRUE(stage.island().Root()->active());
 }
 
-// However soon he presses: what isn't ready yet is made then.
+// What isn't ready yet when the player presses is made then.
 TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
     const auto islandAfter = [](Seconds looked) {
         GameStage stage({.firstScreen = true});
@@ -151,7 +153,8 @@ TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
         EXPECT_TRUE(stage.island().people().GetCharacter("Otto"));
         EXPECT_FALSE(stage.island().Root()->get<IslandNavigation>()->mesh.empty());
         std::vector<std::string> things;
-        const SceneObject& regions = stage.driver.need("RegionsHolder");  // what people hold differs
+        // People are left out: they may hold other things.
+        const SceneObject& regions = stage.driver.need("RegionsHolder");
         for (const SpriteRenderer* each : regions.getAllBelow<SpriteRenderer>())
             things.push_back(each->object().path());
         std::ranges::sort(things);

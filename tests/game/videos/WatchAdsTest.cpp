@@ -12,7 +12,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// Where the gift of the day greets the player first.
+// Puts the player at a level, and takes the gift of the day, which greets him there first.
 void reachLevel(GameStage& stage, int level) {
     stage.set(CURRENT_LEVEL, level);
     stage.driver.waitFor("the gift of the day", [&] { return stage.shown("dailyBonus(Clone)"); });

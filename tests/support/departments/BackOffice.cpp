@@ -8,13 +8,13 @@
 
 namespace {
 
-// What is enough to count a record once.
+// Tells records apart, so that one that comes again counts once.
 std::string keyOf(const Json& event) {
     return fmt::format("{} {} {}", event.at("player_id").get<std::string>(), event.at("event_ts").dump(),
         event.at("event_attribute15_value").dump());
 }
 
-// ---- Told -------------------------------------------------------------------------------------------------------
+// ---- Records as lines ---------------------------------------------------------------------------
 
 struct Told {
     const Json& event;
@@ -132,7 +132,7 @@ std::string BackOffice::line(const Json& event) {
     return text.substr(0, text.find_last_not_of(' ') + 1);
 }
 
-// ---- Taken -------------------------------------------------------------------------------------------------------
+// ---- Records that arrive ------------------------------------------------------------------------
 
 BackOffice::BackOffice(GameServer& server) : m_server(server) {
     server.serve("/api_v2/postEvents", [this](const TestServer::Request& request) { return take(request); });

@@ -4,24 +4,25 @@
 
 #include <set>
 
-// Takes what a game reports of its player, and tells it as a story. A record that comes again counts once.
+// Receives what a game reports about its player, and tells each record as a line to read. A record
+// that comes again counts once.
 class BackOffice : public Department {
 public:
     explicit BackOffice(GameServer& server);
 
-    // What a game has to know of it.
+    // What a game has to know to report here.
     static constexpr const char* salt = "saltY";
     [[nodiscard]] static std::string token();
     [[nodiscard]] std::string url() const { return m_server.url() + "api_v2/postEvents"; }
 
-    // What can go wrong with an answer. Each is used up by one batch, which has been taken in nevertheless.
+    // What can go wrong with an answer. Each batch uses up one fault, and is taken in nevertheless.
     enum class Fault { none, status500, hang, noJson, noAnswers, halfOfThem, moreThanAsked, rejects };
     void fail(std::initializer_list<Fault> faults) { m_faults.insert(m_faults.end(), faults); }
 
-    // In the order of their numbers.
+    // In the order in which they came.
     [[nodiscard]] const std::vector<Json>& events() const { return m_state.events; }
     [[nodiscard]] int batches() const { return m_batches; }
-    // "PROGRESS_FINISH    level 3: won, 4 moves left"
+    // A record as a line to read: "PROGRESS_FINISH    level 3 (12), try 1: won, 4 moves left, ..."
     [[nodiscard]] static std::string line(const Json& event);
     std::function<void(const Json&)> onEvent = [](const Json&) {};
 

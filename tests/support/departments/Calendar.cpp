@@ -9,7 +9,7 @@ using Kind = Calendar::Kind;
 constexpr std::int64_t hour = 3600, day = 24 * hour, week = 7 * day;
 constexpr std::int64_t monday = 1'798'416'000;  // 28 December 2026, as good as any other
 
-// Where the game looks for each, and which turn it has in the year.
+// In which list of the schedule the game looks for each kind of event, and when its turn comes.
 struct Row {
     Kind kind;
     std::string_view name;
@@ -26,7 +26,7 @@ constexpr Row rows[] = {
     {Kind::flowers, "Five Flowers", "clubs1", 1, 8, 6, 5, 48},
     {Kind::seashells, "Seashells", "clubs1", 2, 8, 2, 5, 48},
 };
-// What a happy hour gives; the offers say when there is one.
+// What a happy hour adds to the packs of gold; the offers say when there is one.
 Json happyHourExtras() {
     constexpr int percent = 30;
     constexpr std::pair<const char*, int> packs[] = {

@@ -2,8 +2,8 @@
 
 #include "support/departments/Department.h"
 
-// When the events of all players run. Nothing does, until somebody says so: no event gets into a test that is about something
-// else.
+// When the events for all players run. None runs without `beginYear` or `add`, so that no event
+// gets into a test that is about something else.
 class Calendar : public Department {
 public:
     enum class Kind { booster, rainbow, arena, clubChest, relics, flowers, seashells };
@@ -13,12 +13,12 @@ public:
     };
 
     explicit Calendar(GameServer& server);
-    void beginYear() { m_year = true; }  // all of them, by turns, for ever
+    void beginYear() { m_year = true; }  // all kinds run by turns, for ever
     void add(const Run& run) { m_added.push_back(run); }
 
-    // Games name a run by its beginning. None: there never was one.
+    // The run that begins at this time, by which games name it; none if there is no such run.
     [[nodiscard]] std::optional<Run> runFrom(std::int64_t start) const;
-    // Those of the last and the next weeks.
+    // The runs of the last and the next weeks.
     [[nodiscard]] std::vector<Run> runsAround(std::int64_t now) const;
     static std::string_view nameOf(Kind kind);
 

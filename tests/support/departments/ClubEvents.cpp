@@ -6,7 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-// How games ask for the list of each event, and what its most eager people bring home.
+// How games ask for the list of each event, in which member its points stand, and how many the most
+// eager people reach.
 struct ClubEventOffice::Kind {
     Calendar::Kind kind;
     const char *request, *points;
@@ -42,7 +43,7 @@ Json ClubEventOffice::answer(const Json& request) {
     return show(boardOf(static_cast<int>(run->start), club));
 }
 
-// ---- What players bring ------------------------------------------------------------------------------------------------
+// ---- What players bring -------------------------------------------------------------------------
 
 void ClubEventOffice::count(int player, const Json& told) {
     for (const Kind& kind : kinds) {
@@ -56,7 +57,8 @@ void ClubEventOffice::count(int player, const Json& told) {
     }
 }
 
-// Games tell how much they have, and not of which run: the next one begins at nothing.
+// Games tell how many points they have, but not for which run. When they have fewer than before,
+// the next run has begun.
 void ClubEventOffice::count(const Kind& kind, int player, const Gains& now) {
     Count& known = m_state.counts[static_cast<int>(kind.kind)][player];
     if (now.points <= 0) known.run = 0;
@@ -102,7 +104,7 @@ std::vector<ClubEventOffice::Rival> ClubEventOffice::rivalsOf(const Calendar::Ru
     return rivals;
 }
 
-// ---- Lists -----------------------------------------------------------------------------------------------------------
+// ---- Lists --------------------------------------------------------------------------------------
 
 ClubEventOffice::Board& ClubEventOffice::make(int run, int club) {
     const int id = static_cast<int>(m_state.boards.size()) + 1;

@@ -3,20 +3,21 @@
 #include "clubs/ClubDocuments.h"
 #include "support/departments/Calendar.h"
 
-// The lists of events that clubs play: what each member has brought and, where clubs compete, what each club has. They show who
-// is a member until the run ends, and stay as they are from then on; of the club chest, who has left before that gets one of his
-// own, without a club. What somebody won without a connection still counts when it comes.
+// Keeps the lists of the events that clubs play: what each member has brought and, where clubs
+// compete, what each club has. Until a run ends, its list shows the present members; then it stays
+// as it is. Whoever has left his club before the end of a club chest gets a list of his own,
+// without a club. What somebody won without a connection still counts when his game tells it later.
 class ClubEventOffice : public Department {
 public:
     explicit ClubEventOffice(GameServer& server);
 
-    void count(int player, const Json& told);  // what he has now, as requests tell it
+    void count(int player, const Json& told);  // notes what a player has now, as his request tells it
     void closeRuns();
-    bool peopleRest = false;  // only players bring something
+    bool peopleRest = false;  // if true, the made-up people bring nothing
 
 private:
     struct Gains {
-        int points = 0;  // keys, flower points, seashells; of relics how many
+        int points = 0;  // keys, flower points or seashells, or the number of relics
         Clubs::Relics relics{};
         int flowers = 0;
         RECORD(Gains, points, relics, flowers)
@@ -42,9 +43,9 @@ private:
     };
     struct State {
         std::map<int, Board> boards;
-        std::map<int, std::map<int, Count>> counts;  // of each kind, as players told them last
-        std::map<int, std::map<int, Gains>> gains;   // of each run, by players
-        std::vector<int> closed;                     // runs
+        std::map<int, std::map<int, Count>> counts;  // by kind and player, as told last
+        std::map<int, std::map<int, Gains>> gains;   // by run and player
+        std::vector<int> closed;                     // runs that are over
         RECORD(State, boards, counts, gains, closed)
     };
     struct Kind;

@@ -55,7 +55,7 @@ constexpr const char* answers[] = {
 constexpr const char* greetings[] = {"Welcome!", "Hi there, nice to have you here.", "Hello and welcome!"};
 
 constexpr int minute = 60, hour = 60 * minute;
-constexpr int firstLevel = 50;  // with clubs
+constexpr int firstLevel = 50;  // clubs are open from here on
 
 int lastLevel() {
     const std::string all = readTextFile(contentFolder() / "levels/LevelsDescriptor.txt").value();
@@ -64,7 +64,7 @@ int lastLevel() {
 
 }  // namespace
 
-// Drawn anew for each, and the same in each run.
+// Draws one number after another; they are the same in each run of the program.
 int ClubWorld::draw(int begin, int end) {
     const std::string which = std::to_string(++state.draws);
     return begin + static_cast<int>(murmur3(bytesOf(which), 13) % static_cast<std::uint32_t>(end - begin));
@@ -106,12 +106,12 @@ void ClubWorld::fill() {
                 one.role = draw(0, 3) == 0 ? Roles::CoLeader : Roles::Elder;
         }
     }
-    state.plans.clear();  // nobody greets all of them
+    state.plans.clear();  // members from the start need no greeting
     for (auto& [number, house] : state.houses)
         plan(0, 5 * minute, somebody(house, 0), number, MsgType::Chat, talk(house));
 }
 
-// Something that nobody has said lately.
+// A line of small talk that nobody in the club has said lately.
 std::string ClubWorld::talk(const House& house) {
     constexpr std::ptrdiff_t heard = 15;
     const auto& messages = house.chat.messages;
@@ -129,7 +129,7 @@ void ClubWorld::plan(
             {m_now + draw(minSeconds, maxSeconds) * std::int64_t{1000}, who, club, type, msg});
 }
 
-// What a player does, or one of them, is noticed by others.
+// Plans how others in the club respond to what somebody has done.
 void ClubWorld::react(House& house, int who, MsgType type) {
     const int club = house.club.id;
     const bool byPlayer = isPlayer(who);
@@ -154,7 +154,8 @@ void ClubWorld::invite(int person, int club) {
     plan(20, 2 * minute, person, club, MsgType::InviteToClubAccepted);
 }
 
-// Who is asked for something, or has got it, soon sends the same.
+// Lets somebody send a friend a life or a lantern soon, after the friend has asked for one or sent
+// one.
 void ClubWorld::answerFriend(int person, int player, MsgType type) {
     const bool lantern = type == MsgType::FriendsAskLantern || type == MsgType::SentLantern;
     plan(20, 5 * minute, person, 0, lantern ? MsgType::SentLantern : MsgType::SentLife,
@@ -191,7 +192,8 @@ void ClubWorld::carryOut(const Plan& due) {
     if (draw(0, 4) == 0) plan(minute, hour, somebody(house, 0), due.club, MsgType::AskLife);
 }
 
-// The clock was ahead, and everybody with it: all that was done and planned there moves back as far.
+// For a clock that was ahead and has been set back: all that was done and planned moves back as
+// far.
 void ClubWorld::turnBack(std::int64_t now) {
     const std::int64_t ahead = state.latest - now;
     const auto turn = [ahead](std::vector<Message>& messages) {
@@ -212,8 +214,10 @@ void ClubWorld::turnBack(std::int64_t now) {
 }
 
 void ClubWorld::goOn(std::int64_t now) {
-    if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);  // less comes of a lively talk
-    constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};  // nobody reads more
+    // A lively talk gets ahead of the clock as well, but by less than a minute.
+    if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);
+    // Older plans are skipped: nobody reads so much.
+    constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};
     m_now = std::max(now - longest, state.latest);
     if (state.houses.empty()) fill();
     while (true) {

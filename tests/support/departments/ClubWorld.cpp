@@ -47,9 +47,9 @@ Player* ClubWorld::member(int who) {
     return found == membersOf(house->club).end() ? nullptr : &*found;
 }
 
-// ---- Coming and going ------------------------------------------------------------------------------------------------
+// ---- Coming and going ---------------------------------------------------------------------------
 
-// Who comes was here just now, unless it is known better.
+// Somebody who joins counts as active just now, unless another time is known.
 Player ClubWorld::here(Player who, Roles role) const {
     who.role = role;
     if (who.activityTime == 0) who.activityTime = m_now / 1000;
@@ -93,7 +93,8 @@ ClubWorld::Refusal ClubWorld::join(int club, const Player& who, bool invited) {
     return Refusal::none;
 }
 
-// A club without a leader is led by whoever is next; one without members is no more.
+// When the leader leaves, the member with the highest rank becomes leader; when the last member
+// leaves, the club is gone.
 void ClubWorld::leave(int who, MsgType how) {
     House* house = houseOf(who);
     if (!house) return;
@@ -136,7 +137,7 @@ ClubWorld::Refusal ClubWorld::changeRole(int who, int whom, Roles role) {
         leave(whom, MsgType::Left);
         return Refusal::none;
     }
-    if (role == Roles::Leader) actor->role = Roles::CoLeader;  // there is one
+    if (role == Roles::Leader) actor->role = Roles::CoLeader;  // a club has one leader
     object->role = role;
     if (role != Roles::Player)
         post(house, whom, object->name,
@@ -172,7 +173,7 @@ ClubWorld::Refusal ClubWorld::answerAsk(int who, int asker, bool accept) {
     if (std::erase_if(house->chat.messages, isAsk) == 0) return Refusal::error;
     ++house->chat.version;
     PlayerState& came = player(asker);
-    if (accept && houseOf(asker)) {  // he has found another one meanwhile
+    if (accept && houseOf(asker)) {  // he has joined another club meanwhile
         std::erase_if(came.clubs, [&](const ClubState& one) { return one.clubId == house->club.id; });
         changed(came);
         return Refusal::error;
@@ -187,7 +188,7 @@ ClubWorld::Refusal ClubWorld::answerAsk(int who, int asker, bool accept) {
     return Refusal::none;
 }
 
-// ---- What is said and given ------------------------------------------------------------------------------------------
+// ---- What is said and given ---------------------------------------------------------------------
 
 void ClubWorld::post(House& house, int who, const std::string& name, MsgType type, const std::string& msg) {
     state.latest = std::max(m_now, state.latest + 1);
@@ -214,12 +215,12 @@ ClubWorld::Refusal ClubWorld::say(int who, MsgType type, const std::string& msg)
     constexpr MsgType free[] = {
         MsgType::Chat, MsgType::AskLife, MsgType::AskLantern, MsgType::DevContentUpdate};
     if (std::ranges::find(free, type) == std::end(free))
-        return Refusal::error;  // the others are the server's own
+        return Refusal::error;  // the other types are the server's own
     post(*house, who, member(who)->name, type, msg);
     return Refusal::none;
 }
 
-// An ask takes so many gifts, and of each member one.
+// Whoever asks gets at most `mostGifts` gifts, one from each member.
 ClubWorld::Refusal ClubWorld::give(House& house, int who, MsgType type, int whom) {
     const bool life = type == MsgType::SentLife;
     const Refusal no = life ? Refusal::cantSendLife : Refusal::cantSendLantern;

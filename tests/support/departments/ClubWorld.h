@@ -5,14 +5,15 @@
 #include <functional>
 #include <map>
 
-// All clubs and who is in them. Players are those who play; people are made up, so that whoever is alone finds company: they
-// chat, ask for lives and help. What they will do is planned, and done once somebody looks; it is the same in each run.
+// All clubs and their members: players, who really play, and made-up people, who keep them company.
+// People chat, ask for lives and help. What they will do is planned, and done once somebody looks;
+// it is the same in each run.
 class ClubWorld {
 public:
     static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // players have other ids
     static constexpr bool isPlayer(int id) { return id < firstOfPeople || id >= endOfPeople; }
     static constexpr std::size_t mostMembers = 50, mostMessages = 500;
-    static constexpr int mostGifts = 5;  // for one ask
+    static constexpr int mostGifts = 5;  // gifts for one request
     enum class Refusal {
         none,
         error,
@@ -31,7 +32,8 @@ public:
     };
     struct Plan {
         std::int64_t time = 0;
-        int who = 0, club = 0;  // 0: for the player alone whose id is the text
+        // A plan without a club is a message for one player, whose id is in `msg`.
+        int who = 0, club = 0;
         Clubs::MsgType type{};
         std::string msg;
         RECORD(Plan, time, who, club, type, msg)
@@ -40,7 +42,7 @@ public:
         std::map<int, House> houses;
         std::map<int, Clubs::PlayerState> players;
         std::vector<Plan> plans;
-        std::int64_t latest = 0;  // no two messages are of the same time
+        std::int64_t latest = 0;  // time of the latest message; no two messages have the same
         std::uint32_t draws = 0;
         RECORD(State, houses, players, plans, latest, draws)
     };
@@ -48,7 +50,7 @@ public:
 
     void goOn(std::int64_t now);  // people do what they have planned until then
 
-    Clubs::PlayerState& player(int id);  // made when it is new
+    Clubs::PlayerState& player(int id);  // made if the player is new
     House* houseOf(int player);
     Clubs::Player* member(int player);
     static void changed(Clubs::PlayerState& one) { ++one.version; }
@@ -60,8 +62,8 @@ public:
     Refusal ask(int club, int who);
     Refusal answerAsk(int who, int asker, bool accept);
     Refusal say(int who, Clubs::MsgType type, const std::string& msg);
-    void tell(int whom, int from, Clubs::MsgType type);  // alone
-    void invite(int person, int club);                   // one of the people, who soon comes
+    void tell(int whom, int from, Clubs::MsgType type);  // a message for this player alone
+    void invite(int person, int club);                   // asks one of the people, who soon joins
     void answerFriend(int person, int player, Clubs::MsgType type);
     int stranger(const std::function<bool(int)>& isKnown);
 

@@ -35,7 +35,7 @@ std::string lowerCase(std::string text) {
     return text;
 }
 
-// What a request tells of the player: in its own words where they differ.
+// Takes over what a request tells about a member; some fields have other names there.
 void learn(Player& member, const Json& request) {
     member.level = request.value("level", 0);
     member.keys = request.value("keys", 0);
@@ -80,12 +80,13 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
-            m_server.department<ClubEventOffice>()->closeRuns();  // with those who are members now
+            // Lists of ended runs keep the present members.
+            m_server.department<ClubEventOffice>()->closeRuns();
             return answer(player, asked);
         });
 }
 
-// ---- Clubs -----------------------------------------------------------------------------------------------------------
+// ---- Clubs --------------------------------------------------------------------------------------
 
 Json ClubOffice::stateReply(const char* type, int player, Refusal refusal) {
     Json answer = reply(type, {{"state", writeRecord(m_world.player(player))}});
@@ -315,7 +316,7 @@ void ClubOffice::answerInvitations() {
     });
 }
 
-// ---- Friends ---------------------------------------------------------------------------------------------------------
+// ---- Friends ------------------------------------------------------------------------------------
 
 std::string ClubOffice::friendText(int id) {
     const ClubWorld::House* house = m_world.houseOf(id);
@@ -375,7 +376,7 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        const auto hasNamesake = [&](int id) {  // also who is known already
+        const auto hasNamesake = [&](int id) {  // also if he is known himself
             return std::ranges::any_of(m_friends[player], [&](const auto& known) {
                 return m_world.member(known.first)->name == m_world.member(id)->name;
             });
@@ -417,10 +418,11 @@ void ClubOffice::answerFriends() {
     onFriends("RequestAskLanterns", "ReplyAskLanterns", lanternsAsked, MsgType::FriendsAskLantern);
 }
 
-// ---- Everybody -------------------------------------------------------------------------------------------------------
+// ---- Everybody ----------------------------------------------------------------------------------
 
 void ClubOffice::answerLeaderboards() {
-    // The best come first; the asker's own entry comes with its place, which may lie below those that are listed.
+    // The best come first; the asker's own entry comes with its place, which may lie below those
+    // that are listed.
     const auto board = [](const char* type, std::vector<std::pair<int, Json>> entries, int own) {
         std::ranges::stable_sort(entries, std::greater(), &std::pair<int, Json>::first);
         Json items = Json::array(), answer = reply(type, {{"myplace", -1}});

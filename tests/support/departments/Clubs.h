@@ -45,7 +45,8 @@ private:
     [[nodiscard]] std::string friendText(int id);
     void onFriends(const char* request, const char* answer, Deed deed, Clubs::MsgType message);
 
-    // Signed requests alone; the world has gone on until now.
+    // Answers a request after the world has gone on until now. If `isSigned`, a request without a
+    // player's id is refused.
     using Answer = std::function<Json(int player, const Json& request)>;
     void on(const char* request, Answer answer, bool isSigned = true);
 

@@ -2,16 +2,19 @@
 
 #include "support/GameServer.h"
 
-// One part of what the game server knows. It says in its constructor which requests it answers and what it keeps, and has a
-// row in departments.cpp:
+// One part of what the game server knows. It says in its constructor which requests it answers and
+// what it keeps, and has a row in departments.cpp:
 //
 //     Lanterns::Lanterns(GameServer& server) : m_server(server) {
 //         server.keep("lanterns", m_given);
-//         server.on("RequestLantern", [this](GameServer::Player& player, const Json& request) { return give(player, request); });
+//         server.on("RequestLantern", [this](GameServer::Player& player, const Json& request) {
+//             return give(player, request);
+//         });
 //     }
 //
-// What passes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the clock may have been pushed on by
-// days. Others are reached by `server.department<Players>()->...`.
+// Whatever changes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the
+// clock may have been pushed on by days. Other departments are reached by
+// `server.department<Players>()->...`.
 class Department {
 public:
     Department() = default;

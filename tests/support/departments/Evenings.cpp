@@ -15,7 +15,8 @@ double Evenings::draw(const std::string& question) {
     return static_cast<double>(murmur3(bytesOf(question), 7)) / 4294967296.0;
 }
 
-// A sitting each evening, wherever somebody lives, which brings its points level by level.
+// Everybody plays once on most evenings, by the clock of where he lives, and wins his points little
+// by little.
 double Evenings::played(const std::string& who, std::int64_t start, std::int64_t end, std::int64_t now) {
     const double zone = (std::floor(draw(who + " zone") * 10) - 4) * hour;
     double evenings = 0, played = 0;

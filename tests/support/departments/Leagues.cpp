@@ -14,7 +14,8 @@ constexpr const char* names[] = {"Soup First", "Yuki", "Late Again", "Two Left F
     "Olga", "Lemon Aid", "Third Coffee", "Ork", "Slow Wave", "Diego", "Pip Fan 12", "Night Bus", "Chiara",
     "Deck Chair", "Rui", "Wet Socks", "Half Past Ten", "Julie", "Sea Cucumber", "Theo"};
 
-// What the best of a league bring home, and how far up that goes from league to league.
+// How many points the best of the lowest league win, and by which part this grows from league to
+// league.
 struct Strength {
     double best, perLeague;
 };
@@ -42,7 +43,7 @@ LeagueOffice::LeagueOffice(GameServer& server)
     });
 }
 
-// Who has a list for this run stays in it; others come to those who are of their league.
+// A player who has a list for this run stays in it; another one joins an open list of his league.
 LeagueOffice::Board* LeagueOffice::boardOf(int player, const Calendar::Run& run) {
     const bool arena = run.kind == Calendar::Kind::arena;
     const int league = arena ? 0 : m_server.department<ClubOffice>()->world().player(player).league;

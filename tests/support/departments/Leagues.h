@@ -2,14 +2,15 @@
 
 #include "support/departments/Calendar.h"
 
-// Lists of those who compete in an event that each plays alone. Players of one league who play the same run meet in a list;
-// people fill it up. They score as people do: most a little, some a lot, nearly all in the evening.
+// Lists of competitors for events that everybody plays alone. Players of one league who play the
+// same run meet in a list. Made-up people fill it up and score as people do: most a little, some a
+// lot, nearly all in the evening.
 class LeagueOffice : public Department {
 public:
     static constexpr int mostPlayers = 20, whoRise = 5, whoFall = 5;
 
     explicit LeagueOffice(GameServer& server);
-    std::vector<std::string> people;  // who they are, by turns
+    std::vector<std::string> people;  // names of the made-up people, by turns
 
     struct Row {
         int id = 0;
@@ -24,7 +25,7 @@ private:
         std::int64_t version = 0;
         std::int64_t start = 0, end = 0;
         int kind = 0, league = 0;
-        std::map<int, int> scores;  // of players
+        std::map<int, int> scores;  // by player
         std::size_t shown = 0;      // a digest of the rows of this version
         RECORD(Board, id, version, start, end, kind, league, scores, shown)
     };

@@ -14,8 +14,9 @@ std::pair<int, int> progress(const Json& data) {
 
 Players::Players(GameServer& server) {
     server.keep("players", m_state);
-    server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // has its answer in the cookies
-    server.on("RequestDisconnectAccount", [](auto&, const Json&) { return Json(); });  // nobody waits for one
+    server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // answered by the cookies
+    // No game waits for an answer.
+    server.on("RequestDisconnectAccount", [](auto&, const Json&) { return Json(); });
     server.on(
         "RequestSetGameData", [this](auto& player, const Json& request) { return upload(player, request); });
     server.on("RequestResolveGameDataConflict",
@@ -28,7 +29,7 @@ Players::Players(GameServer& server) {
 std::string Players::signatureOf(int id) { return toBase64(md5(bytesOf("player " + std::to_string(id)))); }
 
 int Players::numberOf(std::string_view installation) {
-    constexpr int first = 200'000'000;  // far above people, who are made up
+    constexpr int first = 200'000'000;  // far above the ids of made-up people
     constexpr std::uint32_t count = 800'000'000;
     return first + static_cast<int>(murmur3(bytesOf(installation), 1) % count);
 }
@@ -50,8 +51,9 @@ Json Players::cookies() const {
     return {{"playerId", std::to_string(m_speaksFor)}, {"playerIdSig", signatureOf(m_speaksFor)}};
 }
 
-// Somebody who has signed in is the same player on every device. Their copy is not replaced by one that has not got as far:
-// the player has to say so, and from then on this device speaks for the one who has signed in.
+// Somebody who has signed in is the same player on every device. A state that hasn't got as far
+// never replaces the kept one by itself: the player has to choose, and from then on this device
+// speaks for the player who signed in.
 Json Players::upload(const GameServer::Player& player, const Json& request) {
     int owner = player.id;
     for (const char* proof : {"facebookToken", "googlePlayAuth"})

@@ -7,13 +7,15 @@ class Players : public Department {
 public:
     explicit Players(GameServer& server);
 
-    // Whoever speaks in a batch, or signs in with it.
+    // The player who sends a batch, or signs in with it.
     GameServer::Player& speaker(const Json& batch);
-    // For whom this player's device speaks from now on: another one, once the player has chosen that one's state.
+    // These tell a device for which player it speaks from now on. That changes when its player has
+    // chosen another one's state.
     [[nodiscard]] Json cookies() const;
     [[nodiscard]] GameServer::Player& at(int id) { return m_state.players.at(id); }
     static std::string signatureOf(int id);
-    // Follows from the installation alone: a game that still runs is nobody else after the server has forgotten it.
+    // A new player's id. It follows from the installation alone, so that a running game stays the
+    // same player even if the server has forgotten everything.
     static int numberOf(std::string_view installation);
 
 private:

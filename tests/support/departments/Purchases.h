@@ -2,7 +2,8 @@
 
 #include "support/departments/Department.h"
 
-// Counts what was bought, so that it is granted once, and remembers who has paid: some offers are for those who never have.
+// Counts what was bought, so that it is granted once, and remembers who has paid: some offers are
+// for those who never have.
 class Purchases : public Department {
 public:
     explicit Purchases(GameServer& server);
@@ -12,5 +13,5 @@ private:
 
     GameServer& m_server;
     std::vector<std::string> m_granted;
-    std::map<int, Json> m_deposits;  // lists of them, by player
+    std::map<int, Json> m_deposits;  // lists of deposits, by player
 };

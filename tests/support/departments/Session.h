@@ -2,7 +2,8 @@
 
 #include "support/departments/Department.h"
 
-// What a game asks at its start: the time, where it is, what goes on these days; and it takes reports.
+// Answers what a game asks at its start: the time, where it is, whether its documents have changed.
+// Takes its reports as well.
 class Session : public Department {
 public:
     explicit Session(GameServer& server);

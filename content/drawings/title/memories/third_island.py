@@ -12,7 +12,7 @@ from .torn_page import handwriting, ruling
 
 @picture("memories/offer-goat")
 def goat_with_letter():
-    """Caught in the act, ankle-deep in the sky."""
+    """The goat with a letter, ankle-deep in water that mirrors the sky."""
     sky = rect(-230, -180, 460, 200, 0, linear("#8fd6f0", "#d6f3f4", "#fff6dc"))
     water = rect(-230, -14, 460, 200, 0, linear("#fff0dc", "#bfe9ee", "#7cc9de"))
     shine = stroke("M-180 20h90M20 8h120M-60 108h150M-190 128h70M120 60h60", "#ffffff", 4, opacity=.75)
@@ -25,7 +25,7 @@ def goat_with_letter():
 
 @picture("memories/offer-trees")
 def thirty_trees():
-    """Counted in rows, as somebody counts who has the time; the ring is around what they bear."""
+    """Thirty trees in rows, with a ring around their lemons."""
     rows = "".join(tree(-92 + k % 6 * 40, -96 + k // 6 * 43) for k in range(30))
     ring = ink("M22 46C24 16 74 12 80 42C84 76 28 86 22 50C20 34 40 20 60 22", 4.4, "#d8323e")
     page = sheet("M-150 -164Q0 -170 150 -160L146 142Q0 150 -152 140Z", ("#fffaf0", "#fbeccd", "#ecd0a0"), ruling(),

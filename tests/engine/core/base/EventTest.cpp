@@ -26,7 +26,7 @@ TEST(Event, CallsInOrderAndDetachesByObjectAndMethod) {
     Event<int> event;
     event.connect(&a, &Heard::hear);
     event.connect(&b, &Heard::hear);
-    event.connect(&a, &Heard::knock);  // may take fewer arguments
+    event.connect(&a, &Heard::knock);  // a handler may take fewer arguments
     event.connect(&a, &Heard::hear);
     EXPECT_EQ(event.connectOnce(&a, &Heard::hear), HandlerId::none);
     event(1);
@@ -48,7 +48,7 @@ TEST(Event, HandlerMayDetachOthersAttachMoreAndRaiseAgain) {
     });
     event.connect(&later, &Heard::hear);
     event(1);
-    EXPECT_THAT(log, ElementsAre("added2", "later1"));  // who is called was settled when 1 was raised
+    EXPECT_THAT(log, ElementsAre("added2", "later1"));  // the handlers of 1 were settled when it was raised
 }
 
 TEST(Event, HandlerMayDestroyTheSenderAndTheRestStillRun) {

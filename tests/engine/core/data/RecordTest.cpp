@@ -19,7 +19,7 @@ struct Basket : TaggedRecord {
 };
 
 struct FullBasket : Basket {
-    std::string owner = "hidden one";  // hides that of the base
+    std::string owner = "hidden one";  // hides the owner of the base
     std::optional<std::vector<Fruit>> fruits;
     FileMap<Fruit, int> prices;
     int total = 0;
