@@ -11,9 +11,9 @@ class Camera;
 
 // Small things that templates let their objects do by themselves.
 
-// ---- Beginning and end -------------------------------------------------------------------------------------------
+// ---- Beginning and end --------------------------------------------------------------------------
 
-// Puts a copy of a template in its place.
+// Puts a copy of a template in the place of its object.
 class TemplateSpawner : public Component {
 public:
     static constexpr auto record() { return fields(field(&TemplateSpawner::m_template, "template")); }
@@ -37,7 +37,7 @@ protected:
     }
 };
 
-// Is gone when somebody says so: a button, or a mark in a clip.
+// Removes its object when a button or a mark in a clip says so.
 class Destroyable : public Component {
 public:
     std::function<void()> OnDestroyCallback;
@@ -52,7 +52,7 @@ public:
     }
 };
 
-// Is gone after a while; counted from its start, so not while it is hidden.
+// Removes its object after a while. The time counts from its start, so not while it is hidden.
 class DelayedSelfDestroyedObject : public Component {
 public:
     float DestroyDelay = 1;
@@ -73,7 +73,7 @@ protected:
     void start() override;
 };
 
-// ---- Hidden and shown --------------------------------------------------------------------------------------------
+// ---- Hidden and shown ---------------------------------------------------------------------------
 
 class ActiveCallback : public Component {
 public:
@@ -84,7 +84,8 @@ protected:
     void disable() override { OnObjectDisable(*this); }
 };
 
-// Where its object was when it was last shown or hidden: for what flies to a display that is not there.
+// Remembers where its object was when it was last shown or hidden, for what flies to a display that
+// is not there.
 class LastActivePosition : public Component {
 public:
     [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world
@@ -130,14 +131,14 @@ private:
     float m_way = 0;  // from the middle to either side
 };
 
-// ---- Lists -------------------------------------------------------------------------------------------------------
+// ---- Lists --------------------------------------------------------------------------------------
 
-// Keeps a list that is all to be seen from being pulled about.
+// Keeps a list that is all to be seen from being dragged.
 class ScrollContentController : public Component {
 protected:
     void frame() override;
 };
-// A list begins at its top, however it was filled.
+// Makes a list begin at its top, however it was filled.
 class ScrollToTopItem : public Component {
 protected:
     void frame() override;
@@ -146,9 +147,9 @@ private:
     bool m_scrolled_down = false;
 };
 
-// ---- Found by number ---------------------------------------------------------------------------------------------
+// ---- Found by number ----------------------------------------------------------------------------
 
-// A part that code finds wherever a template has put it.
+// A part that code finds by its number, wherever a template has put it.
 class DynamicUniqueElement : public Component {
 public:
     std::uint32_t UniqueID = 0;  // 0: none
@@ -159,7 +160,7 @@ public:
     [[nodiscard]] DynamicUniqueElement* FindDynamicUniqueElementByUniqueID(std::uint32_t id) const;
 };
 
-// ---- Canvases and sounds -----------------------------------------------------------------------------------------
+// ---- Canvases and sounds ------------------------------------------------------------------------
 
 class CanvasSortingGroup : public Component {
 public:
@@ -169,12 +170,13 @@ public:
 protected:
     void start() override;
 };
-class CanvasParticleCamera : public Component {  // on top of everything
+// Shows its canvas on top of everything.
+class CanvasParticleCamera : public Component {
 protected:
     void wake() override;
 };
 
-// Sounds whenever its object begins to grow.
+// Plays its sound whenever its object begins to grow.
 class ScaleToAudioController : public Component {
 protected:
     void wake() override;

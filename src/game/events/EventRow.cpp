@@ -129,7 +129,7 @@ constexpr EventRow rows[] = {
     {.type = RAINBOW,
         .moved = Moved::byPoints,
         .points = [](const EventsBallanceData& balance) -> LevelPointRule {
-            return {&balance.rainbowPearlData.rainbowPearlPointsByDifficulty};  // and its pearls
+            return {&balance.rainbowPearlData.rainbowPearlPointsByDifficulty};  // pearls count, too
         },
         .paid = Paid::byFeature,
         .goal = RAINBOW_POINTS,

@@ -14,7 +14,7 @@ using TournamentEventData = EventsBallanceData::TournamentEventData;
 template <class T>
 concept ByEvent = std::same_as<T, FileMap<EventType, typename T::mapped_type>>;
 
-// ---- Shape -----------------------------------------------------------------------------------------------------------
+// ---- Shape --------------------------------------------------------------------------------------
 
 template <class T>
 void readPart(const RecordReader& reader, const Json& json, T& value, Faults& faults) {
@@ -74,9 +74,9 @@ T read(std::string_view text, std::string_view source, Faults& faults) {
     return record;
 }
 
-// ---- Sense -----------------------------------------------------------------------------------------------------------
+// ---- Sense --------------------------------------------------------------------------------------
 
-// Names the first thing that is wrong; empty: nothing.
+// Names the first fault; empty if there is none.
 std::string faultOf(const Chest& chest, bool inLevel = false) {
     constexpr std::size_t places = 6;
     if (chest.rewards.size() > places) return fmt::format("holds more than {} things", places);

@@ -58,7 +58,8 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// Full ladders are found out in mid-refill: what is left of the step still has to happen.
+// That there is nothing to draw comes out in the middle of a refill: the rest of the step still has
+// to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //
