@@ -268,7 +268,7 @@ private:
         checkTranslated(text, m_languages);
     }
 
-    // "build Well": things that happen by themselves, and what the player sees of it.
+    // Directions, as "build Well": things that happen by themselves, and what the player sees of them.
     bool readDirection(Words words) {
         if (words.take("build"))
             build({}, {}, words.rest());

@@ -5,7 +5,7 @@
 
 #include <set>
 
-// What all parts of the content build need to read what people write, and to keep what they make of it.
+// Helpers for all parts of the content build: to read what people write, and to keep what is made of it.
 
 Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
 

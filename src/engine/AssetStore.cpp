@@ -171,7 +171,7 @@ std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std
         if (std::shared_ptr<AssetBase> made = make(*m_packs[i], type, plain)) return made;
         found = found || (known != m_makers.end() && m_packs[i]->type(plain) == known->second.packType);
     }
-    // Else the reason has been logged.
+    // If a pack has it, the log says already why it can't be made.
     if (!found) logError("no open pack has the {} '{}'", typeName(type), key);
     return nullptr;
 }

@@ -36,7 +36,7 @@ struct LevelLacks : DataError {
     int id, type;
 };
 
-// Throws DataError for what would shift the lists.
+// Makes a pack of the published levels. Throws DataError for anything that would shift the lists.
 Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) {
     std::erase_if(published, [](const LevelInfo& level) {
         return level.data.empty() || static_cast<std::size_t>(level.type) >= std::size(levelGroups);

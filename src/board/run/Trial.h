@@ -27,7 +27,7 @@ struct Trial {
 // A player: looks at a board first, and then says each time which slot to tap; null when there is none.
 using TrialPlayer = std::function<std::function<Slot*()>(Quorb::Board&)>;
 std::function<Slot*()> casually(Quorb::Board& board);
-// By somebody who has never met the level's pieces.
+// Plays like `casually`, but has never met the level's pieces.
 std::function<Slot*()> casuallyAndNew(Quorb::Board& board);
 
 // The same seed brings the same game.

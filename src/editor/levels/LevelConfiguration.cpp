@@ -256,7 +256,7 @@ void LevelConfiguration::storeApproval(int id, const std::string& savedAt) {
     const bool isApproved = m_levels.ApproveConfiguration(id, savedAt);
     if (!isApproved) m_levels.PrefetchData();
     const std::optional<ConfigData> now = m_levels.GetConfiguration(id);
-    // Somebody has saved it meanwhile.
+    // Somebody has saved the version meanwhile: the new one has to be looked at.
     if (!isApproved && now && now->date != savedAt) return approveSaved(id);
     store(isApproved);
     if (!showsAnother || !isApproved || !now) return;

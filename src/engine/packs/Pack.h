@@ -42,7 +42,7 @@ public:
     // again: fresh memory costs more than unpacking.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
-    // To put into another pack; the key has to exist.
+    // An entry as it goes into another pack. The key has to exist.
     [[nodiscard]] PackedEntry packed(std::string_view key) const;
     // Texts are kept from the first time on, so that asking again costs a look-up. Main thread only.
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);

@@ -13,7 +13,7 @@ bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
 
 }  // namespace
 
-// Packs that can't be read, or are being built anew at this moment, are done without.
+// The game does without packs that can't be read, or that are being built anew at this moment.
 void takeBuiltPacks(const Path& server, const Path& writable) try {
     std::error_code none;
     for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {

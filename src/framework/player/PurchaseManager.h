@@ -12,7 +12,7 @@ public:
         std::string_view cost;  // its row among the costs
         int amount;
         WhiteboardPredefinedId id;      // what the amount is added to
-        std::string_view product = {};  // as reports name it, where `Good.cpp` doesn't say
+        std::string_view product = {};  // its name in reports, where `Good.cpp` has none
     };
     static std::span<const Sold> soldItems();
 

@@ -27,7 +27,7 @@ std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // that show
 // Which of its templates shows a good.
 enum class Look {
     card,  // large, on a light ground
-    slot,  // for chests and for places in a list, on a dark one
+    slot,  // for chests and for places in a list, on a dark ground
     line,  // the amount beside it
 };
 SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount, SceneObject& holder,

@@ -29,7 +29,7 @@ public:
     [[nodiscard]] std::string GetLocalizationText(std::string_view text) const;
     [[nodiscard]] bool IsLocalized(std::string_view text) const;
     void SetCurrentLanguage(int lang);  // an unknown language or the current one changes nothing
-    // After texts have been downloaded or dropped; what is shown already stays as it is.
+    // Called after texts have been downloaded or dropped. What is shown already stays as it is.
     void takeNewTexts() { load(); }
     [[nodiscard]] int GetCurrentSystemLanguage() const;
     [[nodiscard]] std::vector<int> SupportedLanguages() const;  // that the player may choose

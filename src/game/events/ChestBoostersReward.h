@@ -21,7 +21,7 @@ public:
     static bool canHold(WhiteboardPredefinedId reward);
 
     ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
-    // All of them, until it is shown.
+    // All boosters of the chest, until it is shown.
     [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }
     void Show();
     Event<const ChestBoostersRewardResultEventArg&> OnResult;

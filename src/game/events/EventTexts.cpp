@@ -103,7 +103,8 @@ std::string faultOf(EventType type, const EventsBallanceData::ChestList& chests)
     return {};
 }
 
-// Leagues have a list each with places 1 to 4, where 4 stands for 4 to 10; the arena one list with all ten.
+// Each league has a list of chests for places 1 to 4, where 4 stands for 4 to 10. The arena has one
+// list with all ten.
 std::string faultOf(EventType type, const TournamentEventData& event) {
     using enum EventType;
     const bool leagues = type == BOOSTER || type == RAINBOW;

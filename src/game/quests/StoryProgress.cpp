@@ -121,8 +121,8 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
     m_lastPlayed = lastBegun();
 }
 
-// The quest in whose middle the player is. Of several that is the one that he played last: its step
-// was the last to come to the whiteboard.
+// The quest that the player has begun; of several the one that was played last: its step was the
+// last to come to the whiteboard.
 int StoryProgress::lastBegun() const {
     int last = 0;
     for (const auto& [key, step] : m_whiteboard.GetItems()) {

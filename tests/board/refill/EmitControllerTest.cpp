@@ -58,8 +58,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// That there is nothing to draw comes out in the middle of a refill: the rest of the step still has
-// to happen.
+// A refill finds only on its way that there is nothing to draw. The rest of the step still has to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //

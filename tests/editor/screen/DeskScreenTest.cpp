@@ -244,7 +244,7 @@ TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     EXPECT_FALSE(person.find("MessagePopup"));
     EXPECT_TRUE(person.find("Options"));
 
-    // The level being played doesn't hear of it either.
+    // A level that is played on the desk doesn't hear of the Escape that closes the options either.
     person.pressKey(Key(' '));
     ASSERT_TRUE(desk.main().playMode());
     person.waitFor("the first tap", [&] { return engine.presses.on(); });

@@ -257,7 +257,7 @@ TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
     }
 }
 
-// A slip of the pen in a sheet, or in what a server brings: each would reach every player.
+// A slip of the pen in a sheet, or in a server's text, would reach every player.
 TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     const auto faultsOf = [](const std::string& name, const Json& file) {
         return balanceFaults("Assets/Bundles/" + name, file.dump());
@@ -365,7 +365,7 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     }
 }
 
-// Where a task's levels are still to come, the last ones stand for them.
+// A task may be about levels that are still to come: the last ones stand for them.
 TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
     constexpr std::size_t atLeast = 30;
     const Path levels = contentFolder() / "levels";

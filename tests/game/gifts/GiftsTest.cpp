@@ -64,7 +64,7 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     EXPECT_FALSE(opens(fourth, welcome));
 }
 
-// Noted sooner, a kill between the two would cost the present.
+// If the version were noted sooner, a kill between the two would cost the present.
 TEST_F(GiftsTest, ANewVersionIsNotedOnceItsPresentIsSaved) {
     keep(GameStage());
     replaceFile(kept / "appversion", "0.9");

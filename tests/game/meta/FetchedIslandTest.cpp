@@ -159,7 +159,7 @@ TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     EXPECT_EQ(server.takeRequests().size(), 3U);
 }
 
-// A level has begun to fetch it, and the server has fallen silent.
+// A level has begun to fetch the island, and the server has fallen silent.
 TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
     GameStage stage(options(true));
     server.hangs = true;

@@ -149,7 +149,7 @@ TEST_F(ScenePlayer, StepsAreHeardOnlyWhileAScenePlays) {
     EXPECT_GE(steps, 4);
 
     steps = 0;
-    island().DisableIdleAnimation();  // he would soon do something else
+    island().DisableIdleAnimation();  // Derov would soon do something else
     MetaCharacterController& derov = *island().people().GetCharacter("Derov");
     derov.SetAnimation("Walk", 0, 4, 0.2);
     wait(1.5);
