@@ -395,7 +395,7 @@ void ContentBuild::packEntries() {
 std::map<std::string, Bytes> ContentBuild::packs() const {
     std::map<std::string, PackWriter> writers;
     for (const std::string& pack : m_rules.allPacks())
-        writers[pack];  // also the empty ones: the game opens them
+        writers[pack];  // empty packs, too: the game opens them
     for (const auto& [key, entry] : m_entries)
         writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
     for (const auto& [pack, entries] : m_travelling)

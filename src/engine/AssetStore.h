@@ -34,7 +34,7 @@ public:
     bool restPicture();    // lets one rest that hasn't been drawn since; false: there is none
     void wakePictures();   // brings back those that rest, since they are soon to be seen again
 
-    [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
+    [[nodiscard]] bool has(std::string_view key) const;  // whether any open pack has it
 
     // Loads from this pack alone. None, without a line in the log, when it has no such key.
     template <class T>
@@ -77,7 +77,7 @@ struct SpriteEntry {
     std::string atlas;
     std::array<float, 2> page{};  // size of the atlas
     std::array<float, 4> area{};  // x, y, width, height
-    glm::vec2 size{0, 0};         // of the drawing, in its own units
+    glm::vec2 size{0, 0};         // the drawing's size in its own units
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
     bool hollow = false;            // clear between the borders

@@ -8,7 +8,7 @@
 // greater than theirs, so no number ever stands for two contents.
 struct PublishedPack {
     int number = 0;
-    std::uint32_t crc = 0;  // of the pack; 0 where it isn't known
+    std::uint32_t crc = 0;  // the pack's checksum; 0: unknown
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
     // The number for this content: the same until it changes, then the next one.

@@ -6,7 +6,7 @@
 
 // All that players' games fetch, as a content build has laid it into one folder.
 struct ServerFolder {
-    Path built;   // that folder
+    Path built;   // the folder of the build
     Path record;  // content/published.json
 
     // Copies what has changed: packs first, then their numbers, so that nobody keeps old content

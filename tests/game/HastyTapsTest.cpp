@@ -21,8 +21,8 @@ using enum WhiteboardPredefinedId;
 struct Place {
     std::string_view name;
     std::string_view way;     // steps of a Walk
-    std::string_view button;  // which is tapped then
-    std::string_view last;    // steps that lead to what lies over it, and is tapped in its stead
+    std::string_view button;  // the button that is tapped then
+    std::string_view last;    // steps that lead to what lies over the button, and is tapped in its stead
     friend void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 };
 

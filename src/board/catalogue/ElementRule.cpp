@@ -23,7 +23,7 @@ constexpr ElementRule cage{.layer = true,
     .depth = 0.79f};
 constexpr ElementRule ice{.layer = true,
     .rank = 4,
-    .falls = true,  // with its tile
+    .falls = true,  // it falls with its tile
     .stopsTaps = true,
     .shields = true,
     .pop = noHigherCover,
@@ -313,7 +313,7 @@ constexpr ElementRule rules[] = {
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
     row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),
     sixColors(MULTI_SLOT_STATIC_BLOCKER_RED, colored(leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE))),
-    row(MULTI_TANK_STATIC_BLOCK, leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE)),  // one of each colour
+    row(MULTI_TANK_STATIC_BLOCK, leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE)),  // one leaf of each colour
 
     // Power-ups.
     row(DIAMOND_5, falling),

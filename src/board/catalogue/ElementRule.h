@@ -11,8 +11,8 @@
 // When hits of one kind reach an element. A super colour rocket passes every cover.
 enum class Reach : std::uint8_t {
     never,
-    uncovered,      // not under a blanket, a pin map or any layer that shields its slot
-    noHigherCover,  // for covers: lower ones don't matter
+    uncovered,      // unless a blanket, a pin map or a layer that shields its slot lies over it
+    noHigherCover,  // for covers: unless a higher one lies over them
     always,
 };
 

@@ -33,7 +33,7 @@ public:
     Pack& operator=(const Pack&) = delete;
 
     [[nodiscard]] const std::string& name() const { return m_name; }
-    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // else all of it lies in memory
+    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // otherwise all of it lies in memory
     [[nodiscard]] std::vector<std::string_view> keys() const;  // sorted; they live as long as the pack
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key

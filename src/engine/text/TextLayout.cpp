@@ -86,7 +86,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
 void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
     constexpr float torn = 0.3f;  // what a break within a phrase costs; a line that is left empty costs 1
     struct Place {
-        std::uint32_t end;  // of a line
+        std::uint32_t end;  // where the line ends
         float from, to;     // where the next one begins, and where this one's last letter ends
         bool poor;
     };

@@ -39,7 +39,8 @@ public:
     bool counts(Scene& scene, const Touch& touch, bool pressesOn);
     // The back key was pressed on this screen. Returns whether that counts.
     bool keyCounts(SceneObject& screen);
-    [[nodiscard]] bool keyIsHasty(Seconds now) const;  // again, before one has seen what it did
+    // Whether the back key is pressed again before anybody can have seen what it did.
+    [[nodiscard]] bool keyIsHasty(Seconds now) const;
     // Below this object each tap counts: people work there with a mouse, and each press may make
     // the buttons anew.
     void trust(const SceneObject& desk) { m_trusted = desk; }

@@ -88,7 +88,7 @@ void Presses::frame(Scene& scene) {
     m_held.erase(lost.begin(), lost.end());
     for (Held& held : letGo) {
         held.clicks = nullptr;
-        held.press.over = nullptr;  // nor is anything else meant
+        held.press.over = nullptr;  // nothing else is pressed in its place
         end(held);
     }
     if (!on()) return;

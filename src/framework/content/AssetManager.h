@@ -77,9 +77,10 @@ public:
     void checkIfNeedToDownloadNewContent();
     [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
-    void LoadIslandBundlesFiles(int island);  // and begins to read its large pictures
+    // Opens the island's packs, and begins to read their large pictures.
+    void LoadIslandBundlesFiles(int island);
     [[nodiscard]] bool awaitsPictures() const { return m_store.awaitsPictures(); }
-    void UnloadIslandBundles();  // with all that was made from them
+    void UnloadIslandBundles();  // closes them, with all that was made from them
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
         return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }
@@ -128,7 +129,7 @@ private:
     }
     Pack* opened(Bundle& bundle);
     [[nodiscard]] std::string balanceInPlaceOf(const std::string& key, std::string_view downloaded);
-    [[nodiscard]] bool hasTemplate(std::string_view key);  // that `instantiate` would make
+    [[nodiscard]] bool hasTemplate(std::string_view key);  // whether `instantiate` could make it
     void close(Bundle& bundle, bool withWhatWasMade);
     void report(std::string_view message, std::string_view key) const;
     [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere

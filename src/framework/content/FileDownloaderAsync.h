@@ -16,8 +16,8 @@ public:
     void Dispose();  // stops it; `done` isn't called any more
 
     [[nodiscard]] bool IsFailed() const { return m_failed; }
-    [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // at least once
-    [[nodiscard]] bool isMissing() const { return m_missing; }         // on the server
+    [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // the checksum was wrong at least once
+    [[nodiscard]] bool isMissing() const { return m_missing; }         // the server has no such file
     [[nodiscard]] float ProgressInPercents() const {
         return m_request ? m_request->percent() : m_complete ? 100.f : 0.f;
     }

@@ -16,9 +16,9 @@ public:
     struct Settings {
         std::string ZipPath;  // file names, the same on this machine and on the server
         std::string VersionPath;
-        std::string remoteFolder;  // with a slash at its end
+        std::string remoteFolder;  // ends with a slash
         std::string logName;       // begins its reports
-        int job = 0;               // of the daily check
+        int job = 0;               // the number of the daily check
         std::string dueKey;
         // A file that remembers which zip was found whole, if checking it would hold up each start;
         // else empty.
@@ -38,8 +38,8 @@ public:
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
-    [[nodiscard]] int versionInUse() const;                    // of the zip that is read now
-    void useNewest() { m_opened = nullptr; }                   // from here on, as at a start
+    [[nodiscard]] int versionInUse() const;                    // the version of the zip that is read now
+    void useNewest() { m_opened = nullptr; }  // reads the newest zip from here on, as at a start
     // The version before the last replacement; 0 before any.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
@@ -47,7 +47,7 @@ public:
 
     [[nodiscard]] bool IsDone() const { return m_isDone; }
     Event<> OnDone;              // once a run: the first check is over, whatever came of it
-    Event<int> OnDownloadStart;  // with the version on the server
+    Event<int> OnDownloadStart;  // tells the version on the server
     Event<> OnDownloadEnd;       // what was downloaded is installed
 
 private:

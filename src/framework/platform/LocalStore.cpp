@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Seconds thinks = 0.5;  // as a store does
+constexpr Seconds thinks = 0.5;  // a store takes its time before it answers
 
 }  // namespace
 

@@ -21,12 +21,12 @@ struct Good {
     enum class Reads { pieces, number, time, extra } reads = Reads::pieces;  // "x2", "12 500", "2h", "+2"
 
     // Where the balance says how much of it is given.
-    std::string_view column = {};   // of "Items List and Cost"
-    std::string_view chapter = {};  // the number in `DayRewardData::DayReward`
+    std::string_view column = {};   // its column in "Items List and Cost"
+    std::string_view chapter = {};  // its number in `DayRewardData::DayReward`
     struct Pack {
-        std::string_view number = {};  // in `BankPrice`
-        std::size_t column = 0;        // of "Bank", counted from the product's id
-    } pack = {};                       // sold for money
+        std::string_view number = {};  // its number in `BankPrice`
+        std::size_t column = 0;        // its column in "Bank", counted from the product's id
+    } pack = {};                       // what is sold for money
     int minutes = 1;                   // what a 1 in its columns stands for
 
     // Its place in lists of goods. Some orders are settled, since players and servers know them;

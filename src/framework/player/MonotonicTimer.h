@@ -59,7 +59,7 @@ public:
     }
     void RemoveCallback(int id);
 
-    Event<> OnAppGainedFocusCallback;  // soon after the player is back; each handler once
+    Event<> OnAppGainedFocusCallback;  // told soon after the player is back; each handler once
     Event<> OnResume;                  // the player comes back to the program
 
     RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
@@ -90,10 +90,10 @@ private:
     CrashReports* m_crashes = nullptr;
     std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
     std::vector<RoutineId> m_routinesToStop;
-    std::int64_t m_synchronisedDateTimeMs = 0;         // UTC
-    std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time at that moment
-    std::int64_t m_toldByServerMs = 0;                 // the latest for which a server vouches, or 0
-    std::int64_t m_serverAheadMs = 0;                  // of the device's wall clock
+    std::int64_t m_synchronisedDateTimeMs = 0;    // UTC
+    std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time at that moment
+    std::int64_t m_toldByServerMs = 0;            // the latest time for which a server vouches, or 0
+    std::int64_t m_serverAheadMs = 0;             // how far the server was ahead of the device's wall clock
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;

@@ -22,7 +22,7 @@ inline constexpr Wording spelledOut{"{0} min", "{0} hour", "{0} hours"};
 inline constexpr Wording joined{"{0}min", "{0}hours", "{0}hours"};
 
 std::string amountText(WhiteboardPredefinedId good, int amount, const Wording& wording = brief);
-std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // that show it in one place or another
+std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // all templates that show it
 
 // Which of its templates shows a good.
 enum class Look {

@@ -32,7 +32,7 @@ public:
     // Called after texts have been downloaded or dropped. What is shown already stays as it is.
     void takeNewTexts() { load(); }
     [[nodiscard]] int GetCurrentSystemLanguage() const;
-    [[nodiscard]] std::vector<int> SupportedLanguages() const;  // that the player may choose
+    [[nodiscard]] std::vector<int> SupportedLanguages() const;  // the languages that the player may choose
 
     // The text for a number of time units. Russian has forms of its own for one, for two to four,
     // and for many; in other languages the English text goes on to its ordinary translation.

@@ -181,7 +181,7 @@ EventsBallanceData EventTexts::balance(std::string_view text, std::string_view s
     auto balance = read<EventsBallanceData>(text, source, faults);
     for (const EventRow& row : eventRows())
         if ((row.completable || row.goalIsCapped) && !balance.Chests.contains(row.type))
-            balance.Chests[row.type];  // so that it is named below
+            balance.Chests[row.type];  // an empty list, so that the event is named below
     dropFaulty(balance.Chests, fmt::format("{}: Chests", source), faults);
     dropFaulty(balance.tournamentEventsData.tournamentEventsData,
         fmt::format("{}: tournamentEventsData", source), faults);

@@ -20,9 +20,9 @@ public:
     // What the feature that plays an event does for its strip. `play` and `view` follow when the
     // popup is closed.
     struct Offer {
-        std::function<void()> play = {};    // none: levels
-        std::function<void()> view = {};    // its list or its map, if it has one
-        std::function<void()> info = {};    // none: its guide
+        std::function<void()> play = {};    // the play button; none: plays levels
+        std::function<void()> view = {};    // opens the event's list or map, if it has one
+        std::function<void()> info = {};    // explains the event; none: opens its guide
         std::function<bool()> open = {};    // whether this player can take part; none: everybody can
         std::function<bool()> listed = {};  // whether the player has a place in the final list; none: yes
     };

@@ -112,7 +112,7 @@ void ListedEvent::countFromHere() { m_lastGameEventValue = m_gameEvent->getGoalV
 bool ListedEvent::comesIntoList() {
     const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
     const bool comes = before < placementScore() && m_lastGameEventValue >= placementScore();
-    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // it is no news any more
+    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // the event is no news any more
     return comes;
 }
 

@@ -36,19 +36,19 @@ public:
 
     virtual void onButtonClick() = 0;
     virtual void OpenLeaderBoardPopup() = 0;
-    void explain();  // its guide
+    void explain();  // opens the event's guide
     // Adds what else is to be seen on the event's button when it says what a level has brought.
     std::function<void(const SceneObject& button)> dressGain;
 
 protected:
     virtual void onNewEvent() = 0;
-    virtual void onEventStart() { setUIState(); }  // also at each later look at the events
+    virtual void onEventStart() { setUIState(); }  // called again at each later look at the events
     virtual void onEventFinish() { setUIState(); }
     virtual void onValueChanged() = 0;
     virtual void OpenAnnouncementPopup();
     virtual void checkEventReward() = 0;  // asks for the popup that is due
     virtual void OpenTournamentRewardPopup() = 0;
-    [[nodiscard]] virtual bool isOpen() const { return true; }  // to this player
+    [[nodiscard]] virtual bool isOpen() const { return true; }  // whether this player can take part
     [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
@@ -78,5 +78,5 @@ private:
     int m_lastGameEventValue = 0;
     int m_finalRun = 0;       // the run whose last list is here
     int m_addedPoints = 0;    // still to be shown
-    bool m_hasEnded = false;  // and the player hasn't been told
+    bool m_hasEnded = false;  // the event has ended, and the player hasn't been told
 };

@@ -180,7 +180,7 @@ void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     if (mayReplace(name)) {
         const bool written = replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
         if (!written) return;  // all stays as it was
-        m_game.stopSaving();   // it may be the player's state
+        m_game.stopSaving();   // the file may be the player's state
     } else {
         logError("The server's file '{}' is not for it to write.", name);
     }

@@ -81,7 +81,7 @@ private:
     enum class State { waits, works, over };
     struct Node {
         const NodeKind* kind;
-        std::size_t place;  // in the list of its type
+        std::size_t place;  // its place in the list of its type
         std::vector<int> next = {};
         int blockers = 0;
         State state = State::waits;
@@ -95,7 +95,8 @@ private:
     };
     [[nodiscard]] static std::size_t at(int number) { return static_cast<std::size_t>(number); }
 
-    [[nodiscard]] bool moves(const Node& node, const std::string& character) const;  // now
+    // Whether the node moves this character now.
+    [[nodiscard]] bool moves(const Node& node, const std::string& character) const;
     [[nodiscard]] Darkness darkness() const;
     void createNodes();
     void createSkipButton();
@@ -112,9 +113,9 @@ private:
     PlayedQuest m_quest;
     SingleStepContentData m_config;
     std::optional<ScenePicture> m_picture;
-    std::vector<LevelPictures> m_levels;  // of the levels that the scene will play
+    std::vector<LevelPictures> m_levels;  // pictures of the levels that the scene will play
     std::vector<Node> m_nodes;
-    std::vector<std::vector<int>> m_lines;  // the nodes that wait for each
+    std::vector<std::vector<int>> m_lines;  // the nodes that wait for each line
     std::vector<Delayed> m_delayed;
     bool m_prepared = false, m_paused = false, m_superSkip = false;
     Ref<SceneObject> m_superSkipButton;

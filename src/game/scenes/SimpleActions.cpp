@@ -48,7 +48,7 @@ void StartLevelAction::handleOnEnterMetagame() {
         complete();
     else
         m_player.AddDelayedFunc(
-            m_id, [this] { play(); }, 0.1, true);  // not in the middle of the way back
+            m_id, [this] { play(); }, 0.1, true);  // a moment later, since the way back isn't over yet
 }
 
 // ---- Things on the island -----------------------------------------------------------------------

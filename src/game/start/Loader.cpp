@@ -102,7 +102,7 @@ void Loader::VerifyWhiteBoardData() {
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
     if (loaded && written()) {
-        m_engine->worker.start([own] { own->KeepCopy(); });  // as the game itself does
+        m_engine->worker.start([own] { own->KeepCopy(); });  // the game itself does so, too
         return;
     }
     if (!damaged && !loaded) return;

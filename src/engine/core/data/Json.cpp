@@ -33,7 +33,7 @@ Json parseJson(std::string_view text, std::string_view source) {
         throw DataError(fmt::format("{}: no JSON: nested deeper than {}", source, deepestNesting));
     try {
         return Json::parse(text);
-    } catch (const Json::exception& error) {  // also of a number that no double can hold
+    } catch (const Json::exception& error) {  // thrown for a number that no double can hold, too
         std::string_view reason = error.what();
         if (const std::size_t number = reason.find("] "); number != reason.npos)
             reason.remove_prefix(number + 2);  // without the number that the library gives its errors
