@@ -26,7 +26,7 @@ void Board::onDestroy() {
     tweens().cancelOf(*this);
 }
 
-// ---- Pieces --------------------------------------------------------------------------------------------------
+// ---- Pieces -------------------------------------------------------------------------------------
 
 Piece& Board::own(std::unique_ptr<Piece> piece) { return *m_pieces.emplace_back(std::move(piece)); }
 
@@ -46,7 +46,7 @@ void Board::registerPiece(Piece& piece) {
 void Board::unregisterPiece(Piece& piece) {
     --m_pieceCountByChanceType[static_cast<std::size_t>(
         std::exchange(piece.m_countedAs, EChanceType::CHANCE_UNKNOWN))];
-    // One that leaves is not followed by the next in the same step.
+    // A dropper that leaves is not followed by the next one in the same step.
     if (piece.m_type == DROPPER) m_emitController.AddIgnoreType(DROPPER);
 }
 
@@ -132,7 +132,7 @@ void Board::AddReplaceBooster(EPieceType booster, Slot& slot) {
     draw().showEffect(ExtraItem::COLLECT_POWERUP_FX, slot.m_coord, 0);
 }
 
-// ---- Questions and draws -------------------------------------------------------------------------------------
+// ---- Questions and draws ------------------------------------------------------------------------
 
 void Board::blockType(EPieceType color, bool blocked, float after) {
     if (!isColor(color)) return;

@@ -113,7 +113,7 @@ std::set<std::string> ContentBuild::namesInUse() const {
     return names;
 }
 
-// All that the templates of regions lead to.
+// All entries that the templates of regions lead to, each with its region and the time at which it shows.
 std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
     std::map<std::string, PackRules::Shown> all;
     for (const auto& [region, entry] : m_entries) {
@@ -127,7 +127,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
             if (!seen.emplace(name, time).second) continue;
             PackRules::Shown& shown = all.emplace(name, PackRules::Shown{region, time}).first->second;
             if (shown.region != region) shown.region.clear();
-            shown.time = std::min(shown.time, time);  // always, if once
+            shown.time = std::min(shown.time, time);  // an empty time means always, and it wins
             if (const auto found = m_entries.find(name); found != m_entries.end())
                 for (const std::string& next : namesIn(found->second.content)) open.emplace_back(next, time);
         }
@@ -135,7 +135,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
     return all;
 }
 
-// Those pictures that something names, and the pages that they lie on.
+// Adds the pictures that something names, and the pages on which they lie.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
     sayProgress("Drawing pictures");
@@ -177,7 +177,7 @@ void ContentBuild::addTemplates() {
     for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
 }
 
-// The game's table of them, and a preview of each, which is its own drawing under another key.
+// Adds the game's table of skins, and a preview of each, which is its own drawing under another key.
 void ContentBuild::addSkins(const std::vector<SkinRow>& skins) {
     ItemsSelectionSkins table;
     for (const SkinRow& skin : skins) {
@@ -203,7 +203,7 @@ void ContentBuild::addFolder(
     }
 }
 
-// What the sheets make. The order of tiles goes with the levels.
+// Adds the tables that the sheets make. The order of tiles goes with the levels.
 void ContentBuild::addBalance() {
     if (!std::filesystem::exists(m_content / "balance/Balance - Bank.tsv")) return;
     for (const auto& [name, json] : convertBalance(m_content / "balance"))
@@ -232,7 +232,7 @@ void ContentBuild::addBalance() {
         logWarning("Live events end with the year {}", static_cast<int>(EventCalendar::lastYear));
 }
 
-// The quests, and the scenes that their steps play.
+// Adds the quests, and the scenes that their steps play.
 void ContentBuild::addStory(const Languages& languages) {
     const QuestTable quests(m_content);
     for (const QuestRow& quest : quests.rows())
@@ -307,7 +307,8 @@ std::string folderOfSet(const std::vector<std::string>& names, const std::vector
 
 }  // namespace
 
-// Where each pack goes: into a zip, beside the program, or onto the server from which players fetch it.
+// Puts each pack in its place: into a zip, beside the program, or onto the server from which
+// players fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     for (const auto& [name, zip] : m_rules.zips) {
         std::map<std::string, Bytes> members = zipMembers(zip.folder);
@@ -331,7 +332,7 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
         m_files[fetched ? Path("server") / set / name : Path("content") / name] = std::move(pack);
     }
-    // The game's list of them; where the server is stands in the file itself.
+    // The game's list of packs. The server's address is already in that file.
     if (const auto list = m_files.find("resources/AssetBundlesCfg"); list != m_files.end()) {
         Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
         config["InstalledBundles"] = shipped;
@@ -342,8 +343,8 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
 }
 
-// A pack that games fetch when its number is greater than theirs. Their first number comes with the
-// program, so it goes there, too.
+// Adds a pack that games fetch when its number is greater than theirs. Their first number comes
+// with the program, so it goes there, too.
 void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_view before) {
     PublishedPacks published = readPublishedPacks(m_content / "published.json");
     const Path number = numberFileOf(onServer);
@@ -394,7 +395,7 @@ void ContentBuild::packEntries() {
 std::map<std::string, Bytes> ContentBuild::packs() const {
     std::map<std::string, PackWriter> writers;
     for (const std::string& pack : m_rules.allPacks())
-        writers[pack];  // also the empty ones: the game opens them
+        writers[pack];  // empty packs, too: the game opens them
     for (const auto& [key, entry] : m_entries)
         writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
     for (const auto& [pack, entries] : m_travelling)
@@ -406,11 +407,12 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     return result;
 }
 
-// Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at once.
+// Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at
+// once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
-    const auto noPicture =  // pages are large, and whole since they were made
+    const auto noPicture =  // stands for every page: they are large, and were sound when they were made
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     int faults = 0;
     const int sink =

@@ -47,11 +47,12 @@ private:
 
     Path m_content, m_output, m_cache;
     PackRules m_rules;
-    std::map<std::string, Entry> m_entries;         // of all packs, by key
-    std::vector<std::string> m_balance;             // those of them that games also fetch
-    std::map<std::string, std::string> m_previews;  // drawings that are there under another key, too
-    // What packs of zips hold of others, by pack and key; see Travelling.cpp.
+    std::map<std::string, Entry> m_entries;         // the content of all packs, by key
+    std::vector<std::string> m_balance;             // keys of the entries that games also fetch
+    std::map<std::string, std::string> m_previews;  // drawings that lie in packs under another key, too
+    // Entries of other packs that the packs in zips hold as well, by pack and key; see Travelling.cpp.
     std::map<std::string, std::map<std::string, std::shared_ptr<const PackedEntry>>> m_travelling;
-    std::map<Path, Bytes> m_files;                                      // below the output folder
-    std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;  // by their folder
+    std::map<Path, Bytes> m_files;  // files by their paths below the output folder
+    // Files made for zips, by their folder.
+    std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;
 };

@@ -5,7 +5,7 @@
 
 #include <set>
 
-// What all parts of the content build need to read what people write, and to keep what they make of it.
+// Helpers for all parts of the content build: to read what people write, and to keep what is made of it.
 
 Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
 
@@ -14,7 +14,8 @@ void writeFile(const Path& file, std::span<const std::uint8_t> content);
 
 // All texts of these files and folders, each after its name: what a piece of work is made from.
 std::string textsOf(const std::vector<Path>& sources);
-// The file in which the outcome of some work is kept. The same sources lead to the same place, from every checkout.
+// The file in which the outcome of some work is kept. The same sources lead to the same place, from every
+// checkout.
 Path placeFor(std::string_view sources, std::string_view ending, const Path& cache);
 
 // All texts that could be a key: what stands in quotes and has a slash.

@@ -1,6 +1,6 @@
-// Packs in zips go to programs of all versions. What their templates show may have been drawn after a program was made, and a
-// template that lacks anything can't be made. So each of these packs has with it all that its templates name. The game takes from
-// there only what its own packs don't have.
+// Packs in zips go to programs of all versions. Their templates may show pictures that were drawn after a
+// program was made, and a template that lacks anything can't be made. So each of these packs brings along all
+// that its templates name. The game takes from there only what its own packs don't have.
 
 #include "ContentBuild.h"
 

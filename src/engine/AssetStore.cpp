@@ -14,7 +14,7 @@
 
 namespace {
 
-// So many things are in the making, each for the one before it, on this thread's stack.
+// How many things this thread is making at the moment, each for the one before it.
 thread_local int within = 0;
 
 std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSource& others) {
@@ -42,7 +42,8 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     return sprite;
 }
 
-// The list of its typefaces in the same pack. Behind them stand the installed ones, for what players type.
+// Makes a font of the typefaces that it lists, from the same pack. Installed ones follow, for what
+// players type.
 std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSource&) {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const auto& face : readRecord<std::vector<std::string>>(*pack.text(key), key)) {
@@ -109,7 +110,8 @@ void AssetStore::dropUnused() {
 }
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
-    // What lies alone fills the screen, and an island is seen at half its size at least.
+    // A picture that lies alone fills the screen, and an island is seen at half its size at least:
+    // they need few smaller copies.
     const int smallerLevels = key.starts_with("picture/") ? 0 : key.starts_with("near/") ? 1 : 3;
     const auto picture =
         std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](
@@ -169,7 +171,8 @@ std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std
         if (std::shared_ptr<AssetBase> made = make(*m_packs[i], type, plain)) return made;
         found = found || (known != m_makers.end() && m_packs[i]->type(plain) == known->second.packType);
     }
-    if (!found) logError("no open pack has the {} '{}'", typeName(type), key);  // else it has said why
+    // If a pack has it, the log says already why it can't be made.
+    if (!found) logError("no open pack has the {} '{}'", typeName(type), key);
     return nullptr;
 }
 
@@ -182,7 +185,7 @@ std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& ty
         return made->second;
     }
     constexpr int deepest = 100;
-    m_made[&pack][name] = nullptr;  // is in the making
+    m_made[&pack][name] = nullptr;  // in the making
     std::shared_ptr<AssetBase> thing;
     ++within;
     try {

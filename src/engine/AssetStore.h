@@ -10,32 +10,33 @@
 class Texture;
 class Worker;
 
-// All that open packs hold, made when it is first asked for and then shared. What one thing refers to by key, a template
-// to its pictures, may lie in any open pack.
+// Makes the things in the open packs when they are first asked for, and shares them from then on.
+// What a thing names by key, as a template does its pictures, may lie in any open pack.
 class AssetStore : public AssetSource {
 public:
     // Pictures are read on the worker where there is one.
     explicit AssetStore(const ComponentTypes& types, Worker* worker = nullptr);
 
-    // None, and logged, when the file is missing or no pack.
+    // Null, and a line in the log, when the file is missing or no pack.
     std::shared_ptr<Pack> open(const Path& file);
-    // What lies in memory came from elsewhere. It may have things with it that this program has too, perhaps in another version:
-    // others take from there only what no file has.
+    // A pack in memory came from elsewhere. It may bring things that this program has too, perhaps
+    // in another version, so only what no file has is taken from there.
     std::shared_ptr<Pack> open(Bytes content, std::string name);
-    // Together with what was made from it, every holder then reads none; else that lives on with its users.
+    // Things made from the pack live on with their users, or are unloaded with it: then every
+    // holder reads none.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
-    void dropUnused();  // what nobody holds any more; it is made again when somebody asks
+    void dropUnused();  // drops what nobody holds any more; it is made again when somebody asks
 
-    // Pictures come to the card when they are first drawn, and rest while others need the room.
-    void sendPicture();  // one of those that have been read: each may cost a good part of a frame
+    // Pictures go to the graphics card when they are first drawn, and rest while others need the room.
+    void sendPicture();  // sends one that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
-    void watchPictures();  // from here on it counts which are drawn
-    bool restPicture();    // one that hasn't been drawn since gives back its room; false: there is none
-    void wakePictures();   // those that rest are soon to be seen again
+    void watchPictures();  // notes from here on which ones are drawn
+    bool restPicture();    // lets one rest that hasn't been drawn since; false: there is none
+    void wakePictures();   // brings back those that rest, since they are soon to be seen again
 
-    [[nodiscard]] bool has(std::string_view key) const;  // in any open pack
+    [[nodiscard]] bool has(std::string_view key) const;  // whether any open pack has it
 
-    // From this pack alone; none, without a word, when it has no such key.
+    // Loads from this pack alone. None, without a line in the log, when it has no such key.
     template <class T>
     Asset<T> loadFrom(Pack& pack, std::string_view key) {
         return std::dynamic_pointer_cast<T>(make(pack, typeid(T), key));
@@ -49,7 +50,8 @@ public:
         m_makers[typeid(T)] = {std::move(packType), std::move(maker)};
     }
 
-    // Templates, pictures and materials are also asked for with a file's ending, and with back slashes.
+    // The key without a file's ending and with plain slashes. Templates, pictures and materials are
+    // asked for in both ways.
     static std::string plainKey(std::string_view key);
 
 protected:
@@ -75,14 +77,15 @@ struct SpriteEntry {
     std::string atlas;
     std::array<float, 2> page{};  // size of the atlas
     std::array<float, 4> area{};  // x, y, width, height
-    glm::vec2 size{0, 0};         // of the drawing, in its own units
+    glm::vec2 size{0, 0};         // the drawing's size in its own units
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
-    bool hollow = false;            // clear between these
-    std::array<float, 4> around{};  // as the border
-    // What isn't clear; none: the whole is filled. Pieces of a picture may lie anywhere on the page.
+    bool hollow = false;            // clear between the borders
+    std::array<float, 4> around{};  // room for outline and shadow, in the same order
+    // The parts of the picture that aren't clear; none: all of it is filled. Its pieces may lie
+    // anywhere on the page.
     struct Piece {
-        std::array<float, 2> at{};  // of the picture's lower left corner, if the rest were there, too
+        std::array<float, 2> at{};                // where the lower left corner of the whole picture would be
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)
     };

@@ -5,11 +5,11 @@
 // The folder from which the content server serves: on this machine, or on an upload server. Names
 // are paths below it. What goes wrong throws DataError.
 struct ContentPlace {
-    std::function<std::optional<Bytes>(const Path& name)> read;  // none where there is no such file
-    // The old file stays until the new one is whole. Folders that lack are made.
+    std::function<std::optional<Bytes>(const Path& name)> read;  // none if there is no such file
+    // The old file stays until the new one is whole. Missing folders are made.
     std::function<void(const Path& name, std::span<const std::uint8_t> content)> write;
 };
 
 ContentPlace contentHere(const Path& folder);
-// What is sent lies in `desk` meanwhile.
+// Files lie in `desk` while they are sent.
 ContentPlace contentOnServer(const UploadServer& server, const Path& folder, const Path& desk);

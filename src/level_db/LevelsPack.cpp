@@ -20,12 +20,12 @@ struct Pack {
     std::array<int, std::size(levelGroups)> count = {};
 };
 
-// As people find it among the levels.
+// The name under which people find a level.
 std::string called(int level, int type) {
     return fmt::format("Level {} ({})", level, levelGroups[type].name);
 }
 
-// Players count the levels that they get.
+// Players count the levels that they get, so a missing one would shift all behind it.
 struct LevelLacks : DataError {
     LevelLacks(int number, int group)
         : DataError(fmt::format("{} is missing: players would call each one behind it one less. Publish a "
@@ -36,7 +36,7 @@ struct LevelLacks : DataError {
     int id, type;
 };
 
-// Throws DataError for what would shift the lists.
+// Makes a pack of the published levels. Throws DataError for anything that would shift the lists.
 Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) {
     std::erase_if(published, [](const LevelInfo& level) {
         return level.data.empty() || static_cast<std::size_t>(level.type) >= std::size(levelGroups);
@@ -71,7 +71,7 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
     return pack;
 }
 
-// Why nobody should get it; empty for a sound one. It is played to find out.
+// Why nobody should get this level; empty for a sound one. The level is played to find out.
 std::string faultOf(const LevelInfo& level) {
     try {
         (void)publishableLevel(level.data, called(level.level_id, level.type));
@@ -129,7 +129,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Loading levels data", 0.1f);
     co_await nextFrame();
 
-    // From here to the end: a number and its zip go out together, and never a set that somebody has changed since.
+    // The turn lasts to the end, so that a number and its zip go out together, and never a set that
+    // somebody has changed since.
     using enum PublishingTurn::Whose;
     PublishingTurn turn = levels.publishingTurn();
     PublishingTurn::Whose whose = turn.ask();
@@ -166,7 +167,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         constexpr std::size_t inAFrame = 24;
         fault = faultOf(pack.levels[i]);
         if (i % inAFrame != 0) continue;
-        (void)turn.lasts();  // its connection is kept awake
+        (void)turn.lasts();  // keeps its connection awake
         co_await nextFrame();
     }
     if (!fault.empty()) {
@@ -217,7 +218,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Upload to server...", 1);
     co_await nextFrame();
 
-    // Players ask for the version first: it tells of nothing that isn't there.
+    // The version goes last: players ask for it first, and it must tell of nothing that isn't there.
     if (fault.empty()) fault = send(versionFile);
     if (fault.empty())
         levels.SetLastSent(number, server.sftpHost);

@@ -7,7 +7,7 @@
 
 // The zip of levels that players' games download.
 
-// What whoever publishes sees of it.
+// Shows whoever publishes how it goes.
 class PublishingView {
 public:
     virtual ~PublishingView() = default;
@@ -16,8 +16,9 @@ public:
     virtual void ShowMessagePopup(const std::string& title, const std::string& message) = 0;
 };
 
-// Publishes all that is marked so in the production database. It takes a step in each frame, and says in `view` how it goes. The
-// zip stays in `root`/published. Without `emitOrder` nothing is published. What it is given has to outlive it.
+// Publishes all levels that are marked so in the production database. Takes a step in each frame,
+// and says in `view` how it goes. The zip stays in `root`/published. Without `emitOrder` nothing is
+// published. `levels` and `view` have to outlive the routine.
 //
 // Players may also have got levels with a program, or from a build. So the zip's number is one
 // above those of the database, the program (`shipped`) and the content server.

@@ -15,8 +15,8 @@ namespace {
 struct BuiltPack {
     Path name;
     Bytes content;
-    // As its number file begins: "0.0.". None where the pack has no number: it has another address
-    // for each content then.
+    // How its number file begins: "0.0.". None if the pack has no number, but another address for
+    // each content.
     std::optional<std::string> beforeNumber = {};
     int number = 0;
     bool goesOut = false;
@@ -36,7 +36,7 @@ std::vector<BuiltPack> packsIn(const Path& built) {
     return packs;
 }
 
-// As games read it: one that they wouldn't believe is none.
+// The number as games read it; -1 for one that they wouldn't believe.
 int numberIn(std::string_view text, int shipped) {
     const std::vector<std::string> parts = split(trim(text), '.');
     return credibleVersion(numberFrom<int>(parts.back()).value_or(-1), shipped);
@@ -45,7 +45,7 @@ int numberIn(std::string_view text, int shipped) {
 std::size_t levelsIn(const Bytes& zip) try {
     return splitLines(textOf(Zip(zip, "").read(levelGroups[0].desc).value_or(Bytes()))).size();
 } catch (const DataError&) {
-    return 0;  // it is none
+    return 0;  // this is no zip of levels
 }
 
 // Decides whether a pack with a number goes out, and under which one.

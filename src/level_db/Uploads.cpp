@@ -52,9 +52,10 @@ public:
     void commandsBefore(const Words& commands) { set(CURLOPT_QUOTE, m_before = listOf(commands)); }
     void commandsAfter(const Words& commands) { set(CURLOPT_POSTQUOTE, m_after = listOf(commands)); }
 
-    // Sends only as long as it may, which is asked again and again.
+    // Sends only as long as `mayGoOn` allows it, which is asked again and again.
     void whileAllowed(const std::function<bool()>& mayGoOn) {
-        // Once all is there it only gets its name: stopped at that, it could leave no file of the name.
+        // Once all is sent, the file only gets its name. Stopped at that, it might leave no file of
+        // that name.
         const auto ask = [](void* question, curl_off_t, curl_off_t, curl_off_t size, curl_off_t sent) {
             const bool goesOn =
                 (size > 0 && sent >= size) || (*static_cast<const std::function<bool()>*>(question))();
@@ -119,8 +120,9 @@ std::string reported(std::string problem, const std::string& remotePath) {
     return problem;
 }
 
-// Under which a file comes until it is whole: each desk has its own, so that two who upload at once don't write into each other's. It
-// is always the same one there: what a broken upload has left goes with the next.
+// The name that a file has on the server until it is whole. Each desk has its own, so that two
+// uploads at once don't write into one file. A desk always uses the same one, so that the next
+// upload replaces what a broken one has left.
 std::string passingName(const std::string& remotePath, const Path& file) {
     std::array<char, 256> host{};
     ::gethostname(host.data(), host.size() - 1);
@@ -140,7 +142,8 @@ struct SecureTransfer : Transfer {
         set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
         set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(keyKind.size()).c_str());
     }
-    // A server has several keys, and `ssh` shows another one than it shows here.
+    // Says what to do about an unknown key: a server has several, and `ssh` may show another one
+    // than this transfer meets.
     [[nodiscard]] std::string explained(std::string problem) const {
         return hasMetStranger()
                    ? "the server has another key than `hostKey` in the settings. That has to be its "
@@ -155,8 +158,6 @@ std::string inQuotes(std::string_view name) {
 }
 
 }  // namespace
-
-// Uploads go beside the old file, which is replaced once the new one is whole.
 
 std::string UploadServer::lack() const {
     if (sftpHost.empty()) return "the settings name no server for uploads (`upload`, with its `sftpHost`)";
@@ -210,7 +211,7 @@ bool downloadFile(const std::string& url, const Path& file) {
     return problem.empty() && replaceFile(file, content);
 }
 
-// ---- Ftp -------------------------------------------------------------------------------------------------------------
+// ---- Ftp ----------------------------------------------------------------------------------------
 
 Ftp::Ftp(std::string host, std::string user, std::string pass)
     : m_host(std::move(host)), m_user(std::move(user)), m_pass(std::move(pass)) {}
@@ -239,7 +240,7 @@ void Ftp::CreateDirectory(const std::string& folder) const {
 }
 
 std::optional<std::vector<std::string>> Ftp::ListDirectoryContent(const std::string& folder) const {
-    // With the slash the server has to enter it, so that a file is no folder to anybody.
+    // With the slash at its end the server has to enter the folder, so that no file is taken for one.
     Transfer transfer(m_host, "/" + folder + (folder.ends_with('/') ? "" : "/"), m_user, m_pass);
     transfer.set(CURLOPT_DIRLISTONLY, 1L);
     std::string lines;

@@ -157,7 +157,8 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
-// Programs of all versions fetch the same offers. An older one lacks what was drawn after it; a newer one goes on with its own.
+// Programs of all versions fetch the same offers. An older one lacks what was drawn after it; a newer one
+// goes on with its own.
 TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
     const ContentFolder folder{{"packs.json", R"({"packs": {"offers.uab": ["Assets/Bundles/offer/*"]},
             "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}})"},

@@ -172,7 +172,7 @@ TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {
         HasSubstr("Pip isn't here"));
 }
 
-// The way there is up to the game, which knows the screen.
+// A scene says only how people are seen to arrive. Their way is up to the game, which knows the screen.
 TEST(Story, SaysHowOneSeesPeopleGetToTheirPlaces) {
     const SingleStepContentData scene =
         hutScene("Otto is at Hut\nPip climbs out of Well\nPip comes to Hut\nbuild Hut\nOtto leaves\n"

@@ -331,7 +331,7 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/News.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
-    // One that is older than a member: that is as it ships.
+    // The downloaded text is older than one of its members, which is as it ships.
     const Json level = Json::parse(assets.GetDynamicTextAsset("Assets/Bundles/WatchAdLevel.json"));
     EXPECT_EQ(level["WatchAD Coins"], 3);
     EXPECT_EQ(level["WatchAD Life"],

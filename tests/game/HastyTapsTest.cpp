@@ -1,4 +1,4 @@
-// Who taps once too often pays for nothing that he hasn't asked for.
+// Somebody who taps once too often pays for nothing unasked.
 
 #include "programs/HastyThumb.h"
 #include "programs/Walk.h"
@@ -21,8 +21,8 @@ using enum WhiteboardPredefinedId;
 struct Place {
     std::string_view name;
     std::string_view way;     // steps of a Walk
-    std::string_view button;  // which is tapped then
-    std::string_view last;    // steps that lead to what lies over it, and is tapped in its stead
+    std::string_view button;  // the button that is tapped then
+    std::string_view last;    // steps that lead to what lies over the button, and is tapped in its stead
     friend void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 };
 
@@ -49,9 +49,9 @@ class HastyTapsTest : public testing::TestWithParam<Place> {
 protected:
     struct Outcome {
         int coins = 0;
-        std::string all;  // what he has, and what he sees
+        std::string all;  // what the player has and sees
     };
-    // After so many taps; a thumb stays down for a moment each time.
+    // What comes of so many taps; a thumb stays down for a moment each time.
     static Outcome after(const Place& place, int taps, Seconds apart = 0.19) {
         GameServer server;
         const TemporaryFolder folder;
@@ -99,11 +99,11 @@ INSTANTIATE_TEST_SUITE_P(All, HastyTapsTest, testing::ValuesIn(places),
 TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     const Outcome once = after(GetParam(), 1);
     for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps).all, once.all) << taps;
-    // Of somebody who taps on slowly one can't say what he means; but not that he wants to pay once more.
+    // Nobody can tell what somebody means who taps on slowly, but it isn't to pay once more.
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 
-// What has fallen into its place meanwhile, nobody has seen there.
+// Nobody has seen yet what has fallen into the place of the first group.
 TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
     LooseRandom::repeat();
     int twice = 0, another = 0, counted = 0;

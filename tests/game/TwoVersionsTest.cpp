@@ -1,4 +1,5 @@
-// A player's files on their way from one version of the program to the next, with all that a content server has brought to the first.
+// A player's files on their way from one version of the program to the next, with all that a content server
+// has brought to the first.
 
 #include "game/GameStage.h"
 #include "support/GameServer.h"
@@ -54,7 +55,7 @@ Json& offer(Json& list, std::string_view id) {
     return *std::ranges::find_if(list, [&](const Json& each) { return each["backOfficeID"] == id; });
 }
 
-// Other texts than those of the program, and so another table.
+// A balance pack with other texts than the program's, and so with another table.
 Bytes balance() {
     std::map<std::string, Bytes> files{{"Assets/Bundles/CostData.json", {}}};
     const auto pack = Pack::open(today() / "ballance.uab");

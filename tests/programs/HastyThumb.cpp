@@ -8,7 +8,7 @@
 
 Quorb::Board& HastyThumb::board() const { return *m_stage.levelManager().board(); }
 
-// Moves never run out.
+// The group that is tapped first. Moves never run out.
 Slot* HastyThumb::choose() {
     LevelPlayer(m_stage.driver).waitForBoard();
     if (board().IsGameFinished()) return nullptr;
@@ -33,7 +33,7 @@ std::optional<int> HastyThumb::tapAnother() {
     return movesOf(best->m_coord, *other);
 }
 
-// In columns that the first one leaves alone: it stays where the player has seen it.
+// A group in columns that the first one leaves alone, so that it stays where the player has seen it.
 std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
     const auto groupOf = [](Slot& slot) {
         const bool isFree =

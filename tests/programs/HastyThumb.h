@@ -6,8 +6,8 @@
 
 class GameStage;
 
-// A thumb that taps once more before anybody can have seen what its first tap has done, and strays a little each time. It plays
-// the level that is on the screen.
+// A thumb that taps once more before anybody can have seen what its first tap has done, and strays a little
+// each time. It plays the level that is on the screen.
 class HastyThumb {
 public:
     HastyThumb(GameStage& stage, std::uint32_t seed) : m_stage(stage), m_chance(seed) {}

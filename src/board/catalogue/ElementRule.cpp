@@ -10,7 +10,7 @@ using enum Reach;
 
 namespace {
 
-// What whole families have in common.
+// What the elements of a family have in common.
 constexpr ElementRule cage{.layer = true,
     .rank = 4,
     .stopsTaps = true,
@@ -23,7 +23,7 @@ constexpr ElementRule cage{.layer = true,
     .depth = 0.79f};
 constexpr ElementRule ice{.layer = true,
     .rank = 4,
-    .falls = true,  // with its tile
+    .falls = true,  // it falls with its tile
     .stopsTaps = true,
     .shields = true,
     .pop = noHigherCover,
@@ -35,7 +35,7 @@ constexpr ElementRule crystal{
 constexpr ElementRule cobweb{
     .layer = true, .rank = 10, .stopsTaps = true, .shields = true, .powerUp = always, .booster = always};
 constexpr ElementRule bubble{.layer = true, .rank = 100};
-constexpr ElementRule collected{.endShows = false};  // by a goal, to which it flies
+constexpr ElementRule collected{.endShows = false};  // it flies to the goal that collects it
 constexpr ElementRule falling{.falls = true};
 constexpr ElementRule nut{.falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always};
 constexpr ElementRule toughNut{.falls = true, .powerUp = uncovered, .booster = always};
@@ -145,7 +145,7 @@ constexpr ElementRule rules[] = {
         .leafGoal = CRAB},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
-    // Sand is a tile of its own. What leaves below is not hit, but brought down.
+    // Sand is a tile of its own. Elements that leave below are not hit, but brought down.
     row(SAND, gives(CRAB, nut)),
     row(DROPPER, leavesBelow()),
     unseen(row(CLIMBING_BLOCKER, leavesBelow())),
@@ -252,7 +252,7 @@ constexpr ElementRule rules[] = {
         .ownColor = true,
         .leadsTo = CRYSTAL_GOAL},
 
-    // What opens, hatches, bursts or overflows.
+    // Elements that open, hatch, burst or overflow.
     row(DOUBLE_PACKAGE_1, shaped(Shape::tall, target)),
     row(DOUBLE_PACKAGE_2, shaped(Shape::tall, target)),
     row(DOUBLE_PACKAGE_3, shaped(Shape::tall, target)),
@@ -313,7 +313,7 @@ constexpr ElementRule rules[] = {
     // Blocks of 2 x 2 cells that lose a leaf with each hit.
     row(MULTI_SLOT_STATIC_BLOCKER_9, leaves(9, MULTI_SLOT_STATIC_OBJECTIVE)),
     sixColors(MULTI_SLOT_STATIC_BLOCKER_RED, colored(leaves(6, MULTI_SLOT_STATIC_COLOR_OBJECTIVE))),
-    row(MULTI_TANK_STATIC_BLOCK, leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE)),  // one of each colour
+    row(MULTI_TANK_STATIC_BLOCK, leaves(6, MULTI_TANK_STATIC_BLOCK_OBJECTIVE)),  // one leaf of each colour
 
     // Power-ups.
     row(DIAMOND_5, falling),
@@ -324,7 +324,7 @@ constexpr ElementRule rules[] = {
     row(LINE_3_ROCKET_VERT, falling),
     row(RECHARGEABLE, falling),
 
-    // What goals show and collect; nothing hits it.
+    // Things that goals show and collect; nothing hits them.
     row(PACKAGE_GOAL, {}),
     row(GROUP_STATIC_GOAL, collected),
     row(COLOR_8HIT_JELLY, collected),

@@ -8,23 +8,23 @@
 #include <span>
 #include <string_view>
 
-// Which hits of one kind reach an element. A super colour rocket passes every cover.
+// When hits of one kind reach an element. A super colour rocket passes every cover.
 enum class Reach : std::uint8_t {
     never,
-    uncovered,      // not under a blanket, a pin map or any layer that shields its slot
-    noHigherCover,  // for covers: lower ones don't matter
+    uncovered,      // unless a blanket, a pin map or a layer that shields its slot lies over it
+    noHigherCover,  // for covers: unless a higher one lies over them
     always,
 };
 
-// The cells that an element fills: its own one, and others from there.
+// The cells that an element fills, its own one first.
 enum class Shape : std::uint8_t { cell, wide, tall, square, squareUpwards };
-std::span<const Point> furtherCells(Shape shape);  // as distances from its own one
+std::span<const Point> furtherCells(Shape shape);  // the other cells, as distances from its own one
 
-// An element is a row of this table. The hooks of Piece answer from it, so most elements need no class; one that
-// behaves differently overrides the hooks concerned and leaves the rest to its row.
+// An element is a row of this table. The hooks of Piece answer from it, so most elements need no class; one
+// that behaves differently overrides the hooks concerned and leaves the rest to its row.
 struct ElementRule {
     EPieceType type = EPieceType::UNKNOWN;
-    // The row is that of all types up to this one: one for each colour.
+    // The last type of this row, where it stands for several: one for each colour.
     EPieceType last = EPieceType::UNKNOWN;
 
     Shape shape = Shape::cell;
@@ -43,27 +43,28 @@ struct ElementRule {
     Reach booster = Reach::never;
     bool ownColor = false;  // answers only to pops of the colour that its type names
     EPieceType next = EPieceType::UNKNOWN;
-    // The stage before this one, where it comes about in another way than as `next` of that.
+    // The stage before this one, unless that stage names this one as its `next`.
     EPieceType stageOf = EPieceType::UNKNOWN;
     SOUND_EVENTS hitSound = SOUND_EVENTS_EMPTY;    // at every hit
     SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
 
-    EPieceType goal = EPieceType::UNKNOWN;  // counts as this; as its own type when there is none
+    EPieceType goal = EPieceType::UNKNOWN;  // the type that it counts as for goals; UNKNOWN: its own
 
-    bool neverFrozen = false;  // no ice comes over it; over a piece of several cells neither
+    bool neverFrozen = false;  // no ice comes over it, nor over any piece of several cells
 
-    int leaves = 0;  // what it loses one by one, or sends out as it breaks; 0 for one that never ends
-    EPieceType leafGoal = EPieceType::UNKNOWN;  // each of them counts as this
-    bool leavesBelow = false;                   // for its goal, once nothing is below it
-    EPieceType leadsTo = EPieceType::UNKNOWN;   // hits bring this nearer, for players who look ahead
+    int leaves = 0;  // how many things it loses one by one, or sends out as it breaks; 0: it never ends
+    EPieceType leafGoal = EPieceType::UNKNOWN;  // the type that each of these things counts as
+    bool leavesBelow = false;                   // leaves for its goal once nothing is below it
+    EPieceType leadsTo = EPieceType::UNKNOWN;   // a goal that hits bring nearer, for players who look ahead
 
     float depth = 0;                  // moves its object away from the player
-    std::string_view birthClip = {};  // its object plays it when it is made
-    bool endShows = true;             // else it only flies to its goal, changes, or falls away
+    std::string_view birthClip = {};  // an animation that its object plays when it is made
+    // Its end has a look of its own; else it only flies to its goal, changes, or falls away.
+    bool endShows = true;
 };
 
 std::span<const ElementRule> elementRules();
 // The row of a type; one with all defaults for a type that has none.
 const ElementRule& elementRule(EPieceType type);
-// The stage in which an element begins that has come to this one. A level's limits count all of them as that.
+// The stage in which an element begins. A level's limits count all its later stages as that one.
 EPieceType firstStage(EPieceType type);

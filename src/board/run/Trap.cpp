@@ -32,7 +32,7 @@ std::string inWords(const std::vector<Goal>& goals) {
     return fmt::format("{}", fmt::join(words, ", "));
 }
 
-// A variation is played as the level that some players have instead.
+// Some players get a variation in place of the level, so it is played as a level.
 Level alone(const LevelVariation& board) {
     Level level;
     static_cast<LevelVariation&>(level) = board;

@@ -70,7 +70,7 @@ Level withEasierTiles(Level level) {
 
 Level withHarderTiles(Level level) {
     if (!level.init3Chance || !level.emit3Chance || !level.max3Chance)
-        return level;  // it counts only as a whole
+        return level;  // the set counts only as a whole
     level.initChance = level.init3Chance;
     level.emitChance = level.emit3Chance;
     level.maxChance = level.max3Chance;
@@ -79,14 +79,15 @@ Level withHarderTiles(Level level) {
 
 std::vector<Goal> missingAfter(int games, const Level& level, int number) {
     Trial trial;
-    if (level.seed > 0) trial = tryLevel(level, number, level.seed);  // the only one that players get
+    if (level.seed > 0) trial = tryLevel(level, number, level.seed);  // the only seed that players get
     for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, number, seed);
     return trial.won() ? std::vector<Goal>() : trial.missing;
 }
 
 std::vector<Goal> outOfReach(Level level) {
-    constexpr int plenty = 300, games = 5;  // of moves; a game may get stuck by bad luck
-    constexpr int lateLevel = 100;          // all is unlocked there
+    // Many moves, and several games, since one may get stuck by bad luck.
+    constexpr int plenty = 300, games = 5;
+    constexpr int lateLevel = 100;  // all is unlocked there
     level.turnsMax = plenty;
     return missingAfter(games, level, lateLevel);
 }

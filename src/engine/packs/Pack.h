@@ -11,7 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
-// An entry by itself, smaller where that pays.
+// An entry outside of a pack, compressed where that pays.
 struct PackedEntry {
     std::string type;
     std::uint32_t size;
@@ -21,9 +21,9 @@ struct PackedEntry {
 
 // A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
 //
-// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Small ones lie together with
-// their neighbours in blocks, since they are much alike. Nothing in a pack is trusted: what is cut off or damaged throws a
-// DataError that names the file, the key and the reason.
+// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Small ones
+// lie together with their neighbours in blocks, since they are much alike. Nothing in a pack is trusted: what
+// is cut off or damaged throws a DataError that names the file, the key and the reason.
 class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);
@@ -33,16 +33,18 @@ public:
     Pack& operator=(const Pack&) = delete;
 
     [[nodiscard]] const std::string& name() const { return m_name; }
-    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // else all of it lies in memory
+    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // otherwise all of it lies in memory
     [[nodiscard]] std::vector<std::string_view> keys() const;  // sorted; they live as long as the pack
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
 
-    // None when there is no such key. `room` is memory that nobody needs any more: fresh one costs more than unpacking.
+    // None when there is no such key. `room` is memory that nobody needs any more, to be used
+    // again: fresh memory costs more than unpacking.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
-    [[nodiscard]] PackedEntry packed(std::string_view key) const;  // for another pack; there has to be one
-    // Kept from the first time on, so that asking again costs a look-up. Main thread only.
+    // An entry as it goes into another pack. The key has to exist.
+    [[nodiscard]] PackedEntry packed(std::string_view key) const;
+    // Texts are kept from the first time on, so that asking again costs a look-up. Main thread only.
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);
 
 private:
@@ -53,7 +55,7 @@ private:
         std::uint64_t place = 0;
         std::uint32_t stored = 0, size = 0;
         Form form = Form::plain;
-        std::uint32_t from = 0, blockSize = 0;  // of one that lies in a block, whose place this is
+        std::uint32_t from = 0, blockSize = 0;  // for an entry in a block; `place` is then the block's
     };
     struct Block {
         std::uint64_t place;
@@ -75,13 +77,13 @@ private:
     std::vector<Entry> m_entries;  // sorted by key
     std::unordered_map<std::string_view, std::shared_ptr<const std::string>> m_texts;
     mutable std::mutex m_blocksInUse;
-    mutable std::vector<Block> m_blocks;  // some, the one that was read last in front
+    mutable std::vector<Block> m_blocks;  // a few, the one that was read last in front
 };
 
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
 class PackWriter {
 public:
-    // Takes the time; may be done for several at once, before they are added.
+    // Compresses an entry, which takes its time; may be done for several at once, before they are added.
     [[nodiscard]] static PackedEntry entry(std::string type, std::span<const std::uint8_t> content);
     // Throws when the key is taken.
     void add(std::string key, std::shared_ptr<const PackedEntry> entry);
@@ -94,7 +96,8 @@ public:
     void add(std::string key, const Picture& picture) {
         add(std::move(key), "picture", packedPicture(picture));
     }
-    // Programs that were built before small entries lay together read none of today's packs. What also they fetch is larger.
+    // Programs from before small entries lay together can't read today's packs. A pack that they
+    // fetch, too, is written as they know it, and larger.
     enum class Readers { ofThisFormat, olderOnesToo };
     [[nodiscard]] Bytes finish(Readers readers = Readers::ofThisFormat) const;
 

@@ -7,12 +7,13 @@
 namespace {
 
 constexpr float endless = std::numeric_limits<float>::max();
-constexpr float tolerance = 1e-3f;  // what was measured must fit into what was measured
+constexpr float tolerance = 1e-3f;  // so that a text fits into the size that was measured for it
 
 using Lines = std::vector<TextLayout::Line>;
 
-// Chinese and Japanese have no blanks between words, only around numbers. Signs part phrases, and so do the little words
-// in Hiragana that end one in Japanese. A number belongs to what it counts, in every language.
+// Whether a line that ends behind this cluster tears a phrase. Chinese and Japanese have no blanks
+// between words, only around numbers. Signs part phrases, and so do the little words in Hiragana
+// that end one in Japanese. A number belongs to what it counts, in every language.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -26,7 +27,7 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
         return isHan(after) || isHan(last) || counts;
     }
     if (!isHan(before) && !isHan(after)) return false;
-    // These make a word polite, and begin it: "ライフを|お願い".
+    // お and ご make a word polite, and begin it: "ライフを|お願い".
     const auto isPolite = [&](std::size_t place) {
         const char32_t letter = text.characters()[place];
         return (letter == U'お' || letter == U'ご') && place + 1 < text.characters().size() &&
@@ -45,7 +46,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     lines.clear();
     lines.push_back({0, 0, 0});
     float pen = 0;
-    // Where the line could end, had it to: after this cluster, with this width.
+    // The last place where the line may end: before this cluster, with this width.
     std::uint32_t chance = 0;
     float chanceWidth = 0, written = 0;
     const auto begin = [&](std::uint32_t at, float lineWidth) {
@@ -81,12 +82,11 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     return whole;
 }
 
-// Lines up to a break of the text's own are broken anew, into as many: evenly, and between
-// phrases where there is a choice.
+// Breaks the lines of one paragraph anew, into as many: evenly, and between phrases where there is a choice.
 void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
     constexpr float torn = 0.3f;  // what a break within a phrase costs; a line that is left empty costs 1
     struct Place {
-        std::uint32_t end;  // of a line
+        std::uint32_t end;  // where the line ends
         float from, to;     // where the next one begins, and where this one's last letter ends
         bool poor;
     };
@@ -99,7 +99,8 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
         if (cluster.after == ShapedText::Break::may || i + 1 == lines.back().end)
             places.push_back({i + 1, pen, written, breaksPhrase(text, i)});
     }
-    // By the number of lines and the place where the last one ends: what it costs, and where the line before it ends.
+    // The cheapest way to end so many lines at a place: its cost, and where the line before ends.
+    // First by the number of lines, then by the place.
     struct Way {
         float cost = endless;
         std::size_t before = 0;
@@ -141,13 +142,13 @@ float widest(const Lines& lines) {
     return result;
 }
 
-// The height of so many lines, in letter sizes.
+// The height of this many lines, in letter sizes.
 float heightOf(std::size_t lines, const Font& font, const TextStyle& style) {
     const float line = font.ascent() + font.descent();
     return line + line * style.lineSpacing * static_cast<float>(lines - 1);
 }
 
-// Leaves away what doesn't fit, for dots at its end.
+// Cuts off what doesn't fit, and puts dots in its place.
 void cutOff(const ShapedText& text, const TextStyle& style, const glm::vec2& box, Lines& lines) {
     const Font& font = *text.font();
     const auto fits = [&](std::size_t count) { return heightOf(count, font, style) <= box.y + tolerance; };
@@ -194,7 +195,7 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
             (fits(middle) ? low : high) = middle;
         }
         result.size = low;
-        result.fits = fits(low);  // also for its lines
+        result.fits = fits(low);  // makes the lines for this size, too
     }
     if (result.fits && style.wrap) evenOut(text, box.x / result.size, result.lines);
     if (style.dots) cutOff(text, style, box / result.size, result.lines);

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
 constexpr char seenLater = '~';  // in a picture's key; see byTime in content/packs.json
 
-// Whether a text may take the place of another: wherever both say something it is of the same kind.
+// Whether a text may take the place of another: whatever stands in both has to be of the same kind.
 bool hasFormOf(const Json& known, const Json& fresh) {
     if (known.is_null() || fresh.is_null()) return true;
     if (known.is_number() && fresh.is_number()) return true;
@@ -33,8 +33,8 @@ bool hasFormOf(const Json& known, const Json& fresh) {
     return true;
 }
 
-// The text that holds when `fresh` has come for `known`. It may be older than what the program asks for today: members
-// that it lacks are as they ship. Throws DataError when it is of no use.
+// The text that holds once `fresh` has been downloaded for `known`. It may be older than this program:
+// members that it lacks are taken from the built-in one. Throws DataError when it is of no use.
 std::string inPlaceOf(std::string_view known, std::string_view fresh) {
     const Json old = parseJson(known, "built-in balance");
     Json now = parseJson(fresh, "downloaded balance");
@@ -56,7 +56,7 @@ bool canBeMade(AssetStore& store, Bytes content) {
     return sound;
 }
 
-// A template that can't be made would be missed only when its offer is due.
+// Refuses offers with a template that can't be made, which would else be missed only when its offer is due.
 ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
     ZipDataManager::Settings settings = specialOfferZip();
     settings.VerifiyFunc = [isComplete = settings.VerifiyFunc, areSound = std::move(areSound)](
@@ -71,7 +71,7 @@ ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
     : levels(services, levelsZip()),
       specialOffers(services, offersThat([this](Bytes pack) {
-          opened(m_common);  // has their pictures
+          opened(m_common);  // has the pictures of offers
           return canBeMade(m_store, std::move(pack));
       })),
       m_scene(scene),
@@ -123,7 +123,7 @@ bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
     return pack && pack->has(key);
 }
 
-// Throws DataError when the game can't use the downloaded one.
+// Throws DataError when the game can't use the downloaded text.
 std::string AssetManager::balanceInPlaceOf(const std::string& key, std::string_view downloaded) {
     if (!key.ends_with(".json")) return std::string(downloaded);
     std::string text = inPlaceOf(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", downloaded);
@@ -188,7 +188,7 @@ std::string AssetManager::instanceName(std::string_view key) {
     return plain.substr(plain.rfind('/') + 1) + "(Clone)";
 }
 
-// Whose template travels with the offers.
+// Whether the template comes with the offers.
 static bool isOffered(std::string_view key) { return key.starts_with("Assets/Bundles/specialOffers/"); }
 
 bool AssetManager::hasTemplate(std::string_view key) {
@@ -251,7 +251,7 @@ void AssetManager::checkIfNeedToDownloadNewContent() {
     const auto isHeldBack = [&](const std::string& name) {
         return !m_config.crcOf(name) || failed.contains(m_config.RootFolder + name);
     };
-    int island = islandCount;  // without one of its packs the others are of no use
+    int island = islandCount;  // an island is of use only with all its packs
     while (std::ranges::any_of(getMissingBundlesForIsland(island), isHeldBack)) --island;
     const std::vector<std::string> missing = getMissingBundlesForIsland(island);
     if (missing.empty() || !failed.save()) return;
@@ -288,7 +288,7 @@ int AssetManager::newestReachableIsland(int island) const {
     return island;
 }
 
-// What is worn, and the looks that a player didn't choose, come when something shows them.
+// Pictures of worn things, and of looks that a player didn't choose, come when something shows them.
 void AssetManager::LoadIslandBundlesFiles(int island) {
     const std::array<std::string, 3> names = islandBundles(island);
     Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};

@@ -9,8 +9,8 @@
 #include "scene/Scene.h"
 #include "scene/Template.h"
 
-// The one owner of what the program loads while it runs: templates and texts by key, open popups, the packs of the shown
-// island. One for the whole process; every Game uses the same.
+// The one owner of what the program loads while it runs: templates and texts by key, open popups, the packs
+// of the shown island. One for the whole process; every Game uses the same.
 //
 // Balance texts that were downloaded take the place of the built-in ones of the same key.
 class AssetManager : public Tracked {
@@ -28,7 +28,7 @@ public:
     }
     [[nodiscard]] bool SpecialOfferAssetBundleContains(std::string_view key);
 
-    // What only the island needs; it is open there and gone, with all that was made from it, in a level.
+    // The pack that only the island needs: open there, and closed in a level, with all that was made from it.
     void LoadReloadableMetaBundle() { opened(m_reloadableMeta); }
     void UnloadReloadableMetaBundle() { close(m_reloadableMeta, true); }
     template <class T>
@@ -38,17 +38,18 @@ public:
 
     // Balance texts; empty, logged and reported, when there is neither a downloaded nor a built-in one.
     [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
-    // The built-in one in any case.
+    // The built-in text, also when there is a downloaded one.
     [[nodiscard]] std::string LoadFallbackBalanceAsset(const std::string& key);
     [[nodiscard]] bool CanLoadBalanceAsset(std::string_view key);
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    // One that the game can't use is reported, and the built-in text holds.
+    // A text that the game can't use is reported, and the built-in one holds.
     void SetDynamicAssets(std::map<std::string, Bytes> files);
     [[nodiscard]] bool canUse(const std::string& key, const Bytes& downloaded);
 
-    // Popups. One that is open already is not opened again: none. Their canvas is shown by the mode's camera.
+    // Popups. One that is open already is not opened again, and none is returned. The mode's camera
+    // shows their canvas.
     SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
     // None when there is no such template.
     SceneObject* instantiate(std::string_view key, SceneObject* parent = nullptr);
@@ -59,15 +60,16 @@ public:
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
     void dropUnused() { m_store.dropUnused(); }  // once a loading screen has done its work
-    // Once what comes now is on the screen: what isn't drawn soon gives back its room until `wakePictures`.
+    // Called once the new screen is shown: pictures that aren't drawn soon give back their room
+    // until `wakePictures`.
     void restPictures();
     void wakePictures() { m_store.wakePictures(); }
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
 
     // The islands' packs.
     void Init();                       // reads where they are to be had
-    void deleteOutdatedBundleFiles();  // downloaded ones that are no longer what they should be
-    // Of all islands up to it.
+    void deleteOutdatedBundleFiles();  // downloaded packs whose content is no longer the right one
+    // The missing packs of all islands up to this one.
     [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(int island) const;
     // The newest island up to `island` whose packs are here or can be fetched: without a server they can't.
     [[nodiscard]] int newestReachableIsland(int island) const;
@@ -75,16 +77,17 @@ public:
     void checkIfNeedToDownloadNewContent();
     [[nodiscard]] const AssetBundlesConfig& AssetBundlesCfg() const { return m_config; }
     [[nodiscard]] AssetBundlesDownloader& GetDownloader() { return m_downloader; }
-    void LoadIslandBundlesFiles(int island);  // and begins to read its large pictures
+    // Opens the island's packs, and begins to read their large pictures.
+    void LoadIslandBundlesFiles(int island);
     [[nodiscard]] bool awaitsPictures() const { return m_store.awaitsPictures(); }
-    void UnloadIslandBundles();  // with all that was made from them
+    void UnloadIslandBundles();  // closes them, with all that was made from them
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
         return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }
     [[nodiscard]] Asset<Template> LoadIslandMetagameItemAsset(std::string_view key) {
         return load<Template>(m_items, key, "Metagame Item asset {0} not found");
     }
-    // How items come into the world: by the look's file name with "_EA" behind it.
+    // Items come into the world by entrances: templates with the look's file name and "_EA" behind it.
     [[nodiscard]] bool HasIslandMetagameItemEAAsset(std::string_view name) {
         const Pack* pack = opened(m_itemsEA);
         return pack && pack->has(entranceKey(name));
@@ -96,7 +99,7 @@ public:
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
-    // Those that this program can show and sell; none while they can't be read.
+    // The offers that this program can show and sell; none while they can't be read.
     [[nodiscard]] const std::vector<SpecialOffer>& specialOffersBalance();
 
     void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
@@ -126,7 +129,7 @@ private:
     }
     Pack* opened(Bundle& bundle);
     [[nodiscard]] std::string balanceInPlaceOf(const std::string& key, std::string_view downloaded);
-    [[nodiscard]] bool hasTemplate(std::string_view key);  // that `instantiate` would make
+    [[nodiscard]] bool hasTemplate(std::string_view key);  // whether `instantiate` could make it
     void close(Bundle& bundle, bool withWhatWasMade);
     void report(std::string_view message, std::string_view key) const;
     [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere

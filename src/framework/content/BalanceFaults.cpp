@@ -38,7 +38,7 @@ void read(std::string_view text, std::string_view file, Faults& faults) {
     findFaults(readRecord<Model>(text, file), faults);
 }
 
-// What is paid and earned, which is never less than nothing.
+// The texts that say what is paid and earned. None of their numbers may be negative.
 struct Values {
     std::string_view file;
     void (*read)(std::string_view text, std::string_view file, Faults& faults);

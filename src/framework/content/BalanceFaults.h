@@ -4,6 +4,6 @@
 #include <string_view>
 #include <vector>
 
-// Why the game couldn't use a balance text; nothing when it can. The content build refuses such a text, and the game one that a
-// server brings. `key` is the one by which the game asks for it.
+// Why the game couldn't use a balance text; nothing when it can. The content build refuses such a text, and
+// the game refuses one that comes from a server. `key` is the one by which the game asks for it.
 std::vector<std::string> balanceFaults(std::string_view key, std::string_view text);

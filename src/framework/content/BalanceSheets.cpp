@@ -20,7 +20,7 @@ constexpr std::string_view goldInside = "Gold inside", goldCost = "Gold Cost";
 
 using Rewards = FileMap<WhiteboardPredefinedId, int>;
 
-// Those who come back daily get it, and not those who come back after a while.
+// Players who come back daily get boosters for a time, those who come back after a while don't.
 bool isBoosterTime(const Good& good) {
     return good.reads == Good::Reads::time && good.id != WhiteboardPredefinedId::INFINITIVE_LIVES;
 }
@@ -33,7 +33,7 @@ void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
     }
 }
 
-// Where a record has what `Good.cpp` calls so.
+// The record's number that `Good.cpp` calls by this name.
 template <class Model>
 int& numberIn(Model& record, std::string_view name) {
     if (int* number = numberNamed(record, name)) return *number;
@@ -43,7 +43,7 @@ int& numberIn(Model& record, std::string_view name) {
 constexpr std::string_view specialRewards[] = {Names::SPECIAL_REWARD_GAME_UPDATE,
     Names::SPECIAL_REWARD_FACEBOOK_CONNECT, Names::SPECIAL_REWARD_7_DAYS_COMING_BACK};
 
-// Beside what `PurchaseManager` sells.
+// Items that have a cost although `PurchaseManager` doesn't sell them.
 constexpr std::string_view withCosts[] = {Names::ADDITIONAL_5_MOVES, Names::ADDITIONAL_5_MOVES_BOMB,
     Names::ADDITIONAL_5_MOVES_MEGAROCKET_PICKAXE, Names::ADDITIONAL_5_MOVES_MEGAROCKET_RAINBOW,
     Names::ADDITIONAL_5_MOVES_BOMBS_MEGAROCKET_RAINBOW, Names::ADDITIONAL_15_MOVES_MEGAROCKET_TNTBARREL,
@@ -54,7 +54,7 @@ constexpr std::pair<std::string_view, EPieceType> powerUps[] = {{Names::Bomb, EP
     {Names::TNT, EPieceType::DIAMOND_9}, {Names::Rocket, EPieceType::LINE_1_ROCKET_EITHER},
     {Names::MegaRocket, EPieceType::LINE_3_ROCKET_EITHER}};
 
-// Which rewards a row of a won level sets. "Rainbow Pearl" without the blank is something to buy.
+// The rewards that a row about won levels sets. "Rainbow Pearl" without the blank is something to buy.
 struct EndLevelReward {
     std::string_view item;
     int coins = 0;

@@ -10,10 +10,11 @@
 
 #include <map>
 
-// Designers keep the balance in tab-separated sheets; these make what the game reads. Columns go by their titles. Whatever
-// a sheet lacks or says wrongly throws DataError, which names it: nothing is made of half a sheet.
+// Designers keep the balance in tab-separated sheets; these parsers make what the game reads.
+// Whatever a sheet lacks or says wrongly throws a DataError that names it: nothing is made of half
+// a sheet. The columns of all sheets but the bank's go by their titles.
 
-// By the name of the file, without its folder.
+// What the files hold, by their names without folders.
 using BalanceFiles = std::map<std::string, Json>;
 
 // "Balance - Items List and Cost": costs, rewards, and what the story's chapters and coming back pay.
@@ -41,12 +42,14 @@ struct LevelsEmitOrderParser {
     static LevelsEmitOrder ParseTsv(std::string_view sheet);
 };
 
-// "Balance - Push notifications". A row that says something wrong is named and left out: the others still remind.
+// "Balance - Push notifications". A row that says something wrong is named and left out: the others still
+// remind.
 struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
 };
 
-// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Rows that say something wrong are named and left out.
+// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Rows that say something wrong are
+// named and left out.
 struct ChallengesBallanceParser {
     static ChallengesBallanceData Parse(std::string_view sheet);
 };
@@ -54,9 +57,9 @@ struct VesperSeaVesperSeaChallengesBallanceParser {
     static VesperSeaChallengesBallanceData Parse(std::string_view sheet);
 };
 
-// What the game looks for in that sheet. A row that misspells it is no row of the game's.
+// The items whose costs the game looks for in "Items List and Cost". A row that misspells one is ignored.
 [[nodiscard]] std::vector<std::string_view> itemsWithCosts();
-// With the keys of `RewardData` that their rows set.
+// The items there that are rewards of won levels, each with a key of `RewardData` that its row sets.
 [[nodiscard]] std::vector<std::pair<std::string_view, int>> endLevelRewardKeys();
 
 // All files that a folder of sheets makes.

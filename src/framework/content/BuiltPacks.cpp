@@ -4,7 +4,7 @@
 
 namespace {
 
-// A copy has the date of what it was made from.
+// A copy has the date of the pack that it was made from.
 bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
     std::error_code missing;
     return std::filesystem::file_size(own, missing) == built.file_size() &&
@@ -13,7 +13,7 @@ bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
 
 }  // namespace
 
-// Whoever can't read what was built, or builds it anew at this moment, plays without it.
+// The game does without packs that can't be read, or that are being built anew at this moment.
 void takeBuiltPacks(const Path& server, const Path& writable) try {
     std::error_code none;
     for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {

@@ -30,7 +30,7 @@ struct BalanceFile {
     Bytes content;
 };
 
-// Those that lie in an unpacked pack. What lies outside all of its folders isn't meant for the game.
+// The files in an unpacked pack. Those outside all of its folders aren't meant for the game.
 std::vector<BalanceFile> filesIn(const Path& folder) {
     std::vector<BalanceFile> files;
     std::error_code error;
@@ -110,8 +110,8 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// A new program brings a newer balance than the one that was downloaded for the old program. A pack that has lost its number may
-// be just as old.
+// A new program brings a newer balance than the one that was downloaded for the old program. A pack that has
+// lost its number may be just as old.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
     if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
     drop();
@@ -164,7 +164,8 @@ Routine DynamicBallanceLoader::ask() {
     }
 }
 
-// For later starts too, which may be without a connection.
+// The server has no balance any more. The downloaded one is deleted, so that later starts, which
+// may be without a connection, don't use it either.
 void DynamicBallanceLoader::takeBack() {
     if (!isThere(GetUnzipedPath())) return;
     drop();
@@ -184,7 +185,7 @@ bool DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::s
     }
 }
 
-// Unpacks beside and swaps: a broken pack or a full disk leaves the old balance as it was.
+// Unpacks beside the old balance and swaps: a broken pack or a full disk leaves the old one as it was.
 void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
     const Path fresh = m_services.writable / "DynamicBalance_new";
     removeAll(fresh);
@@ -199,7 +200,8 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
     removeAll(oldFolder());
 }
 
-// The server has one pack for all programs. Where a file of it is of no use to this one, what the game had before stays.
+// The server has one pack for all programs. Where a file of it is of no use to this one, what the game had
+// before stays.
 void DynamicBallanceLoader::keepWhatCanBeUsed(const Path& fresh) const {
     for (const BalanceFile& file : filesIn(fresh)) {
         if (!m_canUse || m_canUse(file.key, file.content)) continue;

@@ -2,7 +2,7 @@
 
 #include "content/ContentServices.h"
 
-// Three numbers; the first that differs decides.
+// A version of three numbers; the first that differs decides.
 struct VersionInt {
     int BuildId = 0, Major = 0, Minor = 0;
     static std::optional<VersionInt> fromText(std::string_view text);
@@ -11,11 +11,12 @@ struct VersionInt {
 
 // Balance files that came after the program did. Each takes the place of the built-in text of the same key.
 //
-// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a whole. What it had
-// last holds from the start on, however long the server takes to answer. Once the server has no pack any more, nor has the game.
+// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack
+// replaces as a whole. The last one holds from the start on, however long the server takes to
+// answer. Once the server has no pack any more, the game drops its own.
 class DynamicBallanceLoader : public Tracked {
 public:
-    // Of the balance that ships with the program, where no file beside it says another.
+    // The version of the balance that ships with the program, unless a file beside it says another.
     static constexpr std::string_view VersionString = "0.0.1150";
 
     // Takes all files at once, each under its key.
@@ -23,7 +24,8 @@ public:
     using Register = std::function<void(Files)>;
     // Whether this program can use what has come under a key.
     using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
-    // Throws away here and now what is older than the program. So it comes before whoever reads texts.
+    // Deletes a downloaded balance that is older than the program. So it has to be made before
+    // anybody reads texts.
     DynamicBallanceLoader(ContentServices services, Register take, Judge canUse = {});
 
     void check();  // now, and again every day
@@ -53,9 +55,10 @@ private:
     RoutineId m_check = RoutineId::none;
 };
 
-// The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError when the
-// length says more than there is.
+// The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError
+// when the length says more than there is.
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
 Bytes packToStoredForm(Bytes zip);
-// Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Plain are names with ".bytes".
+// Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Files with
+// ".bytes" in their names stay plain.
 void scrambleFile(std::string_view name, Bytes& content);

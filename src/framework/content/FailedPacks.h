@@ -5,14 +5,15 @@
 
 #include <map>
 
-// Packs that couldn't be had or used, by their place on the server: nobody is to pay for the same download again and again, so
-// they aren't asked for by themselves on the same day. Who can't keep this note can't keep a pack either.
+// Packs that couldn't be fetched or used, by their place on the server. The game doesn't ask for
+// them by itself for a day: nobody is to pay for the same download again and again. A device that
+// can't keep this note can't keep a pack either.
 class FailedPacks {
 public:
-    explicit FailedPacks(const ContentServices& services);  // of earlier runs, too
+    explicit FailedPacks(const ContentServices& services);  // reads the failures of earlier runs
     [[nodiscard]] bool contains(const std::string& place) const { return m_failures.contains(place); }
-    // The server has no such pack, or another one than the program needs. Where it only failed to send it, whoever needs the pack
-    // to go on playing may ask again at any time.
+    // Whether the server has no such pack, or another one than the program needs. If it only failed
+    // to send the pack, a player who needs it to go on may ask again at any time.
     [[nodiscard]] bool isOfNoUse(const std::string& place) const;
     bool add(const std::string& place, bool isOfNoUse);
     bool save() const;  // false on a full disk

@@ -10,14 +10,14 @@ public:
         std::function<void(FileDownloaderAsync&)> done);
     ~FileDownloaderAsync() override { Dispose(); }
     void Start();
-    // Once a frame: gives up on a server that sends nothing. `othersMove` says that the network itself is well, so
-    // that the wait doesn't cost this file its retries.
+    // Called once a frame: gives up on a server that sends nothing. `othersMove` says that the
+    // network itself is well, so that the wait doesn't cost this file its retries.
     void CheckDownloadStarted(bool othersMove);
-    void Dispose();  // nothing is heard of it any more
+    void Dispose();  // stops it; `done` isn't called any more
 
     [[nodiscard]] bool IsFailed() const { return m_failed; }
-    [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // at least once
-    [[nodiscard]] bool isMissing() const { return m_missing; }         // on the server
+    [[nodiscard]] bool FailedCrcCheck() const { return m_failedCrc; }  // the checksum was wrong at least once
+    [[nodiscard]] bool isMissing() const { return m_missing; }         // the server has no such file
     [[nodiscard]] float ProgressInPercents() const {
         return m_request ? m_request->percent() : m_complete ? 100.f : 0.f;
     }

@@ -29,7 +29,7 @@ struct Written {
     SpecialOffer offer;
 };
 
-// First what it is made from; then what is named like a member holds.
+// Reads first what an offer is made from, as "_type". Values under a member's own name come later, and win.
 void readValue(const RecordReader& reader, const Json& json, Written& written) {
     Made made;
     reader.readRecord(json, made);

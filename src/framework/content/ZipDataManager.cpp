@@ -46,7 +46,8 @@ std::optional<std::string> ZipDataManager::TryGetTextAssetFromZip(const std::str
     return bytes ? std::optional<std::string>(textOf(*bytes)) : std::nullopt;
 }
 
-// The zip first: should the program stop between the two files, the worst is that the same zip is fetched once more.
+// The zip first: should the program stop between the two files, the worst is that the same zip is fetched
+// once more.
 bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
     const int before = ReadVersionInWritableDirectory();
     if (!m_settings.holdsForARun) m_opened = nullptr;
@@ -64,8 +65,8 @@ void ZipDataManager::installShippedIfMissing() {
         logError("{}: missing from the program's own content", m_settings.ZipPath);
 }
 
-// What came from the server may have a greater number than what a newer program brings, and yet less in it. The number never
-// goes down, or the same zip would come from the server again.
+// A zip from the server may have a greater number than the one that a newer program brings, and yet
+// less in it. The number never goes down, or the same zip would come from the server again.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),
@@ -92,7 +93,8 @@ std::weak_ordering ZipDataManager::compareAmounts(const Bytes& one, const Bytes&
     return amountIn(one) <=> amountIn(other);
 }
 
-// The shipped one would only be installed again. Another program brings other content, and checks anew.
+// Whether the installed zip is whole. The shipped one always counts as whole, since it would only
+// be installed again. The outcome is kept until either of them changes.
 bool ZipDataManager::isWhole(const Bytes& own, const Bytes& shipped) const {
     if (own == shipped) return true;
     if (m_settings.checkedPath.empty()) return isUsable(own);

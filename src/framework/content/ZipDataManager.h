@@ -7,25 +7,28 @@
 
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program. It is installed when it is newer than the installed one or has more in it, and when that is missing
-// or damaged. Once at every start and then once a day the content server is asked; a newer zip replaces the installed one only
-// when it is whole and valid. Whatever goes wrong, the old content stays, and nobody ever has less of it than before.
+// A copy ships with the program. It is installed when it is newer than the installed one or has more in it,
+// and when that is missing or damaged. Once at every start and then once a day the content server is asked; a
+// newer zip replaces the installed one only when it is whole and valid. Whatever goes wrong, the old content
+// stays, and nobody ever has less of it than before.
 class ZipDataManager : public Tracked {
 public:
     struct Settings {
         std::string ZipPath;  // file names, the same on this machine and on the server
         std::string VersionPath;
-        std::string remoteFolder;  // with a slash at its end
+        std::string remoteFolder;  // ends with a slash
         std::string logName;       // begins its reports
-        int job = 0;               // of the daily check
+        int job = 0;               // the number of the daily check
         std::string dueKey;
-        // Remembers which zip was found whole, where finding that out would hold up each start; else none.
+        // A file that remembers which zip was found whole, if checking it would hold up each start;
+        // else empty.
         std::string checkedPath = {};
         // Whether a zip is whole and the game can use it.
         std::function<bool(const Zip& zip)> VerifiyFunc;
         // How much is in it. None: all zips are worth the same, and the number alone decides.
         std::function<std::size_t(const Zip& zip)> amount = {};
-        // What a run has begun to read it reads to its end, since its members belong together: newer ones wait for the next start.
+        // A run that has begun to read a zip stays with it, since its members belong together:
+        // newer ones wait for the next start.
         bool holdsForARun = false;
     };
     ZipDataManager(ContentServices services, Settings settings);
@@ -35,16 +38,16 @@ public:
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
-    [[nodiscard]] int versionInUse() const;                    // of what is read now
-    void useNewest() { m_opened = nullptr; }                   // as at a start
-    // Before the last replacement; 0 before any.
+    [[nodiscard]] int versionInUse() const;                    // the version of the zip that is read now
+    void useNewest() { m_opened = nullptr; }  // reads the newest zip from here on, as at a start
+    // The version before the last replacement; 0 before any.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
 
     [[nodiscard]] bool IsDone() const { return m_isDone; }
     Event<> OnDone;              // once a run: the first check is over, whatever came of it
-    Event<int> OnDownloadStart;  // with the version on the server
+    Event<int> OnDownloadStart;  // tells the version on the server
     Event<> OnDownloadEnd;       // what was downloaded is installed
 
 private:

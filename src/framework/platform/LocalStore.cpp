@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr Seconds thinks = 0.5;  // as a store does
+constexpr Seconds thinks = 0.5;  // a store takes its time before it answers
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void LocalStore::initialize(std::vector<StoreProduct> products) {
         this);
 }
 
-// Damaged ones are lost, but new ones can be placed.
+// Damaged orders are lost, but new ones can be placed.
 void LocalStore::readOrders() {
     m_open.clear();
     const std::optional<std::string> text = readTextFileOrThrow(m_ordersFile);
@@ -57,7 +57,7 @@ void LocalStore::readOrders() {
     }
 }
 
-// Also of what isn't sold any more.
+// Tells of an order, also when its product isn't sold any more.
 void LocalStore::tell(const Order& order) {
     const auto product = std::ranges::find(m_products, order.product, &StoreProduct::id);
     StoreProduct purchase = product == m_products.end() ? StoreProduct{order.product, {}} : *product;

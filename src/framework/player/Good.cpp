@@ -54,7 +54,7 @@ constexpr Good goods[] = {
         .pack = {"pick", 10},
         .places = {.shown = 4, .paid = 2, .told = 5}},
 
-    // Minutes in which each level has one for nothing.
+    // Boosters for a time: minutes in which each level has one for nothing.
     {.id = INFINITE_BOOSTER_SINGLE_ROCKET,
         .product = "46",
         .tally = "Rocket",
@@ -141,7 +141,7 @@ constexpr Good goods[] = {
         .minutes = 60,
         .places = {.shown = 6, .paid = 6, .told = 6}},
 
-    // They are there at once, and nobody keeps them.
+    // Goods that are used at once: nobody keeps them.
     {.id = DAILY_BONUS_LIVES_REWARD, .product = "3"},
     {.id = IMMIDIATE_MOVES_COUNT, .reads = extra},
     {.id = IMMIDIATE_SINGLE_BOMB, .product = "8"},

@@ -7,29 +7,30 @@
 #include <string_view>
 #include <vector>
 
-// Everything that players are given: a row each in `Good.cpp`. Whoever shows, sells or reports goods, or reads them from a
-// balance sheet, asks that row.
+// Everything that players are given: a row each in `Good.cpp`. Whoever shows, sells or reports goods, or
+// reads them from a balance sheet, asks that row.
 struct Good {
     using Key = WhiteboardPredefinedId;
     Key id = Key::NONE;             // the player's value that counts it
     std::string_view product = {};  // its number at the back office
-    std::string_view tally = {};    // as what reports count it when it is used in a level
+    std::string_view tally = {};    // the name under which reports count its use in levels
 
-    // Its templates: `picture` in popup/DailyBonus/boosters and in goods, `line` in popup/Shop/BoosterPack02/RegularBoosters,
-    // `flying` below popup/popupElements/FlayinBoosters04.
+    // Its templates: `picture` in popup/DailyBonus/boosters and in goods, `line` in
+    // popup/Shop/BoosterPack02/RegularBoosters, `flying` below popup/popupElements/FlayinBoosters04.
     std::string_view picture = {}, line = {}, flying = {};
     enum class Reads { pieces, number, time, extra } reads = Reads::pieces;  // "x2", "12 500", "2h", "+2"
 
-    // Where the balance has an amount of it.
-    std::string_view column = {};   // of "Items List and Cost"
-    std::string_view chapter = {};  // the number in `DayRewardData::DayReward`
+    // Where the balance says how much of it is given.
+    std::string_view column = {};   // its column in "Items List and Cost"
+    std::string_view chapter = {};  // its number in `DayRewardData::DayReward`
     struct Pack {
-        std::string_view number = {};  // in `BankPrice`
-        std::size_t column = 0;        // of "Bank", counted from the product's id
-    } pack = {};                       // sold for money
-    int minutes = 1;                   // that one of its columns stands for
+        std::string_view number = {};  // its number in `BankPrice`
+        std::size_t column = 0;        // its column in "Bank", counted from the product's id
+    } pack = {};                       // what is sold for money
+    int minutes = 1;                   // what a 1 in its columns stands for
 
-    // Its place among the others. Some orders are settled, since players and servers know them; new goods come last.
+    // Its place in lists of goods. Some orders are settled, since players and servers know them;
+    // new goods come last.
     struct Places {
         static constexpr int last = std::numeric_limits<int>::max();
         int shown = last;  // in a row of the shop
@@ -42,6 +43,6 @@ struct Good {
 
 std::span<const Good> allGoods();
 std::vector<const Good*> goodsInOrder(int Good::Places::*place);
-// One with all defaults for what has no row.
+// The row of a good; one with all defaults where there is none.
 const Good& goodOf(WhiteboardPredefinedId id);
 const Good& goodOf(std::string_view product);

@@ -8,11 +8,11 @@
 
 class Whiteboard;
 
-// The game's clock: UTC as the server told it last, counted on by the device's time since it was started, which no player
-// can change. It lives as long as the program and survives reloads.
+// The game's clock: UTC as the server told it last, counted on by the device's time since it was started,
+// which no player can change. It lives as long as the program and survives reloads.
 //
-// It also knows the player's calendar, calls back at a time of this clock, and runs routines for those who have no object
-// of their own. A day that ends at the player's midnight:
+// It also knows the player's calendar, calls back at a time of this clock, and runs routines for those who
+// have no object of their own. A day that ends at the player's midnight:
 //
 //     if (clock.dayIsOver(ends->Value())) ends->SetValue(clock.nextDayEnds(ends->Value()));
 //     clock.callAfter(*this, clock.midnight() - clock.getTotalSecondsNow(), [this] { newDay(); });
@@ -33,22 +33,25 @@ public:
 
     // What the player's own clock shows, in seconds, read as if it were UTC: events begin by it.
     [[nodiscard]] int localSecondsNow() const;
-    // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today began.
+    // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today
+    // began.
     [[nodiscard]] int midnight(int days = 1) const;
-    [[nodiscard]] int today() const;  // the days of his calendar since 1970
-    // Whether a time is a midnight of the zone where he is now.
+    [[nodiscard]] int today() const;  // in the player's calendar, as days since 1970
+    // Whether a time is a midnight of the zone where the player is now.
     [[nodiscard]] bool isMidnightHere(int time) const;
-    // Whether a time that was written as the midnight so many days ahead comes from a clock that ran ahead.
+    // Whether a stored time lies further ahead than the midnight in so many days: the clock ran
+    // ahead when it was written.
     [[nodiscard]] bool isTooFar(int ends, int days = 1) const;
-    // Whether a day is over that was to end then, whatever his zone is by now.
+    // Whether a day is over that was to end at this time, whatever the player's zone is by now.
     [[nodiscard]] bool dayIsOver(int ends) const;
-    // When a day ends that begins now, after one that ended then (0: there was none): at midnight. Who has changed his
-    // zone since waits for half a day at least, or he would make days as short as he likes.
+    // When a day ends that begins now: at midnight. `last` is when the day before ended, 0 if there
+    // was none. A player who has changed zones since waits for half a day at least, or days could
+    // be made as short as anybody likes.
     [[nodiscard]] int nextDayEnds(int last) const;
     static constexpr int halfDay = 43'200;  // seconds
 
-    // Once, in the first frame at or after that time, if the owner still lives then; -1, and logged, while the game is being
-    // rebuilt. A reload forgets them all.
+    // Calls back once, in the first frame at or after that time, if the owner still lives then.
+    // Returns -1, and logs it, while the game is being rebuilt. A reload drops all callbacks.
     int AddCallback(const Tracked& owner, std::int64_t when, Callback callback);
     int callAfter(const Tracked& owner, Seconds time, Callback callback) {
         return AddCallback(
@@ -56,7 +59,7 @@ public:
     }
     void RemoveCallback(int id);
 
-    Event<> OnAppGainedFocusCallback;  // soon after the player is back; each handler once
+    Event<> OnAppGainedFocusCallback;  // told soon after the player is back; each handler once
     Event<> OnResume;                  // the player comes back to the program
 
     RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
@@ -87,10 +90,10 @@ private:
     CrashReports* m_crashes = nullptr;
     std::multimap<std::int64_t, DelayedCallback> m_registeredCallbacks;
     std::vector<RoutineId> m_routinesToStop;
-    std::int64_t m_synchronisedDateTimeMs = 0;         // UTC
-    std::int64_t m_synchronisedSystemTimeMs = 0;       // the device's time at that moment
-    std::int64_t m_toldByServerMs = 0;                 // the latest for which a server vouches, or 0
-    std::int64_t m_serverAheadMs = 0;                  // of the device's wall clock
+    std::int64_t m_synchronisedDateTimeMs = 0;    // UTC
+    std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time at that moment
+    std::int64_t m_toldByServerMs = 0;            // the latest time for which a server vouches, or 0
+    std::int64_t m_serverAheadMs = 0;             // how far the server was ahead of the device's wall clock
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;

@@ -12,18 +12,18 @@ public:
         std::string_view cost;  // its row among the costs
         int amount;
         WhiteboardPredefinedId id;      // what the amount is added to
-        std::string_view product = {};  // as reports name it, where `Good.cpp` doesn't say
+        std::string_view product = {};  // its name in reports, where `Good.cpp` has none
     };
     static std::span<const Sold> soldItems();
 
-    // `costs` by the names of `BalanceNames`.
+    // `costs` go by the names in `BalanceNames`.
     PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs);
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
-    // False, and nothing changes, when it can't be paid.
+    // Returns false, and changes nothing, when it can't be paid.
     bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
-    // Of lives and lanterns: brings only what is missing to all of them, at the price of all.
+    // Refills lives or lanterns: brings only the missing ones, at the price of all.
     bool Refill(PurchaseItem item, int missing, const Reason& why);
 
 private:

@@ -111,7 +111,7 @@ void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
 }
 
 Seconds Goods::collect(AssetManager& assets, SceneObject& popup) {
-    constexpr Seconds seen = 0.5;  // the new amount
+    constexpr Seconds seen = 0.5;  // how long the new amount is shown
     Seconds longest = 0;
     const auto waitFor = [&longest](const LTAnimation& motion) {
         longest = std::max<Seconds>(longest, motion.delay + motion.duration);

@@ -13,7 +13,7 @@ class SceneObject;
 // How everything that players get is shown: its picture, and its amount as "12 500", "x2", "2h" or "90m".
 namespace Goods {
 
-// How minutes are written. Hours are for what is a whole number of them.
+// How times are written: in hours if they are a whole number of them, else in minutes.
 struct Wording {
     std::string_view minutes, hour, hours;
 };
@@ -22,26 +22,28 @@ inline constexpr Wording spelledOut{"{0} min", "{0} hour", "{0} hours"};
 inline constexpr Wording joined{"{0}min", "{0}hours", "{0}hours"};
 
 std::string amountText(WhiteboardPredefinedId good, int amount, const Wording& wording = brief);
-std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // that show it in one place or another
+std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // all templates that show it
 
-// Which of its templates.
+// Which of its templates shows a good.
 enum class Look {
     card,  // large, on a light ground
-    slot,  // below one another's chests and beside places, on a dark one
+    slot,  // for chests and for places in a list, on a dark ground
     line,  // the amount beside it
 };
 SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount, SceneObject& holder,
     Look look = Look::card);
-// All of them, in their order. What arranges them is the holder's layout.
+// Shows all goods, in their order. The holder's layout arranges them.
 void show(AssetManager& assets, const Purse::Amounts& goods, SceneObject& holder, Look look = Look::card);
-// All but the coins, into the places of a row in the shop; places that are left are hidden.
+// Shows all goods but the coins, in the places of a row in the shop; places that are left are hidden.
 void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObject& row);
 
-// The player takes what a popup shows: coins fly to the counter there, all else goes up. How long that takes.
+// The player takes what a popup shows: coins fly to the counter there, all else goes up. Returns
+// how long that takes.
 Seconds collect(AssetManager& assets, SceneObject& popup);
-// They fly over whatever is shown, to the player.
+// The goods fly to the player, over whatever is shown.
 void fly(AssetManager& assets, const Purse::Amounts& goods);
-// The same for what he has paid for with money: out of a chest, each with its amount. A tap or the back key hurries it.
+// The same for goods that were paid for with money: they come out of a chest, each with its amount.
+// A tap or the back key hurries it.
 void flyFromChest(AssetManager& assets, const Purse::Amounts& goods);
 
 }  // namespace Goods

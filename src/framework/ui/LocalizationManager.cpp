@@ -12,7 +12,7 @@ namespace {
 struct Language {
     SystemLanguage number;
     std::string_view column;
-    std::string_view glyphForms = {};  // of scripts that several languages write differently
+    std::string_view glyphForms = {};  // for scripts that several languages write differently
 };
 
 constexpr Language LanguageToSystemValueMapping[] = {
@@ -31,7 +31,7 @@ constexpr Language LanguageToSystemValueMapping[] = {
 };
 
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
-// Of downloaded language files; the content build writes them with it.
+// Downloaded language files are scrambled with this; the content build writes them so.
 constexpr std::uint8_t scramble = 0x5A;
 
 const Language* languageOf(int number) {
@@ -181,7 +181,7 @@ std::string L::t(std::string_view text) {
 std::string TextUtils::DecimalLiteralFormat(std::int32_t value) {
     if (value < 1000) return std::to_string(value);
     const bool millions = value >= 1'000'000;
-    // Half away from zero, on what seven digits show: 1550 is 1.6K.
+    // Half a tenth is rounded up: 1550 is 1.6K.
     const std::int64_t tenths = (value + (millions ? 50'000LL : 50LL)) / (millions ? 100'000 : 100);
     const std::string decimal = tenths % 10 ? "." + std::to_string(tenths % 10) : "";
     return std::to_string(tenths / 10) + decimal + (millions ? "M " : "K ");

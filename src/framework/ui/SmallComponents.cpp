@@ -74,7 +74,7 @@ void ScrollContentController::frame() {
     const glm::vec2 content = view->content()->size(), room = view->viewport().size();
     const bool moves = (view->vertical && content.y > room.y) || (view->horizontal && content.x > room.x);
     if (!moves && view->enabled())
-        view->setNormalisedPosition({0, 1});  // it may have been longer, and scrolled
+        view->setNormalisedPosition({0, 1});  // the list may have been longer, and scrolled
     view->setEnabled(moves);
 }
 void ScrollToTopItem::frame() {

@@ -11,9 +11,9 @@ class Camera;
 
 // Small things that templates let their objects do by themselves.
 
-// ---- Beginning and end ------------------------------------------------------------------------------------
+// ---- Beginning and end --------------------------------------------------------------------------
 
-// Replaces its object by a copy of a template.
+// Puts a copy of a template in the place of its object.
 class TemplateSpawner : public Component {
 public:
     static constexpr auto record() { return fields(field(&TemplateSpawner::m_template, "template")); }
@@ -37,7 +37,7 @@ protected:
     }
 };
 
-// Destroys its object when somebody says so: a button, or a mark in a clip.
+// Removes its object when a button or a mark in a clip says so.
 class Destroyable : public Component {
 public:
     std::function<void()> OnDestroyCallback;
@@ -52,7 +52,7 @@ public:
     }
 };
 
-// Destroys its object after a while. Time in which the object is hidden doesn't count.
+// Removes its object after a while. The time counts from its start, so not while it is hidden.
 class DelayedSelfDestroyedObject : public Component {
 public:
     float DestroyDelay = 1;
@@ -73,7 +73,7 @@ protected:
     void start() override;
 };
 
-// ---- Hidden and shown -------------------------------------------------------------------------------------
+// ---- Hidden and shown ---------------------------------------------------------------------------
 
 class ActiveCallback : public Component {
 public:
@@ -84,8 +84,8 @@ protected:
     void disable() override { OnObjectDisable(*this); }
 };
 
-// Remembers where its object was when it was last shown or hidden, for things that fly to a display
-// that isn't there.
+// Remembers where its object was when it was last shown or hidden, for what flies to a display that
+// is not there.
 class LastActivePosition : public Component {
 public:
     [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world
@@ -131,14 +131,14 @@ private:
     float m_way = 0;  // from the middle to either side
 };
 
-// ---- Lists ------------------------------------------------------------------------------------------------
+// ---- Lists --------------------------------------------------------------------------------------
 
-// Keeps a list from being scrolled while all of it is in sight.
+// Keeps a list that is all to be seen from being dragged.
 class ScrollContentController : public Component {
 protected:
     void frame() override;
 };
-// Shows a list from its top when it appears, however it was filled.
+// Makes a list begin at its top, however it was filled.
 class ScrollToTopItem : public Component {
 protected:
     void frame() override;
@@ -147,9 +147,9 @@ private:
     bool m_scrolled_down = false;
 };
 
-// ---- Found by number --------------------------------------------------------------------------------------
+// ---- Found by number ----------------------------------------------------------------------------
 
-// A part that code finds wherever a template has put it.
+// A part that code finds by its number, wherever a template has put it.
 class DynamicUniqueElement : public Component {
 public:
     std::uint32_t UniqueID = 0;  // 0: none
@@ -160,7 +160,7 @@ public:
     [[nodiscard]] DynamicUniqueElement* FindDynamicUniqueElementByUniqueID(std::uint32_t id) const;
 };
 
-// ---- Canvases and sounds ----------------------------------------------------------------------------------
+// ---- Canvases and sounds ------------------------------------------------------------------------
 
 class CanvasSortingGroup : public Component {
 public:
@@ -170,12 +170,13 @@ public:
 protected:
     void start() override;
 };
-class CanvasParticleCamera : public Component {  // shows its canvas on top of everything
+// Shows its canvas on top of everything.
+class CanvasParticleCamera : public Component {
 protected:
     void wake() override;
 };
 
-// Sounds whenever its object begins to grow.
+// Plays its sound whenever its object begins to grow.
 class ScaleToAudioController : public Component {
 protected:
     void wake() override;

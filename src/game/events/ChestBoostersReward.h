@@ -14,14 +14,15 @@ struct ChestBoostersRewardResultEventArg {
     enum class Action { Close } action;
 };
 
-// The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and its moves to their
-// counter; then it closes by itself. What it has no picture for is there at once.
+// The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and
+// its moves to their counter; then it closes by itself. Prizes without a picture are there at once.
 class ChestBoostersReward : public IPopup {
 public:
     static bool canHold(WhiteboardPredefinedId reward);
 
     ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
-    [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }  // until it is shown
+    // All boosters of the chest, until it is shown.
+    [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }
     void Show();
     Event<const ChestBoostersRewardResultEventArg&> OnResult;
 
@@ -33,12 +34,12 @@ private:
 
     LevelManager& m_level;
     int m_requiredValue;
-    std::vector<EPieceType> m_boosters;  // that no picture stands for yet
+    std::vector<EPieceType> m_boosters;  // boosters that no picture stands for yet
     std::vector<Slot*> m_cells;          // where the others land
     int m_moves = 0;
 };
 
-// On the picture of something in a chest.
+// Says what a picture in a chest stands for.
 class ChestRewardObjects : public Component {
 public:
     bool movesReward = false;

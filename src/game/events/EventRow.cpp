@@ -129,7 +129,8 @@ constexpr EventRow rows[] = {
     {.type = RAINBOW,
         .moved = Moved::byPoints,
         .points = [](const EventsBallanceData& balance) -> LevelPointRule {
-            return {&balance.rainbowPearlData.rainbowPearlPointsByDifficulty};  // and its pearls
+            // LevelPoints adds those of pearls.
+            return {&balance.rainbowPearlData.rainbowPearlPointsByDifficulty};
         },
         .paid = Paid::byFeature,
         .goal = RAINBOW_POINTS,

@@ -14,7 +14,7 @@ using TournamentEventData = EventsBallanceData::TournamentEventData;
 template <class T>
 concept ByEvent = std::same_as<T, FileMap<EventType, typename T::mapped_type>>;
 
-// ---- Shape -----------------------------------------------------------------------------------------------------------
+// ---- Shape --------------------------------------------------------------------------------------
 
 template <class T>
 void readPart(const RecordReader& reader, const Json& json, T& value, Faults& faults) {
@@ -74,9 +74,9 @@ T read(std::string_view text, std::string_view source, Faults& faults) {
     return record;
 }
 
-// ---- Sense -----------------------------------------------------------------------------------------------------------
+// ---- Sense --------------------------------------------------------------------------------------
 
-// Names the first thing that is wrong; empty: nothing.
+// Names the first fault; empty if there is none.
 std::string faultOf(const Chest& chest, bool inLevel = false) {
     constexpr std::size_t places = 6;
     if (chest.rewards.size() > places) return fmt::format("holds more than {} things", places);
@@ -103,7 +103,8 @@ std::string faultOf(EventType type, const EventsBallanceData::ChestList& chests)
     return {};
 }
 
-// Leagues have a list each with places 1 to 4, where 4 stands for 4 to 10; the arena one list with all ten.
+// Each league has a list of chests for places 1 to 4, where 4 stands for 4 to 10. The arena has one
+// list with all ten.
 std::string faultOf(EventType type, const TournamentEventData& event) {
     using enum EventType;
     const bool leagues = type == BOOSTER || type == RAINBOW;
@@ -180,7 +181,7 @@ EventsBallanceData EventTexts::balance(std::string_view text, std::string_view s
     auto balance = read<EventsBallanceData>(text, source, faults);
     for (const EventRow& row : eventRows())
         if ((row.completable || row.goalIsCapped) && !balance.Chests.contains(row.type))
-            balance.Chests[row.type];  // so that it is named below
+            balance.Chests[row.type];  // an empty list, so that the event is named below
     dropFaulty(balance.Chests, fmt::format("{}: Chests", source), faults);
     dropFaulty(balance.tournamentEventsData.tournamentEventsData,
         fmt::format("{}: tournamentEventsData", source), faults);

@@ -7,8 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// Reads what the content and the server say of live events. What is wrong costs only the event, or the one run, that it
-// belongs to; `faults` names it with its file and its row. For our own content the build takes them as errors.
+// Reads what the content and the server say of live events. A fault costs only the event, or the
+// one run, to which it belongs; `faults` names it with its file and its row. In our own content the
+// build takes faults as errors.
 namespace EventTexts {
 
 using Faults = std::vector<std::string>;

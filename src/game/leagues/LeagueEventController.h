@@ -9,8 +9,9 @@
 
 class LeaderBoardPopup;
 
-// Runs one of the events in which players compete for a place. With enough points the player comes into a list on the game
-// server, which hears of each change from then on; once the event is over, his place there says what he gets.
+// Runs one of the events in which players compete for a place. With enough points the player comes into a
+// list on the game server, which hears of each change from then on; once the event is over, his place there
+// says what he gets.
 class LeagueEventController : public ListedEvent {
 public:
     LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups);
@@ -18,7 +19,7 @@ public:
     void onSwitchMetagame(int times);  // the island is shown again; 0: for the first time
 
     [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const override;
-    // In the arena he is in the list before, and the first cup pays the chest.
+    // In the arena players are in the list from the start, and the first cup pays the chest.
     [[nodiscard]] int placementScore() const override {
         return m_row.leagues ? ListedEvent::placementScore() : 1;
     }
@@ -52,7 +53,7 @@ private:
     void addReward(const Chest& chest, const std::optional<LeagueStatus>& status);
 
     std::optional<Leaderboard> m_leaderBoardData;
-    int m_ownerPlace = -1;  // in it; -1: to be found out
+    int m_ownerPlace = -1;  // the player's place in the list; -1: to be found out
     bool m_rewardPopupRequested = false;
     RequestLBPlacementOp m_placementOp;
     Quorb::OpenOperations m_requests;

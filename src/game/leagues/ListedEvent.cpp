@@ -45,7 +45,7 @@ void ListedEvent::begin() {
         if (event.type == m_row.event) OnAddPoints(points);
     });
     m_game.whiteboard.GetData(m_row.rewardTaken)->OnValueChange.connect(this, &ListedEvent::onRewardRecieved);
-    // The events hear of it first, and then know that this one is over.
+    // The events are told first, and know by then whether this one is over.
     m_game.clock.OnResume.connect(this, &ListedEvent::tellResults);
 }
 
@@ -56,7 +56,7 @@ void ListedEvent::set(WhiteboardPredefinedId key, int value) {
 void ListedEvent::explain() { m_popups.explain(m_row); }
 void ListedEvent::OpenAnnouncementPopup() { m_popups.announce(*this, false); }
 
-// ---- How it stands -----------------------------------------------------------------------------------------------------
+// ---- How it stands ------------------------------------------------------------------------------
 
 bool ListedEvent::isReceived() const { return m_game.whiteboard.valueOf(m_row.rewardTaken) == 1; }
 
@@ -105,18 +105,18 @@ void ListedEvent::tellResults() {
         checkEventReward();
 }
 
-// ---- Points ------------------------------------------------------------------------------------------------------------
+// ---- Points -------------------------------------------------------------------------------------
 
 void ListedEvent::countFromHere() { m_lastGameEventValue = m_gameEvent->getGoalValue(); }
 
 bool ListedEvent::comesIntoList() {
     const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
     const bool comes = before < placementScore() && m_lastGameEventValue >= placementScore();
-    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // it is no news any more
+    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // the event is no news any more
     return comes;
 }
 
-// Something greater may be about to be told.
+// Says nothing of points while something greater is about to be told.
 void ListedEvent::OnAddPoints(int points) {
     const PopupID asked = AutoOpenPopupID();
     if (!m_gameEvent->isActive() || (asked != PopupID::None && asked != m_row.addedPoints)) return;
@@ -129,7 +129,7 @@ void ListedEvent::showAddedPoints() {
     m_button->gain(std::exchange(m_addedPoints, 0));
 }
 
-// ---- The prize ---------------------------------------------------------------------------------------------------------
+// ---- The prize ----------------------------------------------------------------------------------
 
 bool ListedEvent::resultsAreRecent() const {
     return m_gameEvent->getEventFinishTime() + RESULTS_TIME_OUT_SEC >= m_game.clock.getTotalSecondsNow();
@@ -145,7 +145,7 @@ bool ListedEvent::pay(const Chest& chest) {
     return true;
 }
 
-// The next event may have waited for it.
+// The next event may have waited for this reward.
 void ListedEvent::onRewardRecieved() {
     setUIState();
     m_events->checkEvents();

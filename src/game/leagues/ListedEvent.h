@@ -9,55 +9,56 @@ class GameEventsManager;
 class LeaguePopups;
 class ShelfButton;
 
-// A live event in which the player stands in a list with others, as he meets it on the island: its news, its button, the
-// moment in which he comes into the list, and the prize, which he gets once.
+// A live event in which the player stands in a list with others, as he meets it on the island: its news, its
+// button, the moment in which he comes into the list, and the prize, which he gets once.
 //
-// How it stands with him is never stored, but follows from the event, the time, and whether he has taken his reward.
+// The state of the event is never stored, but follows from its times, and from whether the player has taken
+// the reward.
 class ListedEvent : public Applicant {
 public:
     enum class EventUIState { None, TournamentProgress, CalculatingResult, Ready };
 
     ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups);
-    virtual void begin();  // when the others are there
+    virtual void begin();  // once the other features are there
 
     [[nodiscard]] const LeagueRow& row() const { return m_row; }
     [[nodiscard]] GameEvent& event() const { return *m_gameEvent; }
     [[nodiscard]] EventUIState GetState() const;
-    [[nodiscard]] bool lastListIsHere() const;  // the one that was asked for when the event was over
+    [[nodiscard]] bool lastListIsHere() const;  // the list that was asked for when the event was over
     [[nodiscard]] const EventsBallanceData::TournamentEventData& prizes() const;
-    // With so many points he comes into the list.
+    // The points with which a player comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
 
-    // Only who is in a list can look at it. A club's members all are.
+    // Whether the player is in the list: nobody else can look at it. A club's members all are.
     [[nodiscard]] virtual bool isPlayerPlacedInLeaderBoard() const { return true; }
-    // In the arena one has a place before one has won anything. Such a place brings nothing.
+    // Whether a place brings anything. In the arena players have one before they have won anything.
     [[nodiscard]] bool placeCounts() const;
 
     virtual void onButtonClick() = 0;
     virtual void OpenLeaderBoardPopup() = 0;
-    void explain();  // its guide
-    // What else is to be seen on its button when it says what a level has brought.
+    void explain();  // opens the event's guide
+    // Adds what else is to be seen on the event's button when it says what a level has brought.
     std::function<void(const SceneObject& button)> dressGain;
 
 protected:
     virtual void onNewEvent() = 0;
-    virtual void onEventStart() { setUIState(); }  // also at each later look at the events
+    virtual void onEventStart() { setUIState(); }  // called again at each later look at the events
     virtual void onEventFinish() { setUIState(); }
     virtual void onValueChanged() = 0;
     virtual void OpenAnnouncementPopup();
     virtual void checkEventReward() = 0;  // asks for the popup that is due
     virtual void OpenTournamentRewardPopup() = 0;
-    [[nodiscard]] virtual bool isOpen() const { return true; }  // to this player
+    [[nodiscard]] virtual bool isOpen() const { return true; }  // whether this player can take part
     [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
     void lastListCame();
-    void tellResults();    // once in each run, when it has ended while the game was open
-    void countFromHere();  // what he has by now brings him nowhere
-    bool comesIntoList();  // his points have just become enough, for the first time in this run
+    void tellResults();    // once in each run, if it has ended while the game was open
+    void countFromHere();  // the points so far don't bring the player into the list
+    bool comesIntoList();  // the points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // nothing is owed
     [[nodiscard]] bool resultsAreRecent() const;
-    bool pay(const Chest& chest);  // once; the caller saves
+    bool pay(const Chest& chest);  // once, and saves; false: it has been paid before
     void set(WhiteboardPredefinedId key, int value);
 
     Heart& m_game;
@@ -75,7 +76,7 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
-    int m_finalRun = 0;       // whose last list is here
+    int m_finalRun = 0;       // the run whose last list is here
     int m_addedPoints = 0;    // still to be shown
-    bool m_hasEnded = false;  // the player hasn't been told
+    bool m_hasEnded = false;  // the event has ended, and the player hasn't been told
 };

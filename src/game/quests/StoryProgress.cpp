@@ -10,7 +10,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Under the key of a quest's end: all steps are done, which is still to be seen.
+// How a quest's end is stored while all its steps are done, but the player hasn't seen it yet.
 constexpr int QUEST_ENDED = 3;
 
 int firstQuestOf(int area) { return area * 100000 + 10010; }
@@ -29,7 +29,7 @@ StoryProgress::StoryProgress(Heart& game)
     if (!m_noMoreQuests) loadQuestDataFromWhiteboard();
 }
 
-// After an update no area is passed over, nor a chapter that the player's last area has got since.
+// After an update the player misses no area, nor a chapter that the last area has got since.
 void StoryProgress::goOnWhereThePlayerStood() {
     const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
     const int area = QuestIDToArea(last), next = QuestIDToChapter(last) + 1;
@@ -43,7 +43,7 @@ void StoryProgress::goOnWhereThePlayerStood() {
     }
 }
 
-// ---- The current chapter -----------------------------------------------------------------------------------------
+// ---- The current chapter ------------------------------------------------------------------------
 
 std::string StoryProgress::getQuestsFileName(int area, int chapter) const {
     return fmt::format("Assets/Bundles/Quest/QuestData/json/{}.json", area | chapter << 16);
@@ -52,7 +52,7 @@ bool StoryProgress::IsDayExist(int area, int chapter) const {
     return m_game.assetManager.CanLoadBalanceAsset(getQuestsFileName(area, chapter));
 }
 
-// Its island is here, or can be fetched.
+// Whether the area's island is here, or can be fetched.
 bool StoryProgress::canBePlayed(int area) const {
     const int island = QuestIDToIsland(firstQuestOf(area));
     return m_game.assetManager.newestReachableIsland(island) == island;
@@ -70,7 +70,7 @@ std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
 void StoryProgress::init(int area, int chapter) {
     const auto last = balanceFrom<LastQuestData>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
-    // He may come from a newer version: what he has begun there waits for him.
+    // The player may come from a newer version. What was begun there waits.
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
     if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has it
         m_area->SetValue(++area);
@@ -84,7 +84,7 @@ void StoryProgress::init(int area, int chapter) {
     m_openedQuests.clear();
 }
 
-// Whatever lies before a quest that was begun is finished, and what waited for finished ones alone is open.
+// All quests before one that was begun count as finished. Those that waited for finished ones alone are open.
 void StoryProgress::loadQuestDataFromWhiteboard() {
     std::vector<int> finished;
     for (const Quest& quest : m_currentDayQuests) {
@@ -104,7 +104,7 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
         m_openedQuests.push_back(quest.Id);
         for (const int id : quest.blockers()) finished.push_back(id);
     }
-    for (std::size_t i = 0; i < finished.size(); ++i) {  // it grows
+    for (std::size_t i = 0; i < finished.size(); ++i) {  // the list grows
         const Quest* quest = GetQuestById(finished[i]);
         if (!quest || GetCurrentStepOfQuest(quest->Id) == QUEST_FINISHED) continue;
         stepOf(quest->Id) = QUEST_FINISHED;
@@ -117,12 +117,12 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
             stepOf(quest.Id) = 1;
             m_openedQuests.push_back(quest.Id);
         }
-    if (m_openedQuests.empty() && finished.empty()) openFirstQuest();  // what an update has brought
+    if (m_openedQuests.empty() && finished.empty()) openFirstQuest();  // an update has brought this chapter
     m_lastPlayed = lastBegun();
 }
 
-// The quest in whose middle the player is. Of several that is the one that he played last: its step
-// was the last to come to the whiteboard.
+// The quest that the player has begun; of several the one that was played last: its step was the
+// last to come to the whiteboard.
 int StoryProgress::lastBegun() const {
     int last = 0;
     for (const auto& [key, step] : m_whiteboard.GetItems()) {
@@ -177,7 +177,7 @@ bool StoryProgress::canPay(int id) const {
     return quest && quest->starsOf(GetCurrentStepOfQuest(id)) <= m_whiteboard.valueOf(STARS);
 }
 
-// The end of its last quests may still have to be seen.
+// The player may still have to see the end of the last quests.
 bool StoryProgress::isChapterDone() const {
     const auto isDone = [this](const Quest& quest) { return IsQuestFinishedOrAllStepsCmpleted(quest.Id); };
     return !m_noMoreQuests && (m_openedQuests.empty() || std::ranges::all_of(m_currentDayQuests, isDone));
@@ -226,14 +226,14 @@ std::string StoryProgress::cameraAfterLastQuest() const {
     return last == quests.end() ? "" : last->Camera;
 }
 
-// ---- On through it -----------------------------------------------------------------------------------------------
+// ---- On through it ------------------------------------------------------------------------------
 
 void StoryProgress::finishStep(const Quest& quest, int step) {
     m_justPlayed = m_lastPlayed = quest.Id;
     if (step < quest.NumOfSteps()) {
         stepOf(quest.Id) = step + 1;
         const std::string key = WBHeaderQuestStep(quest.Id);
-        m_whiteboard.RemoveData(key);  // it comes anew, as the last one
+        m_whiteboard.RemoveData(key);  // so that it comes anew, as the last one
         m_whiteboard.SetKeyValue(key, step + 1);
         return;
     }

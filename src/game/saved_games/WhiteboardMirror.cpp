@@ -19,10 +19,11 @@ using namespace Protocol;
 
 namespace {
 
-// For the answer to leave; a server that hangs doesn't hold the player up.
+// The time for the answer to leave: a server that hangs doesn't hold the player up.
 constexpr Seconds longestWait = 10;
 
-// A server may replace what the game keeps. What the player has set, its own address among it, is his.
+// A server may replace the files that the game keeps, but not the player's settings, which hold its
+// own address.
 bool mayReplace(std::string_view name) {
     return !name.empty() && name != "settings.json" && name != "." && name != ".." &&
            name.find_first_of("/\\:") == name.npos && name.find('\0') == name.npos;
@@ -36,7 +37,7 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     const auto& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
     services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
-    handleGoogleConnection();  // it may be older than this game
+    handleGoogleConnection();  // the connection may be older than this game
     if (AppleSignInManager* apple = services.appleSignInManager.get()) {
         if (!apple->getAppleToken().empty())
             nextCopy.AppleIdInfo = {apple->getAppleId(), apple->getAppleToken()};
@@ -53,15 +54,15 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
 }
 WhiteboardMirror::~WhiteboardMirror() { endLife(); }
 
-// ---- The copy --------------------------------------------------------------------------------------------------------
+// ---- The copy -----------------------------------------------------------------------------------
 
 void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     m_playing = true;
-    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);  // it was put off
+    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);  // the question was put off
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;
     m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
-    // Of the offers that the player sees: by this number the next start knows that there are others.
+    // The version of the offers that the player sees: by it the next start knows that there are others.
     m_game.whiteboard.GetData(SPECIALOFFERPACKVERSION)->SetValue(assets.specialOffers.versionInUse());
     nextCopy.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
     m_game.server.sendRequest(std::exchange(nextCopy, {}));
@@ -79,14 +80,14 @@ void WhiteboardMirror::handleGoogleConnection() {
     if (m_playing) syncronizeWhiteboardDataWithServer();
 }
 
-// By which advertisers know the device; signed, since anybody could send one.
+// The id by which advertisers know the device; signed, since anybody could send one.
 void WhiteboardMirror::SetGAID(const std::string& id) {
     nextCopy.GAID = {id, m_game.server.clientSignature(id)};
 }
 
-// ---- Two copies ------------------------------------------------------------------------------------------------------
+// ---- Two copies ---------------------------------------------------------------------------------
 
-// What no game has written can't be played on, so it never takes the place of what the player has.
+// A copy that no game has written can't be played on, so it never takes the place of what the player has.
 std::unique_ptr<Whiteboard> WhiteboardMirror::usable(const std::optional<GameData>& data) const {
     if (data) {
         auto copy = WhiteboardUtils::CreateWhiteboardFromDictionary(
@@ -163,7 +164,7 @@ Routine WhiteboardMirror::sendDataAndReloadGameRoutine() {
     game.ReloadGame();
 }
 
-// ---- What the server decides -----------------------------------------------------------------------------------------
+// ---- What the server decides --------------------------------------------------------------------
 
 void WhiteboardMirror::ProcessForceGameDataUpdate(const ReplyForceGameDataUpdate& reply) {
     const std::unique_ptr<Whiteboard> forced = usable(reply.data);
@@ -179,7 +180,7 @@ void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     if (mayReplace(name)) {
         const bool written = replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
         if (!written) return;  // all stays as it was
-        m_game.stopSaving();   // it may be the player's state
+        m_game.stopSaving();   // the file may be the player's state
     } else {
         logError("The server's file '{}' is not for it to write.", name);
     }

@@ -25,7 +25,7 @@ int CinemaPlayer::typeIndexToId(int type, int index, const SingleStepContentData
     return static_cast<int>(before) + index;
 }
 
-// ---- Before it begins ------------------------------------------------------------------------------------------------
+// ---- Before it begins ---------------------------------------------------------------------------
 
 void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData config) {
     m_quest = quest;
@@ -34,7 +34,7 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     for (const Connection& one : m_config.Connections)
         if (const std::optional<int> from = nodeAt(one.TypeIndexOut, one.IndexOut))
             connect(one.TypeIndexIn, one.IndexIn, m_nodes[at(*from)].next);
-    for (const Node& one : m_nodes)  // announced after a node, and not with a line
+    for (const Node& one : m_nodes)  // quests that are announced after a node, and not with a line
         for (const int id : one.next) notifications.hideByItself(id);
 
     const auto number = [this](std::vector<int>& lines, std::size_t count,
@@ -77,8 +77,8 @@ void CinemaPlayer::connect(int type, int index, std::vector<int>& waiting) {
     ++m_nodes[at(*to)].blockers;
 }
 
-// None for types that are no longer used. A connection to what isn't there is dropped too: whatever waited for it would do so
-// for ever.
+// None for types that are no longer used, and for a node that isn't there: whatever waited for it
+// would do so for ever.
 std::optional<int> CinemaPlayer::nodeAt(int type, int index) const {
     for (const NodeKind& kind : nodeKinds())
         if (static_cast<int>(kind.type) == type && index >= 0 && at(index) < kind.count(m_config))
@@ -103,14 +103,15 @@ void CinemaPlayer::Resume() {
     showSkipButton();
 }
 
-// Not while a reward flies to the counters, or a lesson points at the map: they lie where the button does.
+// Hides the button while a reward flies to the counters, or a lesson points at the map: they lie
+// where it does.
 void CinemaPlayer::showSkipButton() const {
     const bool covers = std::ranges::any_of(
         m_nodes, [](const Node& one) { return one.state == State::works && one.action->needsDisplay(); });
     if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !covers);
 }
 
-// ---- Each frame ------------------------------------------------------------------------------------------------------
+// ---- Each frame ---------------------------------------------------------------------------------
 
 void CinemaPlayer::frame() {
     if (m_paused || !m_prepared || !onIsland()) return;
@@ -121,7 +122,7 @@ void CinemaPlayer::frame() {
             run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
     startFreeNodes();
     showSkipButton();
-    if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will do it
+    if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will hide them
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }
 
@@ -141,7 +142,8 @@ void CinemaPlayer::destroy() {
         0.1, [&assets] { assets.dropUnused(); }, &assets);
 }
 
-// Not while a level of the scene is played: all that is on the island sleeps then, and the scene with it.
+// While a level of the scene is played, the island isn't shown: all that is on it sleeps, and the
+// scene with it.
 bool CinemaPlayer::onIsland() const { return MetaGame::of(scene())->isMetaGameActive(); }
 
 Seconds CinemaPlayer::watched() const {
@@ -149,7 +151,7 @@ Seconds CinemaPlayer::watched() const {
     return std::min(scene().clock().frame(), slowestFrame);
 }
 
-// What these add has its first turn in the next frame.
+// Calls that are added by these have their first turn in the next frame.
 void CinemaPlayer::runDelayed() {
     std::vector<Delayed> due;
     for (Delayed& one : m_delayed)
@@ -159,7 +161,8 @@ void CinemaPlayer::runDelayed() {
     for (const Delayed& one : due) run(one.owner, one.call);
 }
 
-// A node that is over at once frees others: those behind it start in the same pass, those before it in the next.
+// A node that is over at once frees others: those behind it start in the same pass, those before it in the
+// next.
 void CinemaPlayer::startFreeNodes() {
     for (bool started = true; std::exchange(started, false);)
         for (std::size_t id = 0; id < m_nodes.size() && onIsland(); ++id) {
@@ -193,7 +196,7 @@ void CinemaPlayer::OnSuperSkip() {
             run(static_cast<int>(id), [&] { m_nodes[id].action->doSkip(); });
 }
 
-// ---- For the nodes ---------------------------------------------------------------------------------------------------
+// ---- For the nodes ------------------------------------------------------------------------------
 
 void CinemaPlayer::ReportActionCompleted(int id) {
     Node& node = m_nodes[at(id)];

@@ -25,11 +25,11 @@ constexpr TextPop textPops[] = {
 
 }  // namespace
 
-// ---- Levels ----------------------------------------------------------------------------------------------------------
+// ---- Levels -------------------------------------------------------------------------------------
 
 void StartLevelAction::doWork() {
     m_begun = true;
-    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx) return complete();  // he is past it
+    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx) return complete();  // the player is past it
     game().islandMoments.shown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
     play();
 }
@@ -48,10 +48,10 @@ void StartLevelAction::handleOnEnterMetagame() {
         complete();
     else
         m_player.AddDelayedFunc(
-            m_id, [this] { play(); }, 0.1, true);  // not in the middle of the way back
+            m_id, [this] { play(); }, 0.1, true);  // a moment later, since the way back isn't over yet
 }
 
-// ---- Things on the island --------------------------------------------------------------------------------------------
+// ---- Things on the island -----------------------------------------------------------------------
 
 MetagameItem* AnimationAction::initActionData() {
     if (!std::exchange(m_initialised, true))
@@ -61,7 +61,8 @@ MetagameItem* AnimationAction::initActionData() {
     return island().GetMetagameItem(Cfg.MetagameItemId);
 }
 
-// Its entrance would be heard behind a dark screen. Whether one comes together with it the next frame knows.
+// Behind a dark screen a thing appears without its entrance, which would be heard. Whether such a
+// screen comes together with the thing is known in the next frame.
 void AnimationAction::frame() {
     const bool isUnseen = m_player.isDark();
     if (m_initialised || (m_player.getsDark() && !isUnseen)) return;
@@ -102,7 +103,7 @@ void RaisingIslandAction::doWork() {
     complete();
 }
 
-// ---- Words over the whole screen -------------------------------------------------------------------------------------
+// ---- Words over the whole screen ----------------------------------------------------------------
 
 void VisualSoundEffectsNodeAction::doWork() {
     const auto pop = std::ranges::find(textPops, Cfg.Name, &TextPop::type);

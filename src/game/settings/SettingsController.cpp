@@ -40,7 +40,7 @@ void SettingsController::start() {
     Text* version = LevelBundleVersion ? LevelBundleVersion->get<Text>() : nullptr;
     if (version) version->setText(versionLine());
 
-    // What leads nowhere isn't offered.
+    // Buttons that would lead nowhere aren't offered.
     const Settings& settings = game().engine.settings;
     const bool signsIn = services.facebookManager->available() || services.googleManager->available();
     showPart(object(), "SaveProgress", signsIn);
@@ -159,7 +159,7 @@ void SettingsController::showName() const {
     place->setSize({std::min(shown->preferredWidth(), most), place->size().y});
 }
 
-// A page on the web where one is set, else our own.
+// Opens a page on the web where one is set, else our own.
 void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
     if (const std::string page = game().engine.settings.server(address); !page.empty())
         game().engine.device.openLink(page);

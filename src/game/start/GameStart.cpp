@@ -17,7 +17,7 @@
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }
 
-// ---- Loading ---------------------------------------------------------------------------------------------------------
+// ---- Loading ------------------------------------------------------------------------------------
 
 LoadingProgress& GameStart::CreateLoadingScreen() {
     SceneObject* screen = m_assets.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen");
@@ -56,7 +56,8 @@ void GameStart::runFrom(std::size_t step) {
         });
 }
 
-// What the player's island lacks is fetched first. Whoever can't have it plays on the newest one that is here.
+// Packs that the player's island lacks are fetched first. A player who can't have them gets the
+// newest island that is here.
 void GameStart::LoadResources() {
     const int island = m_assets.newestReachableIsland(m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
     const std::vector<std::string> missing = m_assets.getMissingBundlesForIsland(island);
@@ -95,7 +96,7 @@ void GameStart::showDownloadError() {
         *popup, "Panel/Text", L::t("Unable to download additional content !!! \n Try to restart the game"));
 }
 
-// ---- The first screens -----------------------------------------------------------------------------------------------
+// ---- The first screens --------------------------------------------------------------------------
 
 void GameStart::StartGame() {
     m_game.Init();
@@ -142,14 +143,15 @@ void GameStart::onGDPRClick() {
     m_splashPopup->ShowButtons();
 }
 
-// While the player looks at the first screens.
+// Prepares the island while the player looks at the first screens.
 Routine GameStart::prepareIsland() {
     do co_await nextFrame();
     while (!m_island->isMetaGameActive() && m_island->prepareNextPart());
 }
 
 void GameStart::enterIsland() {
-    // The first screens' pictures, once these are gone, which they are only at the end of this frame.
+    // Drops the first screens' pictures once the screens are gone, which they are only at the end
+    // of this frame.
     m_game.engine.tweens.call(
         0.1, [this] { m_assets.dropUnused(); }, this);
     while (m_island->prepareNextPart()) {

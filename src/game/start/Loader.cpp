@@ -66,11 +66,11 @@ LoadingProgress& Loader::loadGame() {
     m_parts->clock->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_parts->assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
-        camera->setName("cameraRoot");  // as everybody looks for it
+        camera->setName("cameraRoot");  // the name by which everybody looks for it
     return m_start->CreateLoadingScreen();
 }
 
-// ---- The game server ---------------------------------------------------------------------------------------------
+// ---- The game server ----------------------------------------------------------------------------
 
 void Loader::connectServer() {
     m_parts->server->OnPlayerId.connect(
@@ -87,10 +87,10 @@ void Loader::askServer() {
     if (!m_game->installation.hasMarker("gdpr")) m_parts->server->sendRequest(Protocol::RequestLocation());
 }
 
-// ---- Whose state it is -------------------------------------------------------------------------------------------
+// ---- Whose state it is --------------------------------------------------------------------------
 
-// A state that was damaged, or that no game has ever written, is given up when there is no good copy of it either: the
-// player begins anew under a new id.
+// A state that was damaged, or that no game has ever written, is given up when there is no good copy of it
+// either: the player begins anew under a new id.
 void Loader::VerifyWhiteBoardData() {
     const auto own = std::make_shared<Whiteboard>(m_engine->writable, m_engine->crashes);
     Whiteboard& scratch = *own;
@@ -102,7 +102,7 @@ void Loader::VerifyWhiteBoardData() {
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
     if (loaded && written()) {
-        m_engine->worker.start([own] { own->KeepCopy(); });  // as the game itself does
+        m_engine->worker.start([own] { own->KeepCopy(); });  // the game itself does so, too
         return;
     }
     if (!damaged && !loaded) return;
@@ -121,7 +121,7 @@ void Loader::Reload() {
 }
 
 void Loader::frame() {
-    // It is written to the disk: once a frame, however often a server tells it.
+    // The server's time is written to the disk, so it is taken once a frame, however often a server tells it.
     if (const auto told = std::exchange(m_serverTime, std::nullopt))
         m_parts->clock->onServerUTCRecieved(*told);
     if (!std::exchange(m_reloads, false)) return;

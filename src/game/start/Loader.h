@@ -9,7 +9,8 @@ class GameStart;
 class LoadingProgress;
 class ProgramParts;
 
-// Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a reload.
+// Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a
+// reload.
 class Loader : public Component {
 public:
     Loader();
@@ -35,6 +36,6 @@ private:
     std::span<const FeatureType> m_features;
     std::unique_ptr<Game> m_game;
     std::unique_ptr<GameStart> m_start;
-    std::optional<std::int64_t> m_serverTime;  // as it was told since the last frame
+    std::optional<std::int64_t> m_serverTime;  // what a server has told since the last frame
     bool m_reloads = false;
 };

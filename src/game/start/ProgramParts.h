@@ -5,8 +5,8 @@
 class DynamicBallanceLoader;
 class LocalizationManager;
 
-// What a program with the game in it has once, however many games come and go: its content, its clock, its language, the way to
-// the server. Components that it needs are on `object`, which outlives all games too.
+// The parts that a program has once, however many games come and go: its content, its clock, its language,
+// the way to the server. Components that they need are on `object`, which outlives all games too.
 class ProgramParts : public Tracked {
 public:
     ProgramParts(Engine& engine, SceneObject& object);

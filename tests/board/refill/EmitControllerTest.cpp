@@ -58,7 +58,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// Full ladders are found out in mid-refill: what is left of the step still has to happen.
+// A refill finds only on its way that there is nothing to draw. The rest of the step still has to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //

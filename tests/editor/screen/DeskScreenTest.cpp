@@ -19,12 +19,12 @@
 
 namespace {
 
-// The editor as it is started, on a database with the levels that the game ships, pressed as by a hand. Ben works on the same
-// levels.
+// The editor as it is started, on a database with the levels that the game ships, pressed as by a hand. Ben
+// works on the same levels.
 class DeskScreenTest : public DatabaseTest {
 protected:
     DeskScreenTest() {
-        SqlConnection(server()).run("DROP DATABASE " + name);  // for one with levels in it
+        SqlConnection(server()).run("DROP DATABASE " + name);  // makes way for one with levels in it
         EXPECT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 1, name));
         EXPECT_TRUE(ben.PrefetchData());
         replaceFile(folder / "Vars", fmt::format(R"({{"CurrentDb": "{}"}})", name));  // opened last time
@@ -61,7 +61,7 @@ protected:
         person.wait(0.05);
         engine.input.releaseKey(Key(key));
     }
-    // What somebody else reads.
+    // The open level as somebody else reads it.
     [[nodiscard]] Level stored() {
         return Level::FromJson(
             ben.LoadLevelJsonDataFromFile(desk.main().GetCurrentLevelString(), 0).text.value());
@@ -85,7 +85,7 @@ protected:
     DeskScreen& desk = engine.scene.create("Editor").add<DeskScreen>();
 };
 
-// What is on its board and to be collected, wherever the board ends.
+// What is on a level's board and to be collected, wherever the board ends.
 std::vector<std::string> lookOf(const Level& level) {
     Quorb::Editor board;
     board.Init(level);
@@ -244,7 +244,7 @@ TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     EXPECT_FALSE(person.find("MessagePopup"));
     EXPECT_TRUE(person.find("Options"));
 
-    // The level being played doesn't hear of it either.
+    // A level that is played on the desk doesn't hear of the Escape that closes the options either.
     person.pressKey(Key(' '));
     ASSERT_TRUE(desk.main().playMode());
     person.waitFor("the first tap", [&] { return engine.presses.on(); });
@@ -426,7 +426,7 @@ TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
     bens.configs.push_back(
         {.id = ben.getFreeUniqueConfigID(), .level_id = 1, .filename = "ben.json", .date = dateText()});
     ASSERT_TRUE(ben.AddGroupsLevelsConfigs(bens));
-    person.press("New");  // the desk hasn't heard of his yet
+    person.press("New");  // the desk hasn't heard of Ben's yet
     write("Moves", "21");
     strike('s', {.control = true});
     reload();
@@ -434,7 +434,8 @@ TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
     EXPECT_EQ(ben.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 3u);
     EXPECT_EQ(stored().turnsMax, 21);
 
-    // He opens hers and saves later than she did: she sees it, unless she goes on drawing.
+    // Ben opens the same version and saves later than the desk did. The desk shows that, unless
+    // somebody goes on drawing there.
     const std::string hers = desk.main().GetCurrentLevelString();
     const auto savesLater = [&](int moves) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1100));
@@ -576,7 +577,8 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     EXPECT_TRUE(isApproved());
 }
 
-// Levels are made from others. Where nothing went along with the first set whoever has lost would never get the new colour.
+// Levels are made from others. If the other sets of chances didn't follow the first one, players
+// who have lost would never get the new colour.
 TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
     person.press("OptionsButton");
     for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);
@@ -723,7 +725,7 @@ TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
     EXPECT_THAT(levels.GetDatabases(), testing::Not(testing::Contains(name + "_copy")));
 }
 
-// It has a belt that goes round, two kinds of one thing, and chances of its own.
+// The level has a belt that goes round, two kinds of one thing, and chances of its own.
 TEST_F(DeskScreenTest, AShippedLevelCanBeMadeAnewByHand) {
     write("Search", std::to_string(numberOf("totem-parade")));
     const Level shipped = stored();

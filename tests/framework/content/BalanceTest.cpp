@@ -16,7 +16,7 @@ using enum WhiteboardPredefinedId;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// A sheet of the columns that a test is about; what else its converter asks for is empty.
+// A sheet with these rows. Columns that they don't fill are empty.
 std::string items(std::string_view rows) {
     return "Item\tLocation\tGold Cost\tGold inside\tStars Reward\tInfinite lives (H)\tMultiplier\tTiles to "
            "create\tChibi "
@@ -257,7 +257,7 @@ TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
     }
 }
 
-// A slip of the pen in a sheet, or in what a server brings: each would reach every player.
+// A slip of the pen in a sheet, or in a server's text, would reach every player.
 TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     const auto faultsOf = [](const std::string& name, const Json& file) {
         return balanceFaults("Assets/Bundles/" + name, file.dump());
@@ -288,7 +288,7 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     }
 }
 
-// The game pays more than 250 coins for a level to nobody: it takes it for a fraud and gives 25.
+// The game pays nobody more than 250 coins for a level: it takes that for a fraud and gives 25.
 TEST_F(Balance, AWinWithFiftyBoughtMovesLeftIsStillPaid) {
     const auto& values = rewards.rewardValues;
     const int ofMoves = 50 * (values.at(200) + values.at(202)) / 2;  // each becomes a bomb or a rocket
@@ -311,7 +311,8 @@ TEST_F(Balance, ShopPagesNameProductsThatThereAre) {
             for (const std::string& id : *list) EXPECT_TRUE(ids.contains(id)) << id;
 }
 
-// Its coins and boosters at the prices of the game, beside the coins that its price buys plainly. Time isn't counted.
+// A pack's coins and boosters at the prices of the game, compared with the coins that its price
+// buys alone. Time isn't counted.
 TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
     const auto products = recordFrom<std::vector<BankPrice>>(files.at("BalanceBank.json"), "bank");
     const auto timesItsPrice = [&](float price, int coins,
@@ -364,7 +365,7 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     }
 }
 
-// Where a task's levels are still to come, the last ones stand for them.
+// A task may be about levels that are still to come: the last ones stand for them.
 TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
     constexpr std::size_t atLeast = 30;
     const Path levels = contentFolder() / "levels";
@@ -387,7 +388,7 @@ TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
     }
 }
 
-// Fixed texts of the game say at which levels these are to be had.
+// Fixed texts of the game say at which levels these boosters are to be had.
 TEST_F(Balance, BoostersComeWhenTheTextsSaySo) {
     const auto amounts =
         balanceFrom<BallanceData>(readTextFile(folder / "texts/AmountsByLevel.json").value());

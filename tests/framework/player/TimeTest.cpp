@@ -48,7 +48,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     next.Init(folder.path(), reports);
     EXPECT_EQ(next.getTotalSecondsNow(), 2'000'000'090);
 
-    // The device was started again: its wall clock has to do, also when it has run for longer since than it had then.
+    // The device was started again: its wall clock has to do, also when it has run for longer since than it
+    // had then.
     clock.restartDevice(clock.bootMilliseconds() + 600'000);
     clock.setUtc(2'100'000'000'000);
     next.Init(folder.path(), reports);
@@ -60,7 +61,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     EXPECT_EQ(third.getTotalSecondsNow(), 1'900'000'000);
 }
 
-// Its battery was empty, and there is no connection. What the player has had today isn't there again.
+// The device's battery was empty, and there is no connection. What the player has had today doesn't
+// come again.
 TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     constexpr int hour = 3600, told = 1'800'000'000, lost = 1'500'000'000;
     const auto leave = [&] {
@@ -81,7 +83,8 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     };
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
-    // A date that was only wrong doesn't stay, and nobody vouches for one of an older file.
+    // A date that was only wrong for a while doesn't stay, and the time in an older file isn't a
+    // server's word.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
     leave();
     EXPECT_EQ(startedAgainAt(told + 40 * hour), told + 40 * hour);
@@ -118,7 +121,7 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
         {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
         {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
         {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
-        // The same as if more days had passed, or fewer.
+        // These look the same as if more days had passed, or fewer.
         {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
         {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
     };
@@ -204,7 +207,7 @@ TEST_F(TimeTest, ADayEndsAtThePlayersMidnight) {
     }
 }
 
-// Else new tasks and packs would come at each turn of the clock's zone.
+// Otherwise new tasks and packs would come with each change of the zone.
 TEST_F(TimeTest, ADayIsNoShorterForWhoChangesHisZone) {
     constexpr int hour = 3600, day = 24 * hour;
     const auto setZone = [&](int hours) { clock.setZone(hours * hour * 1000LL); };

@@ -36,7 +36,8 @@ protected:
         replaceFile(folder / "Language/Ru Text", russian);
         replaceFile(folder / "Language/Fr Text", french);
     }
-    // As they lie in an unpacked pack: made of other texts than those of the program, so that its table has other places.
+    // Writes texts as they lie in an unpacked pack: made of other ones than the program's, so that
+    // their table has other places.
     void download(const TextsByKey& texts) {
         write(texts);
         const Path downloaded = folder / "none/Assets/Resources/Language";

@@ -235,7 +235,7 @@ TEST_F(BoardView, PiecesTurnTheShortWay) {
     EXPECT_NEAR(stage->drawer().view().find(piece.m_sprite)->localAngles().z, -45, 3);
 }
 
-// One picture for each point where cells meet or end.
+// The tray has one picture for each point where cells meet or end.
 TEST_F(BoardView, TheTrayFollowsTheCells) {
     struct Case {
         const char* cells;

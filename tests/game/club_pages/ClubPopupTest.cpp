@@ -79,7 +79,8 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     EXPECT_FALSE(mia.clubs().isInClub());
 }
 
-// It aims at what it sees of them, and strays by a millimetre and a half. A tab's lower end lies under the page.
+// The thumb aims at what is seen of a button, and strays by a millimetre and a half. A tab's lower
+// end lies under the page.
 TEST_F(ClubPopupTest, AThumbFindsTheTabsAndTheCountersAboveThem) {
     constexpr int taps = 200, missedAtMost = 6;
     Game mia("Mia", server.url());
@@ -147,7 +148,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3) << "once";
 }
 
-// He has asked for a life and for a lantern. The life has reached him, and nothing else does.
+// Tom has asked for a life and for a lantern. The life has reached him, and nothing else does.
 TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
     using Clubs::MsgType;
     Game mia("Mia", server.url()), tom("Tom", server.url());
@@ -289,7 +290,7 @@ TEST_F(ClubPopupTest, WhoeverPressesAgainBeforeAnybodyAnswersPaysOnce) {
     EXPECT_EQ(mia.coins(), before - 500);
 }
 
-// The server has founded it, and nobody hears of that for a while.
+// The server has founded the club, and nobody hears of that for a while.
 TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
     using enum GameServer::Fault;
     Game mia("Mia", server.url());
@@ -312,7 +313,7 @@ TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
 }
 
 TEST_F(ClubPopupTest, MayBeClosedInTheFrameInWhichAnswersCome) {
-    server.beforeAnswer = [](Json& all) {  // what closes it comes before them
+    server.beforeAnswer = [](Json& all) {  // the reply that closes the popup comes before them
         all["replies"].insert(all["replies"].begin(), reply("ReplyUTC", {{"UTCnowMs", 1'800'000'000'000}}));
     };
     Game mia("Mia", server.url());
@@ -373,7 +374,7 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
 }
 
-// The answer gets lost while he flies: there his gift's time reads otherwise.
+// The answer gets lost while the player flies to another zone, where the gift's time reads otherwise.
 TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
     Game mia("Mia", server.url());
     server.department<ClubOffice>()->world().tell(
@@ -564,7 +565,7 @@ TEST_F(ClubPopupTest, ALineStandsThereOnce) {
     EXPECT_EQ(std::ranges::count(chat, "Hello!", &Clubs::Message::msg), 2);
 }
 
-// Removed while he looks at something else, he doesn't come back to the club that he was in.
+// A player who is removed while looking at something else doesn't come back to the old club.
 TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     Game mia("Mia", server.url());
     mia.found("Lemon Sailors");
@@ -576,7 +577,7 @@ TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
 }
 
-// He looks through the best players, at a club of one of them, and goes on where he was.
+// The player looks through the best players, at a club of one of them, and goes on at the same place.
 TEST_F(ClubPopupTest, FromAClubOfTheRankingThePlayerComesBackToHisPlaceThere) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
@@ -628,7 +629,8 @@ TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
     }
 }
 
-// Too new for clubs, and without a server: what the story gives is there all the same, once, wherever the program is cut off.
+// The player is too new for clubs, and there is no server. What the story gives is there all the
+// same, once, wherever the program is cut off.
 TEST_F(ClubPopupTest, LivesOfASceneWaitAmongTheGifts) {
     Game mia("Mia", "", 5);
     EXPECT_FALSE(mia.stage.shown("ButtonClub"));

@@ -24,7 +24,7 @@ protected:
               .screen = {.width = 960, .height = 432},
               .wholeIsland = true,
               .story = true}) {
-        set(TUTORIAL_STEP_ID, 3);  // knows it all
+        set(TUTORIAL_STEP_ID, 3);  // all lessons are over
         watchScene(driver);
         waitForQuests(driver);
         game().feature<QuestsManager>()->HideQuestPopup();
@@ -106,7 +106,7 @@ TEST_F(EventsPanelTest, WhoHasWonAllLevelsIsToldWhatIsLeft) {
     EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
 }
 
-// Who never came into the list has none to look at.
+// A player who never came into the list has none to look at.
 TEST_F(EventsPanelTest, ALeagueThatIsOverShowsItsListToWhoIsInIt) {
     constexpr int begins = 1'798'524'000, hour = 3600;
     Protocol::ReplyLeaderboardsSchedule calendar;

@@ -64,7 +64,7 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     EXPECT_FALSE(opens(fourth, welcome));
 }
 
-// Else a kill between the two would cost the present.
+// If the version were noted sooner, a kill between the two would cost the present.
 TEST_F(GiftsTest, ANewVersionIsNotedOnceItsPresentIsSaved) {
     keep(GameStage());
     replaceFile(kept / "appversion", "0.9");
@@ -104,7 +104,7 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
 }
 
-// As it is when the device has been started again, so that only its own date is left.
+// A device that has been started again, so that only its own date is left.
 GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
     return {.player = player, .device = [utc, start](Clock& clock) {
                 for (int i = 0; i <= start; ++i) clock.restartDevice(60'000);
@@ -206,7 +206,7 @@ TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     EXPECT_TRUE(opens(stage, daily));
 }
 
-// The calendar of where he is counts, and half a day of the game's time.
+// What counts is the calendar of the place where the player is, and half a day of the game's time.
 TEST_F(GiftsTest, WhoFliesGetsOneGiftForADate) {
     GameStage stage({.wholeIsland = true});
     stage.engine.clock.setUtc(stage.engine.clock.utcMilliseconds() + 20 * hour);

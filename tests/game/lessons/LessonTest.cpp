@@ -119,10 +119,11 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
 TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
     play(GetParam().board);
     const int before = moves();
-    player.tap({0, 6});  // a pair that is none of its business
+    player.tap({0, 6});  // a pair that the lesson isn't about
     driver.wait(1);
     EXPECT_EQ(moves(), before);
-    // Everywhere but in the top quarter, where the way out is; twice, since a lesson can ask for two presses in turn.
+    // Everywhere but in the top quarter, where the way out is; twice, since a lesson can ask for two presses
+    // in turn.
     const glm::ivec2 screen = engine.scene.shared<Visuals>().screen;
     std::vector<glm::ivec2> places;
     for (int x = 5; x < screen.x; x += 10)
@@ -161,7 +162,7 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
         driver.pressKey(Key::back);
         driver.wait(0.5);
     }
-    // It goes on where a press would, or opens the settings, and the next press only closes them.
+    // The back key leads on where a press would, or opens the settings, and the next press only closes them.
     for (int i = 0; i < 12 && leads(); ++i) {
         if (i % 2 == 1) driver.pressKey(Key::back);
         driver.wait(0.5);
@@ -189,7 +190,7 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
-// One tile beside it counts for the goal, and the hand shows that one.
+// One tile beside the pearl counts for the goal, and the hand shows that one.
 TEST(PearlLessonTest, EachTileThatIsLitAnswers) {
     constexpr const char* level =
         "seed 5\nmoves 9\npearls\ntiles BGY\ncollect 90 BALL_RED\n\nboard\n"

@@ -453,7 +453,7 @@ TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
     EXPECT_TRUE(LevelPlayer(driver).play(1));
 }
 
-// On screens of every shape; the fourth level is eleven cells wide.
+// This holds on screens of every shape. The fourth level is eleven cells wide.
 TEST(LevelScreenTest, NothingBesideTheBoardCoversItsRim) {
     for (const glm::ivec2 screen : {glm::ivec2(640, 480), {780, 360}}) {
         SCOPED_TRACE(testing::Message() << screen.x << " x " << screen.y);

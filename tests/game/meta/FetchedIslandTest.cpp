@@ -152,14 +152,14 @@ TEST_F(FetchedIsland, AfterEachCutAPackIsWholeOrAbsentAndOnlyWhatIsMissingIsFetc
     EXPECT_EQ(questsOf(offline).openQuests(), std::vector{firstOfTheIsland});
 }
 
-// He presses it before any level has brought the island.
+// The player presses the quest before any level has brought the island.
 TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     GameStage stage(options(true));
     doAQuest(stage);
     EXPECT_EQ(server.takeRequests().size(), 3U);
 }
 
-// A level has begun to fetch it, and the server has fallen silent.
+// A level has begun to fetch the island, and the server has fallen silent.
 TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
     GameStage stage(options(true));
     server.hangs = true;
@@ -241,7 +241,7 @@ TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack)
     EXPECT_EQ(server.takeRequests(), (std::vector{half, missing}));
 }
 
-// His other device has a newer program. This one can't fetch the island, or has never heard of it.
+// The player's other device has a newer program. This one can't fetch the island, or has never heard of it.
 TEST_F(FetchedIsland, WhoComesFromItIntoAProgramWithoutItLosesNothing) {
     const OtherStory older([](std::vector<Quest>& chapter) {
         std::erase_if(chapter, [](const Quest& one) { return one.Area > 8; });

@@ -70,7 +70,8 @@ TEST(CameraLimits, TheNearestDiscHoldsAndItsSecondOneToo) {
     }
 }
 
-// A coconut goes from hand to hand, a telescope comes and goes, and whoever does something else has put them away.
+// A coconut goes from hand to hand, a telescope comes and goes, and whoever does something else has put them
+// away.
 TEST_F(Island, PeopleHoldWhatTheyNeed) {
     const auto holder = [&](std::string_view prop) -> std::string {
         const SceneObject* held = derov().object().findBelow(prop);
@@ -264,7 +265,8 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
         EXPECT_LT(glidesFor(), 0.01f) << rolls;
     }
 
-    // A pinch beyond the closest view takes a while to settle. That doesn't keep the next finger from its hold.
+    // A pinch beyond the closest view takes a while to settle. Meanwhile the next finger can
+    // already pull the ground.
     engine.input.press({400, 270}, 1);
     pull({560, 270}, {900, 270}, 2);
     engine.input.release(1);

@@ -54,7 +54,8 @@ protected:
     int verdict = 0;
     int reports = 0;
     bool silent = false;
-    bool handedOnTwice = false;  // on the way: the game hears the answer to the second one alone
+    // Each report reaches the server twice, and the game hears only the second answer.
+    bool handedOnTwice = false;
 
     struct Shop {
         Shop(PurchaseTest& test, const Path& player)
@@ -89,8 +90,8 @@ INSTANTIATE_TEST_SUITE_P(Sold, CutPurchases,
         Sold{"APackWhoseReportsAreHandedOnTwice", "gold_4.99", "", bought, true}),
     [](const auto& row) { return row.param.name; });
 
-// A pack of the shop, and an offer whose purchases are counted. The files say all that the next start knows: so the game
-// is cut off after each change of them, and after each verdict of the server.
+// Buys a pack of the shop, and an offer whose purchases are counted. The files say all that the next start
+// knows: so the game is cut off after each change of them, and after each verdict of the server.
 TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
     const Sold& sold = GetParam();
     handedOnTwice = sold.handedOnTwice;
@@ -131,8 +132,8 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
             const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
                               ordersNow = shop.openOrders();
             const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
-            // What came within one frame: the store writes before the game does, and forgets after it; and the
-            // server's verdict may get lost.
+            // Cuts between changes of one frame: the store writes before the game does, and forgets
+            // after it; and the server's verdict may get lost.
             if (stateNow != state && ordersNow != orders) {
                 const bool noted = ordersNow.size() > orders.size();
                 replaceFile(cut(paid).files->path() / (noted ? "wb_1.data" : "open-orders.json"),
@@ -189,7 +190,8 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
     EXPECT_EQ(next.openOrders(), "[]");
 }
 
-// The server has counted the order, and the connection ends before its answer. It is asked again while the player goes on.
+// The server has counted the order, and the connection ends before its answer. It is asked again while the
+// player goes on.
 TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
@@ -224,7 +226,7 @@ TEST_F(PurchaseTest, AServerIsAskedUntilItSaysSomethingOfTheOrder) {
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + bought);
 }
 
-// The store tells of it on each device of the player, and it was counted on the one where he has bought it.
+// The store tells of an order on each device of the player. It was counted on the one where it was placed.
 TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere) {
     const TemporaryFolder files;
     replaceFile(files / "open-orders.json", std::string(R"([{"id": "theirs", "product": "gold_4.99"}])"));
@@ -237,8 +239,8 @@ TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere
     EXPECT_EQ(shop.stage.game().whiteboard.valueOf("ASKED_STORE_FOR_gold_9.99"), 0);
 }
 
-// The store hasn't heard that two orders are done, and tells of them at each start. The player has once ended the program while the
-// store was asking him, so that this device seems to have placed them just now.
+// The store hasn't heard that two orders are done, and tells of them at each start. The player has once ended
+// the program while the store was asking him, so that this device seems to have placed them just now.
 TEST_F(PurchaseTest, WhatIsPaidStaysKnownForAsLongAsTheStoreTellsOfIt) {
     constexpr const char* asked = "ASKED_STORE_FOR_gold_4.99";
     auto kept = std::make_unique<TemporaryFolder>();
@@ -290,8 +292,8 @@ TEST_F(PurchaseTest, AnOrderIsForgottenWhenTheStoreHasBeenSilentForLong) {
     EXPECT_FALSE(state.HaveData("ORDER_40"));
 }
 
-// The server counts a purchase and says nothing of it, and then the player goes on with a state from elsewhere, when the
-// happy hour is over.
+// The server counts a purchase and says nothing of it, and then the player goes on with a state from
+// elsewhere, when the happy hour is over.
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
@@ -325,7 +327,7 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
         Whiteboard before(engine.writable, engine.crashes);
         shop.service().Granted.connect([&](const BankPrice&) {
             before.Load();
-            engine.worker.start([&] {  // as the island keeps one now and then
+            engine.worker.start([&] {  // a copy, as the island keeps one now and then
                 std::this_thread::sleep_for(std::chrono::milliseconds(20));
                 before.KeepCopy();
             });
@@ -340,7 +342,8 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
 }
 
-// Neither the server nor the store is told anything that the copy doesn't know, which stands in for a damaged file.
+// A copy stands in for a damaged file, so neither the server nor the store is told anything that it
+// doesn't know.
 TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     for (const bool fullAtOnce : {true, false}) {
         SCOPED_TRACE(fullAtOnce);
@@ -368,7 +371,7 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     }
 }
 
-// As the one for who has run out of coins, some days later.
+// The offer for players who have run out of coins comes back some days later, for instance.
 TEST_F(PurchaseTest, AnOfferThatComesBackIsSoldAgain) {
     Shop shop(*this, {});
     const SpecialOffer offer = shop.offer("700002");
@@ -442,7 +445,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + late);
 }
 
-// Once the server counts it and isn't heard, and once it refuses the player's address, in either order; then all is well.
+// The server once counts the order and isn't heard, and once refuses the player's address, in
+// either order; then all is well.
 TEST_F(PurchaseTest, ARefusalDoesNotCostWhatWasCountedUnheard) {
     for (const bool refusesFirst : {true, false}) {
         SCOPED_TRACE(refusesFirst);

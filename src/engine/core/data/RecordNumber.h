@@ -4,7 +4,7 @@
 
 #include <type_traits>
 
-// The whole number that a record has under a name of its table. None: it has no such number.
+// The whole number that a record has under a name of its table; null if there is none.
 template <class T>
 auto numberNamed(T& record, std::string_view name) {
     using Number = std::conditional_t<std::is_const_v<T>, const int, int>;

@@ -2,7 +2,8 @@
 
 #include "data/RecordStyle.h"
 
-// How a file is read that may hold passwords: no value gets into messages, and with them into logs.
+// How to read a file that may hold passwords, so that no value of it gets into messages, and with
+// them into logs:
 //
 //     readRecord<Settings>(text, "settings.json", {.context = &secretFile});
 struct SecretFile : ReadContext {};
