@@ -51,7 +51,7 @@ double microsecondsSince(Time::time_point start) {
     return std::chrono::duration<double, std::micro>(Time::now() - start).count();
 }
 
-// The middle of many tries, each of so many calls, so that what else the machine does falls out.
+// The time of one call: the median of many tries, so that the machine's other work doesn't count.
 double typical(int tries, int calls, const std::function<void()>& work) {
     std::vector<double> times;
     for (int i = 0; i < tries; ++i) {
@@ -64,8 +64,8 @@ double typical(int tries, int calls, const std::function<void()>& work) {
 }
 
 // Plays as on a phone: frames come at their times, and the thread that draws has a core to itself.
-// Some machines don't tell which of their cores belong together; there the worker is woken beside
-// it, and takes it away for 4 ms.
+// Without that, machines that don't tell which of their cores belong together wake the worker on the
+// same core, and drawing waits for 4 ms.
 class RealTime {
 public:
     explicit RealTime(Driver& player) {
@@ -128,8 +128,8 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
-// Memory in use without what was read last and what others have left, which differs
-// from look to look.
+// Memory in use, without the spare room of textures and the free pieces of the heap: they differ each
+// time.
 double memoryAtRest(const GameStage& stage) {
     stage.engine.worker.start([] {}).get();  // comes after all that waits there
     Texture::dropSpareRoom();
@@ -158,7 +158,7 @@ struct Frame {
 // What a frame takes of our own work alone: the functions that draw are left out.
 Frame frameOf(GameStage& stage) {
     const auto drawFrame = [&] {
-        stage.engine.painter.forget();  // or a picture that equals the last one isn't drawn
+        stage.engine.painter.forget();  // otherwise a picture that equals the last one isn't drawn
         stage.engine.frame(Driver::frame);
     };
     DrawnArea drawn;
@@ -168,7 +168,7 @@ Frame frameOf(GameStage& stage) {
     Frame result{.layers = drawn.layers(), .calls = static_cast<double>(drawn.calls())};
     unloadGl();
     drawFrame();  // makes its shaders anew
-    drawFrame();  // makes the room for what it is compared with
+    drawFrame();  // makes the room for the picture to compare with
     const std::size_t before = allocationCount();
     drawFrame();
     result.allocations = static_cast<double>(allocationCount() - before);
@@ -197,7 +197,7 @@ std::vector<Measure> restMeasures() {
         {"rest_popup_percent", "the same behind a popup", popup, 1}};
 }
 
-// How often a pixel is drawn in the fullest frame while what is left of a won level goes off.
+// How often a pixel is drawn in the fullest frame of the show after a win, when the moves left go off.
 double layersOfShow(GameStage& stage) {
     LevelPlayer(stage.driver).playToEnd();
     stage.driver.waitFor("the show", [&] { return stage.shown("AllGolasComplited(Clone)"); });
@@ -239,7 +239,7 @@ std::vector<Measure> frameMeasures() {
     };
 }
 
-// Watches the pictures on the card, each with its smaller ones, from when it is first asked for.
+// The room that pictures take on the card, each with its smaller copies, from `watchCard` on.
 struct Card {
     decltype(gl) real = gl;
     GLuint bound = 0;
@@ -311,8 +311,8 @@ std::vector<Measure> startOf(const Path& player) {
 
 constexpr std::string_view firstStart = "--first-start";
 
-// A start as somebody has it who comes back. He had his first start in a process of its own: what
-// it warms up would help the second one.
+// The start of a player who comes back. His first start runs in a process of its own: what it warms
+// up would help the second one.
 std::vector<Measure> startMeasures() {
     const TemporaryFolder player;
     replaceFile(player.path() / "gdpr", "agreed");
@@ -341,7 +341,7 @@ std::vector<Measure> memoryMeasures() {
         LevelPlayer(stage.driver).play(2);
         stage.driver.wait(3);
         stage.engine.worker.start([] {}).get();  // comes after all that waits there
-        // When the level has ended, the island comes back: then once more.
+        // A level that is already over doesn't count, since the island comes back: it is played again.
         if (!stage.levelManager().board()->IsGameFinished()) {
             const double now = memoryInUse() - empty;
             if (number == 1) first = now;
@@ -520,8 +520,8 @@ std::vector<Measure> clubMeasures() {
         {"friends_scroll_ms", "the same while they are scrolled", friendsScroll, 6}};
 }
 
-// When the event begins for the first time with no other beside it, which would have the turn. In
-// milliseconds.
+// The first time at which the event begins alone, in milliseconds. Another event that begins with it
+// would have the turn.
 std::int64_t firstRun(GameStage& stage, EventType event) {
     const std::string file = "Assets/Bundles/GameEventsSchedule.json";
     EventTexts::Faults faults;
@@ -568,8 +568,8 @@ std::vector<Measure> placeMeasures() {
     return measures;
 }
 
-// From the press to the end of the first frame that shows the quests. In a real evening a level lay
-// before it, so the popup's templates are read again.
+// From the press to the end of the first frame that shows the quests. Players mostly come from a level,
+// so the popup's templates are read again.
 std::vector<Measure> questMeasures() {
     constexpr int area = 2, open = 10;
     const OtherStory story([](std::vector<Quest>& chapter) {

@@ -48,7 +48,7 @@ private:
     Path m_content, m_output, m_cache;
     PackRules m_rules;
     std::map<std::string, Entry> m_entries;         // the content of all packs, by key
-    std::vector<std::string> m_balance;             // keys of the entries that games also fetch
+    std::vector<std::string> m_balance;             // keys of the entries that older programs fetch, too
     std::map<std::string, std::string> m_previews;  // drawings that lie in packs under another key, too
     // Entries of other packs that the packs in zips hold as well, by pack and key; see Travelling.cpp.
     std::map<std::string, std::map<std::string, std::shared_ptr<const PackedEntry>>> m_travelling;

@@ -10,16 +10,17 @@
 struct PackRules {
     using Patterns = std::vector<std::string>;
 
-    // Pictures of an atlas are loaded together when one of them is first shown. Those of "alone"
-    // have a page of their own; pictures that no row names lie with the rest of their folder.
+    // Pictures of an atlas are loaded together when one of them is first shown. Only in the atlas
+    // "alone" each picture has a page of its own. Pictures that no row names lie with the rest of
+    // their folder.
     FileMap<std::string, Patterns> atlases;
     // In these atlases, pictures that only one region of an island shows lie apart: whoever is
     // there sees hardly anything of the other regions.
     std::vector<std::string> byRegion;
-    // In these atlases, pictures that aren't always seen lie apart, too: worn looks, and looks that
-    // a player may choose. A region shows them only by templates that fit a row. The row's name is
-    // added to that of the atlas; '~' in it says that the island doesn't read these pages before
-    // they are to be seen.
+    // In the same atlases, pictures that aren't always seen lie apart, too: worn looks, and looks
+    // that a player may choose. The patterns name the templates through which a region shows them.
+    // The row's name is added to that of the atlas; with a '~' in it, the island doesn't read these
+    // pages before they are to be seen.
     FileMap<std::string, Patterns> byTime;
     // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn
     // as a whole rectangle, as particles are, unless sizes.json says so.
@@ -42,12 +43,12 @@ struct PackRules {
     };
     [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
-    // Its pictures are seen at any time, where they stand on an island.
+    // Whether the atlas holds pictures that stand on an island and are seen at any time.
     [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;
     // An entry that no row names goes with the entry beside which it must lie.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
-    [[nodiscard]] bool isInZip(const std::string& pack) const;  // whose address is the same for all programs
+    [[nodiscard]] bool isInZip(const std::string& pack) const;  // then older programs read it, too
 };
 PackRules readPackRules(const Path& content);
 

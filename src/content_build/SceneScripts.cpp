@@ -122,7 +122,8 @@ constexpr SkyWords skies[] = {
 };
 
 constexpr std::string_view pops[] = {"CRASH!", "BANG!", "DING DONG!"};
-constexpr std::string_view overTheMap = "Area6Tutorial";  // a step that the quests play
+constexpr std::string_view overTheMap =
+    "Area6Tutorial";  // the step that leads over the map to another island
 
 constexpr std::size_t longestLine = 90;  // two lines on a phone
 constexpr std::size_t longestCall = 32;
@@ -379,8 +380,8 @@ private:
         return m_own;
     }
 
-    // "Well" is what this quest builds, and goes a step further; "Well 2" brings any other thing to
-    // that step.
+    // "build Well" takes the thing that this quest mends a step further. "build Well 2" brings any
+    // thing to its step 2.
     void build(const std::vector<std::string>& who, const SceneWriter::Clip& clip, std::string_view what) {
         const std::size_t blank = what.rfind(' ');
         const IslandPlan::Item& thing = item(what.substr(0, blank));
@@ -394,7 +395,7 @@ private:
         m_writer.build(who, clip, thing, state);
     }
 
-    // After "HomeRaft arrives 1" it looks as that step left it, without a number as after the last step.
+    // After "HomeRaft arrives 1" the raft looks as step 1 left it; without a number, as after its last step.
     void arrive(const IslandPlan::Item& thing, std::string_view state) {
         if (!state.empty())
             m_states[thing.name] = number<int>(state);

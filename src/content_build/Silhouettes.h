@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-// Where a drawing isn't clear, as rectangles around its pivot: left, top, width, height. What is
-// behind them isn't seen.
+// The parts of a drawing that hide what is behind them, as rectangles measured from its pivot: left,
+// top, width, height.
 using Silhouette = std::vector<std::array<float, 4>>;
 
 // The silhouettes of all that stands on islands, by the drawing's name.

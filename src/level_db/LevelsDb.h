@@ -42,12 +42,12 @@ public:
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
     bool DeleteDb(std::string_view name);                          // neither the open one nor production
-    // Makes a database from a folder with this file, and one for each level.
+    // Makes a database from a folder that holds this file, and one for each level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
     // Makes a database of what players have: all its levels are current, approved and published,
-    // and the zip is what was published last. An empty one of that name is filled, since somebody
-    // may have been stopped when he made it.
+    // and the zip is what was published last. An empty database of that name is filled, since
+    // somebody may have been stopped while he made it.
     bool CreateDbFromPack(const Bytes& zip, int version, std::string_view name);
 
     // ---- Changes by others ----------------------------------------------------------------------
@@ -93,19 +93,19 @@ public:
     // ---- Changes --------------------------------------------------------------------------------
     // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
-    // In databases that were changed by hand a number may lack its level, every version of it, or
-    // its group, and then can't go out. This adds what is missing; a new version is still to be
-    // drawn. False when nothing was added.
+    // Adds what a level lacks in a database that was changed by hand: its row, its group, or a first
+    // version, which is still to be drawn. Without them the level can't be published. False when
+    // nothing was added.
     bool CompleteLevel(int id, int type);
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
     bool UpdateConfigurationDificulty(int id, int value);
-    bool UpdateConfigurationCurrent(int id, int value);    // 1: this one alone of its level
-    bool UpdateConfigurationPublished(int id, int value);  // likewise
+    bool UpdateConfigurationCurrent(int id, int value);    // 1: the level's other versions lose the flag
+    bool UpdateConfigurationPublished(int id, int value);  // 1: the level's other versions lose the flag
     bool UpdateConfigurationApproved(int id, int value);
     bool UpdateConfigurationAbc(int id, int value);
     bool UpdateConfigurationQA(int id, int value);
-    bool SetMarkedForQA(int id);  // this one alone of its level
+    bool SetMarkedForQA(int id);  // the level's other versions lose the mark
 
     // Variation 0 is the level itself. `read` tells whether the server has answered, and `text` is
     // none when there is no such level.
@@ -134,8 +134,8 @@ public:
     [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
-    // The pack that has reached the players last: another one may be kept above whose
-    // upload failed.
+    // The last pack that has reached the players. GetLastPublishId may name a later one, whose upload
+    // failed.
     struct SentPack {
         std::string id, address, date;
     };
@@ -190,7 +190,7 @@ private:
     std::condition_variable_any m_wake;
 
     std::mutex m_changing;  // held during a change
-    // Counts where changes begin and end. What was read during a change may be older than it, and
+    // Counts the beginnings and ends of changes. What was read during a change may be older than it, and
     // is read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;

@@ -7,7 +7,7 @@
 
 // The zip of levels that players' games download.
 
-// Shows whoever publishes how it goes.
+// Shows how far the publishing has got.
 class PublishingView {
 public:
     virtual ~PublishingView() = default;
@@ -20,8 +20,8 @@ public:
 // and says in `view` how it goes. The zip stays in `root`/published. Without `emitOrder` nothing is
 // published. `levels` and `view` have to outlive the routine.
 //
-// Players may also have got levels with a program, or from a build. So the zip's number is one
-// above those of the database, the program (`shipped`) and the content server.
+// The zip's number is above all that players may have: the last ones of the database and the content
+// server, and the one that came with the program (`shipped`).
 Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
     std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root);
 

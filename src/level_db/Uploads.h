@@ -23,8 +23,8 @@ struct UploadServer {
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)
 };
 
-// Each upload takes its time, and returns nothing when the whole file is there, else what went
-// wrong. The old file stays until then. `uploadSFTP` makes missing folders.
+// Each upload takes its time, and returns what went wrong, or nothing. The old file stays until the
+// whole new one is there. `uploadSFTP` makes missing folders.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 // Like `uploadSFTP`, but only as long as `mayGoOn` allows it: that is asked again and again until
@@ -44,7 +44,7 @@ public:
     Ftp(std::string host, std::string user, std::string pass);
 
     void Upload(const std::string& remoteFile, const Path& localFile) const;  // a failure is logged
-    void Delete(const std::string& remoteFile) const;                         // likewise
+    void Delete(const std::string& remoteFile) const;                         // a failure is logged
     void CreateDirectory(const std::string& folder) const;                    // throws DataError
     // The names in a folder, and an empty one behind them; none when there is no such folder.
     [[nodiscard]] std::optional<std::vector<std::string>> ListDirectoryContent(

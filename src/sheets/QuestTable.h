@@ -13,9 +13,10 @@ struct QuestRow {
     std::vector<int> after;  // quests that come before it
     std::string item;        // what it mends
     std::vector<int> stars;  // what each step costs
-    // Near whom, or which thing, the island is shown afterwards. Empty: near what was mended.
+    // The person or thing near which the island is shown afterwards. Empty: near what was mended.
     std::string camera;
-    std::string afar;  // its picture for players who aren't on its island; empty: that island
+    // The quest's picture for players on another island. Empty: they see a picture of its island.
+    std::string afar;
 
     [[nodiscard]] int chapter() const { return id / 10000; }  // 12: the second one of area 1
 };
@@ -36,5 +37,5 @@ public:
 
 private:
     std::vector<QuestRow> m_rows;
-    std::map<int, std::string> m_chapterNames;  // only of chapters that aren't called as their area
+    std::map<int, std::string> m_chapterNames;  // only of chapters with another name than their area
 };

@@ -20,7 +20,7 @@ bool names(const std::string& line, const std::string& who) {
     return line.find(word) != line.npos || (who == "Stonemason" && line.find("Ugo") != line.npos);
 }
 
-// Whether somebody goes or builds in a line: then the camera shows where.
+// Whether a line of a scene says that somebody moves or builds: the camera then shows that place.
 bool movesSomebody(const std::string& line) {
     constexpr std::string_view deeds[] = {
         " is at ", " are at ", " is in ", " are in ", " come", " walk", " run", " build", " dig"};

@@ -52,7 +52,8 @@ struct ElementRule {
 
     bool neverFrozen = false;  // no ice comes over it, nor over any piece of several cells
 
-    int leaves = 0;  // how many things it loses one by one, or sends out as it breaks; 0: it never ends
+    // How many things the element loses one by one, or sends out as it breaks. 0: none, or no fixed number.
+    int leaves = 0;
     EPieceType leafGoal = EPieceType::UNKNOWN;  // the type that each of these things counts as
     bool leavesBelow = false;                   // leaves for its goal once nothing is below it
     EPieceType leadsTo = EPieceType::UNKNOWN;   // a goal that hits bring nearer, for players who look ahead

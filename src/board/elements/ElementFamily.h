@@ -40,7 +40,7 @@ class ElementFamily {
 public:
     virtual ~ElementFamily() = default;
 
-    // Gates: while a family answers true, something waits.
+    // Each of these holds something up for as long as a family answers true.
     [[nodiscard]] virtual bool holdsStep() const { return false; }    // the whole board waits
     [[nodiscard]] virtual bool holdsTaps() const { return false; }    // taps wait, and the board is not idle
     [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss

@@ -54,9 +54,9 @@ public:
 
     // ---- Layers ---------------------------------------------------------------------------------
     void AddLayer(Piece& piece);       // replaces the layer of the same rank
-    void removeLayerOfRank(int rank);  // it has left the board
-    void takeLayer(Piece& piece);      // it goes on to another slot
-    void removeFilled();               // it has left the board
+    void removeLayerOfRank(int rank);  // the layer has left the board
+    void takeLayer(Piece& piece);      // the layer goes on to another slot
+    void removeFilled();               // the piece has left the board
     [[nodiscard]] LayerWalk layersTopDown() const;
     // Asks every layer from the top down, and takes out those for which `ask` is true.
     template <class Ask>

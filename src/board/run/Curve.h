@@ -12,8 +12,8 @@ struct WonRange {
 // second of the hard levels is harder still.
 WonRange wantedWins(int number, bool hard);
 
-// The arena's levels come in any order, to players who have won all others: each is
-// a duel that one loses about every second time.
+// Players come to the arena once they have won all levels of the island, and meet its levels in any
+// order. So all are equally hard: one loses about every second duel.
 constexpr WonRange arenaWins{44, 62};
 
 // The number that a level is tried with, from its type (a place in `levelGroups`) and its number

@@ -71,8 +71,8 @@ bool Editor::portalsLeadDown() const {
     return true;
 }
 
-// Makes a change, and takes it back if the portals form a ring then: a cell more or less can close
-// one.
+// Makes a change, and takes it back if the portals then form a ring. Adding or removing a cell can
+// close a ring, too.
 bool Editor::keepsPortals(const std::function<void()>& change) {
     const Editor before = *this;
     change();

@@ -37,16 +37,16 @@ public:
     // Published or approved levels are only looked at.
     void SetEditable(bool editable);
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
-    // When somebody else has saved the open level since it was last read or saved here; else empty.
-    // Whoever saves last wins.
+    // The time at which somebody else has saved the open level after it was last read or saved here;
+    // empty if nobody has. Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;
     // Goes on with what somebody else has saved, if nothing is unsaved here and the level isn't
     // being played. Undo leads back to one's own.
     void follow();
-    // When that version was saved, as long as one sees it.
+    // The time at which the version that `follow` took over was saved; empty after the next save here.
     [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }
-    // Saves something of the open level beside its board, and doesn't take that for somebody else's
-    // doing.
+    // Saves what belongs to the open level beside its board, so that its new date isn't taken for
+    // somebody else's save.
     bool saveBeside(const std::function<bool()>& save);
 
     // ---- Opening and saving ---------------------------------------------------------------------

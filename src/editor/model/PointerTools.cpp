@@ -76,8 +76,8 @@ void PointerTools::handle(Point cell) {
     if (changed) m_main.saveNeeded();
 }
 
-// Whoever presses again on a pinmap asks for pins on other sides: on both, above and below, left
-// and right.
+// Another press on a pin map changes the sides that may have pins: first any side, then only above
+// and below, then only left and right.
 bool PointerTools::turnPins(Editor& editor, Point cell) const {
     constexpr int nextSides = 10, allSides = 30, noPins = 1;
     const auto [type, pins] = tools::stringToEPieceType(m_selectedTool);

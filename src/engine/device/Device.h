@@ -8,7 +8,7 @@
 
 enum class ScreenOrientation { Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-// In pixels, from the lower left corner.
+// A part of the screen, in pixels from its lower left corner.
 struct ScreenArea {
     int x = 0, y = 0, width = 0, height = 0;
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;

@@ -13,7 +13,7 @@ namespace {
 constexpr std::size_t farthestBack = 12;
 constexpr int mostCompared = 64;
 
-// When there are more, all vertices move to more room in the middle of a frame.
+// Room for the vertices of a usual frame. When there are more, all of them move in the middle of a frame.
 constexpr std::size_t usualVertices = 1 << 14;
 
 VertexColour times(VertexColour a, VertexColour b) {
@@ -176,14 +176,14 @@ void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
 void DrawList::orderIndices() {
     m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    // `indices` now says where those of the call begin.
+    // From here on `indices` of a call isn't their number, but the place where they begin.
     for (Call& call : m_calls) next += std::exchange(call.indices, next);
     for (const Piece& piece : m_pieces) {
         std::uint32_t& to = m_calls[piece.call].indices;
         std::copy_n(m_indices.begin() + piece.firstIndex, piece.indices, m_ordered.begin() + to);
         to += piece.indices;
     }
-    // From here on `indices` says where those of the call end.
+    // By now `indices` is the place where they end.
 }
 
 bool DrawList::sameAs(const DrawList& other) const {

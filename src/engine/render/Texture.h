@@ -13,8 +13,8 @@ class Worker;
 
 // A picture on the graphics card. (0, 0) is its lower left corner, (1, 1) the upper right one.
 //
-// A texture that can be read again rests until it is drawn, and may rest again once nobody has
-// drawn it for a while. At rest it takes no memory of the card.
+// A texture made with a `Read` can rest: then it takes no memory on the card. It rests until it is
+// first drawn, and may rest again once nobody has drawn it for a while.
 class Texture : public AssetBase {
 public:
     struct Use {
@@ -49,7 +49,7 @@ public:
 
     [[nodiscard]] glm::vec2 size();  // reads the picture first, if need be
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
-    // Another number after each change of what the texture shows. No two textures have the same.
+    // A number that changes with what the texture shows. No two textures have the same one.
     [[nodiscard]] std::uint32_t version() const { return m_version; }
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
@@ -57,8 +57,8 @@ public:
     bool sendIfRead();                    // whether it went to the card just now
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
-    // Lets the texture rest if it can be read again and wasn't drawn since forgetDrawing.
-    // Whether it does.
+    // Lets the texture rest if it can be read again and wasn't drawn since forgetDrawing. True if it
+    // goes to rest now.
     bool rest();
 
 private:

@@ -50,7 +50,7 @@ public:
     void RequestLocalClubsLB() { requestClubs(m_localClubs, false); }
     void RequestGlobalClubsLB() { requestClubs(m_globalClubs, true); }
 
-    // Nothing until the first board of that kind has come.
+    // The last board of each kind; nothing until the first one has come.
     [[nodiscard]] const std::optional<Board<Player>>& LocalPlayersLB() const { return m_localPlayers.board; }
     [[nodiscard]] const std::optional<Board<Player>>& GlobalPlayersLB() const {
         return m_globalPlayers.board;

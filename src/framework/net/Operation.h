@@ -30,7 +30,7 @@ public:
 
     void Cancel() { m_state = OpState::Cancelled; }  // the answer may still come, but nobody hears of it
 
-    // The end, which comes once: what comes later is ignored.
+    // Each of these ends the operation. What comes after its end is ignored.
     void OnError(const std::string& error);
     void OnReply(const Protocol::Any<Protocol::ReplyBase>& reply);
 
@@ -58,7 +58,7 @@ private:
 //         m_club.Start(server, {.id = 7}, [this](auto&, const std::string& error) { ... },
 //             [this](auto&, const ReplyClub* reply) { ... });
 //
-// Started again, it forgets the earlier request.
+// An operation that is started again forgets its earlier request.
 template <class TRequest, class TReply>
 class Operation : public IOperation {
 public:
@@ -80,7 +80,7 @@ public:
     }
 
 private:
-    // Calls copies: the operation may be started again, or go, in the middle.
+    // The function is copied before the call, since it may start the operation again or destroy it.
     void tellError(const std::string& error) override {
         const auto request = BaseRequest();
         if (const ErrorCall call = m_onError) call(*request.template as<TRequest>(), error);

@@ -7,8 +7,8 @@ class DeviceNotifications;
 class Installation;
 class Whiteboard;
 
-// Tells the server that sends messages where this device is to be found and who plays on it, as
-// long as the player wants to hear from us.
+// Registers this device and its player with the server that sends push messages, for as long as the
+// player wants to hear from us.
 class PushConnect : public Tracked {
 public:
     struct Player {

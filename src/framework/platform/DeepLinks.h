@@ -7,12 +7,12 @@
 #include <utility>
 #include <vector>
 
-// Links that lead into the game. They are made short for sending, and received. This class has no
-// service for that, so a link goes out as it is.
+// Links that lead into the game: shortened before they are sent, and received. This class has no
+// service that shortens them, so a link goes out as it is.
 class DeepLinks : public Tracked {
 public:
     struct Request {
-        // Where the link leads, how the short one begins, and the game's name in its store.
+        // The link itself, the beginning of its short form, and the game's name in its store.
         std::string link, prefix, package;
         std::string title, description, image;  // shown to those who get the link
     };

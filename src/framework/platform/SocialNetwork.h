@@ -14,7 +14,7 @@ public:
         [[nodiscard]] bool ok() const { return error.empty() && !cancelled; }
     };
     using Answered = std::function<void(const Answer&)>;
-    // Something to be shown to friends there. Without recipients the player chooses them.
+    // A message to friends on the network. Without recipients the player chooses them.
     struct AppRequest {
         std::string message;
         std::vector<std::string> to = {};
@@ -28,12 +28,12 @@ public:
     [[nodiscard]] virtual std::string accessToken() const = 0;
     virtual void LogIn(const std::vector<std::string>& permissions, Answered answered) = 0;
     virtual void LogOut() = 0;
-    virtual void get(const std::string& path, Answered answered) = 0;  // as JSON
+    virtual void get(const std::string& path, Answered answered) = 0;  // the answer is JSON
     virtual void remove(const std::string& path, Answered answered) = 0;
     virtual void send(const AppRequest& request, Answered answered) = 0;
 };
 
-// For devices without it: nobody ever gets in.
+// For devices without the network's program: nobody is ever logged in.
 class NoSocialNetwork : public SocialNetwork {
 public:
     [[nodiscard]] bool available() const override { return false; }

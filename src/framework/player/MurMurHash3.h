@@ -2,7 +2,7 @@
 
 #include "data/Digest.h"
 
-// The number by which files of texts and the player's state know a text.
+// Turns a text into the number that stands for it in files of translations and in the player's state.
 struct MurMurHash3 {
     static int GetHash(std::string_view text) { return static_cast<int>(murmur3(bytesOf(text), 564)); }
 };

@@ -55,7 +55,7 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     const auto written =
         Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file);
     for (Gift gift : written.value_or(std::vector<Gift>())) {
-        // Gifts of a taking that was cut off are either the player's by now or still gifts.
+        // Gifts whose taking was cut off either count as the player's by now or become gifts again.
         if (counts(gift)) continue;
         gift.taking = 0;
         add(std::move(gift));
@@ -125,7 +125,7 @@ void GiftInbox::takeIn() {
     (m_clubs.*m_kind.accept)(sent);
 }
 
-// A gift that the server no longer has is here for good.
+// Marks gifts as arrived once the server no longer has them: they can't come a second time then.
 void GiftInbox::settle() {
     if (!m_clubs.MyState()) return;
     const auto& messages = m_clubs.MyState()->messages;
@@ -198,7 +198,7 @@ int GiftInbox::take(std::size_t first, int atMost) {
         }
     const int ofScenes = std::min(atMost - count, fromScenes());
     if (count + ofScenes == 0) return 0;
-    if (count > 0 && !save()) {  // else they would be gifts again at the next start
+    if (count > 0 && !save()) {  // unsaved, they would be gifts again at the next start
         for (Gift& gift : m_gifts)
             if (gift.taking == number) gift.taking = 0;
         return 0;

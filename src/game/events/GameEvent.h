@@ -10,8 +10,8 @@ class GameEventsManager;
 class MonotonicTimer;
 
 // One of the sixteen live events. It knows from the schedule and the clock whether a run is going,
-// and opens chests as the player's counter moves. All that lasts is in the player's state;
-// `setState` finds the rest again at each look, and however often one looks, nothing happens twice.
+// and opens chests as the player's counter moves. All that lasts is in the player's state; `setState`
+// works out the rest anew at each call, and nothing happens twice however often it is called.
 //
 // Its times are seconds on its own clock: the player's, or UTC.
 class GameEvent : public Applicant {
@@ -24,7 +24,7 @@ public:
 
     // The event counts and can be won.
     [[nodiscard]] bool isActive() const { return m_inTimeProcess && !m_eventComplete; }
-    // True also when the player has reached everything.
+    // A run is going, also when the player has already reached everything.
     [[nodiscard]] bool isInProcess() const { return m_inTimeProcess; }
     [[nodiscard]] bool isComplete() const { return m_eventComplete; }
     [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
@@ -48,8 +48,8 @@ public:
     [[nodiscard]] int getCurrentValue() const;
     [[nodiscard]] int getGoalValue() const { return valueOf(m_row.goal); }
     [[nodiscard]] const std::vector<Chest>& chests() const { return m_chests; }
-    [[nodiscard]] int highestGoal() const;  // of its last chest
-    [[nodiscard]] float progress() const;   // on the way there, up to 1
+    [[nodiscard]] int highestGoal() const;  // the goal of its last chest
+    [[nodiscard]] float progress() const;   // on the way to that goal, up to 1
     [[nodiscard]] int getCompleteChestsAmount() const;
     [[nodiscard]] const Chest* getComleteChestForReward() const;  // the best chest that is reached
     [[nodiscard]] std::string_view getGameEventUIObjectName(UIEVentsPopups place) const;

@@ -80,7 +80,7 @@ void LevelTools::handleLegendaryShovelClick() {
         putAway(BoosterKind::legendaryShovel);
 }
 
-// Whether a tool is armed or still coming down. A press while it comes down asks for another one.
+// Whether a tool is armed or its strike still goes on. A press during the strike asks for the next tool.
 bool LevelTools::holdsOne() const {
     return m_shovelButton.selected || (m_legendaryShovelBooster && m_legendaryShovelBooster->Selected());
 }

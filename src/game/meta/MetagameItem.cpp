@@ -163,7 +163,7 @@ float MetagameItem::PlayEntranceAnimation() {
     // before the scene has removed him.
     constexpr float oneMoment = 0.1f;
     if (!m_asset) {
-        m_asset = entrance;  // until the next change brings the look itself
+        m_asset = entrance;  // stands for the look until the next change
     } else {
         const Asset<AnimationClip> clip = player->clip("entrance");
         SceneObject* const moving = m_asset->findBelow(movingPart);

@@ -2,7 +2,7 @@
 
 #include "device/Settings.h"
 
-// Reads a settings file as `readSettings` does, and also refuses servers and keys that the game
-// doesn't know, which are slips of the pen. A released program has such a file beside it: its
-// servers, their keys and its `storeId` hold where the player's own file doesn't name them.
+// Reads the player's settings file as `readSettings` does, but refuses servers and keys that the game
+// doesn't know: they are slips of the pen. `released` is the file that comes with a released program.
+// Its servers, keys and `storeId` hold where the player's file names none.
 Settings readPlayersSettings(const Path& file, const Path& released = {});

@@ -264,7 +264,7 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     };
     for (const auto& [name, file] : files) EXPECT_THAT(faultsOf(name, file), ElementsAre()) << name;
     struct Slip {
-        const char *file, *place, *value;  // none: it is missing
+        const char *file, *place, *value;  // no `value`: the entry is missing
         const char* fault;
     };
     constexpr Slip slips[] = {

@@ -48,8 +48,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     next.Init(folder.path(), reports);
     EXPECT_EQ(next.getTotalSecondsNow(), 2'000'000'090);
 
-    // The device was started again: its wall clock has to do, also when it has run for longer since than it
-    // had then.
+    // After a new start of the device its wall clock has to do. The device has even run for longer than
+    // before, and the new start is noticed all the same.
     clock.restartDevice(clock.bootMilliseconds() + 600'000);
     clock.setUtc(2'100'000'000'000);
     next.Init(folder.path(), reports);
@@ -102,7 +102,7 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
     constexpr int hour = 60, day = 24 * hour, month = 30 * day, year = 365 * day;
     constexpr int lost = -20 * year;  // its battery was empty
     struct Start {
-        int after;          // the server's word, in minutes
+        int after;          // minutes since the server's word
         int device, clock;  // how far its date and the game's clock are ahead then
     };
     struct Case {
@@ -207,7 +207,7 @@ TEST_F(TimeTest, ADayEndsAtThePlayersMidnight) {
     }
 }
 
-// Otherwise new tasks and packs would come with each change of the zone.
+// Shorter days would bring new tasks and packs with each change of the zone.
 TEST_F(TimeTest, ADayIsNoShorterForWhoChangesHisZone) {
     constexpr int hour = 3600, day = 24 * hour;
     const auto setZone = [&](int hours) { clock.setZone(hours * hour * 1000LL); };

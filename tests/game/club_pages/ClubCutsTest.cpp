@@ -11,7 +11,7 @@ namespace {
 using enum WhiteboardPredefinedId;
 using Clubs::MsgType;
 
-constexpr Seconds whole = 4;  // a deed takes less
+constexpr Seconds whole = 4;  // longer than any deed takes, with its answers
 
 struct Deed {
     const char* name;
@@ -98,7 +98,7 @@ const Deed deeds[] = {
 
 class ClubCuts : public testing::TestWithParam<Deed> {
 protected:
-    // Counts after a look at lives and chat, as somebody has it who comes back.
+    // Counts once the player has looked at lives and chat again.
     static int worthAfterAll(ClubPlayer& mia) {
         mia.manager().HideMain();
         mia.until([&] { return mia.clubs().MyState().has_value(); });
@@ -159,8 +159,8 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
     EXPECT_GT(cuts, 1);
     for (int i = 0; i < cuts; ++i)
         for (const int known : {i, cuts - 1}) {
-            // What is on its way to the server may arrive after a cut, but at the first one nothing
-            // is yet.
+            // A request on its way may still reach the server after a cut, but at the first cut none
+            // has been sent yet.
             if (i == 0 && known != 0) continue;
             SCOPED_TRACE(fmt::format("cut {} of {}, the server's {}", i, cuts, known));
             copyFolder(files / std::to_string(known) / "server", files / "now");

@@ -43,7 +43,7 @@ private:
     };
     struct State {
         std::map<int, Board> boards;
-        std::map<int, std::map<int, Count>> counts;  // by kind and player, as told last
+        std::map<int, std::map<int, Count>> counts;  // what games told last, by kind and player
         std::map<int, std::map<int, Gains>> gains;   // by run and player
         std::vector<int> closed;                     // runs that are over
         RECORD(State, boards, counts, gains, closed)

@@ -135,7 +135,7 @@ void ClubWorld::react(House& house, int who, MsgType type) {
     const bool byPlayer = isPlayer(who);
     if (type == MsgType::AskLife || type == MsgType::AskLantern) {
         const MsgType gift = type == MsgType::AskLife ? MsgType::SentLife : MsgType::SentLantern;
-        // A player soon gets help; people leave others time to help them.
+        // A player soon gets help. The made-up people wait longer, so that players can help them.
         for (int i = 0; i < mostGifts; ++i)
             plan(byPlayer ? 15 + i * minute : 10 * minute, byPlayer ? (i + 2) * minute : 3 * hour,
                 somebody(house, who), club, gift, std::to_string(who));
@@ -192,8 +192,8 @@ void ClubWorld::carryOut(const Plan& due) {
     if (draw(0, 4) == 0) plan(minute, hour, somebody(house, 0), due.club, MsgType::AskLife);
 }
 
-// For a clock that was ahead and has been set back: all that was done and planned moves back as
-// far.
+// Mends the times after a clock that was ahead has been set back: all that was done and planned
+// moves back by as much.
 void ClubWorld::turnBack(std::int64_t now) {
     const std::int64_t ahead = state.latest - now;
     const auto turn = [ahead](std::vector<Message>& messages) {
@@ -214,9 +214,10 @@ void ClubWorld::turnBack(std::int64_t now) {
 }
 
 void ClubWorld::goOn(std::int64_t now) {
-    // A lively talk gets ahead of the clock as well, but by less than a minute.
+    // A lively talk gets ahead of the clock, too, since no two messages have the same time; but by less
+    // than a minute.
     if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);
-    // Older plans are skipped: nobody reads so much.
+    // After a long pause the clubs go on from two days ago: nobody reads more than that.
     constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};
     m_now = std::max(now - longest, state.latest);
     if (state.houses.empty()) fill();

@@ -51,7 +51,7 @@ private:
     int m_number;
 };
 
-// False when there is something that can't be read; true without content when there is no file.
+// False when the file is there but can't be read. Without a file: true, and `content` stays empty.
 template <class Content>
 bool tryToRead(const Path& path, std::optional<Content>& content) {
     std::error_code error;

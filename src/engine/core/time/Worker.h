@@ -12,8 +12,8 @@
 #include <mutex>
 #include <thread>
 
-// Does work that would hold up a frame on a thread of its own, one piece after the other. The work
-// shares nothing that anybody changes meanwhile; a routine waits for its result:
+// A thread for work that would hold up a frame. It does one piece after the other. The work shares
+// nothing that anybody changes meanwhile; a routine waits for its result:
 //
 //     const auto text = worker.start([state] { return write(*state); });
 //     co_await worker.finished(text);
