@@ -42,7 +42,10 @@ void PickaxeTutorial::startStep2() {
     overlay().ShowDarkScreenExcludeSlots(std::array{target});
     overlay().HighlightPickax();
     board().lockClickOutsideBoardArea(true);  // a press beside the board would put it away
-    askForTap({target}, 1, [this] { later(1, [this] { tutorialCompleted(); }); });
+    askForTap({target}, 1, [this] {
+        m_waitsFor = WaitsFor::nothing;  // the pickaxe comes down: another press doesn't put it away
+        later(1, [this] { tutorialCompleted(); });
+    });
 }
 
 void PickaxeTutorial::tutorialCompleted() {

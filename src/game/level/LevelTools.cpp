@@ -94,10 +94,11 @@ void LevelTools::takeUp(BoosterKind tool) {
 void LevelTools::takeUpAwaited() {
     if (!m_awaited || !m_board) return;
     Quorb::Board& board = *m_board->board();
-    if (!holdsOne() && !busy() && has(*m_awaited, &board)) return arm(*std::exchange(m_awaited, {}));
-    const bool isOver = m_game.WinAnimationIsInProgress || board.goals().IsAllGoalsCompleted() ||
-                        m_game.feature<LevelManager>()->HasOpenPopup();
+    const bool isOver = m_game.WinAnimationIsInProgress || board.IsGameFinished() ||
+                        board.goals().IsAllGoalsCompleted() || m_game.feature<LevelManager>()->HasOpenPopup();
     if (isOver || (!holdsOne() && !has(*m_awaited))) return forgetPress();
+    const bool canStrike = !holdsOne() && !busy() && board.turns().canMove() && has(*m_awaited, &board);
+    if (canStrike) return arm(*std::exchange(m_awaited, {}));
     m_game.engine.tweens.call(
         0, [this] { takeUpAwaited(); }, this);
 }

@@ -164,7 +164,7 @@ void CinemaPlayer::runDelayed() {
 // A node that is over at once frees others: those behind it start in the same pass, those before it in the
 // next.
 void CinemaPlayer::startFreeNodes() {
-    for (bool started = true; std::exchange(started, false);)
+    for (bool started = true; std::exchange(started, false);) {
         for (std::size_t id = 0; id < m_nodes.size() && onIsland(); ++id) {
             Node& node = m_nodes[id];
             if (node.state != State::waits || node.blockers > 0) continue;
@@ -178,6 +178,10 @@ void CinemaPlayer::startFreeNodes() {
             });
             started = true;
         }
+        for (std::size_t id = 0; started && id < m_nodes.size() && onIsland(); ++id)
+            if (m_nodes[id].state == State::works)
+                run(static_cast<int>(id), [&] { m_nodes[id].action->othersBegan(); });
+    }
 }
 
 // A node that fails is over: the scene goes on without it.

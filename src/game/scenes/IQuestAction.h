@@ -23,6 +23,9 @@ public:
     // Called when the whole scene is skipped: instead of `doWork`, or in the middle of its work. It
     // leaves everything as it would be afterwards; only what the player has to answer stays.
     virtual void doSkip() { complete(); }
+    // Called in the frame of `doWork`, once all nodes that begin together have begun, and again
+    // whenever others begin while it works.
+    virtual void othersBegan() {}
     virtual void frame() {}          // while it works
     virtual void freeResources() {}  // when it is over; what `openUI` has opened goes by itself
     // Whether it shows the island's buttons or counters. They lie where "Skip" does, so it can't be

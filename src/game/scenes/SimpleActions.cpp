@@ -61,9 +61,9 @@ MetagameItem* AnimationAction::initActionData() {
     return island().GetMetagameItem(Cfg.MetagameItemId);
 }
 
-// Behind a dark screen a thing appears without its entrance, which would be heard. Whether such a
-// screen comes together with the thing is known in the next frame.
-void AnimationAction::frame() {
+// Behind a dark screen a thing appears without its entrance, which would be heard. Such a screen
+// may begin together with the thing. Then the thing waits until nobody sees it.
+void AnimationAction::begin() {
     const bool isUnseen = m_player.isDark();
     if (m_initialised || (m_player.getsDark() && !isUnseen)) return;
     MetagameItem* item = initActionData();

@@ -35,9 +35,11 @@ public:
         : IQuestAction(player, id), Cfg(config) {}
     void doWork() override {}
     void doSkip() override;
-    void frame() override;
+    void othersBegan() override { begin(); }
+    void frame() override { begin(); }
 
 private:
+    void begin();
     MetagameItem* initActionData();
     const AnimationActionConfig& Cfg;
     bool m_initialised = false;

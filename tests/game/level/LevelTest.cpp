@@ -357,6 +357,18 @@ TEST_F(LevelTest, AHastyPressNeitherBuysAPickaxeNorPutsItAway) {
     EXPECT_FALSE(board().boosters().active());
 }
 
+// Players hope that the pickaxe saves the level, and press it while their last move still falls.
+TEST_F(LevelTest, AfterTheLastMoveNoPickaxeIsTakenUpBehindTheOffer) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    useLastMove();
+    driver.wait(0.1);
+    driver.press("BoosterHolder04");
+    waitFor("OutOfMovesRegular(Clone)");
+    EXPECT_FALSE(board().boosters().active());
+}
+
 TEST_F(LevelTest, NothingIsTakenOnceTheLevelDoesNotCountAnyMore) {
     set(PICKAXE_ENABLED, 1);
     set(PICKAXE_COUNT, 2);
