@@ -81,6 +81,9 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     };
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
+    clock.setUtc((told + 150 * hour) * 1000LL);  // it gets its date while he plays
+    leave();
+    EXPECT_EQ(startedAgainAt(told + 160 * hour), told + 160 * hour);
     // A date that was only wrong doesn't stay, and nobody vouches for one of an older file.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
     leave();
