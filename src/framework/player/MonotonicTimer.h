@@ -5,6 +5,7 @@
 #include "scene/Scene.h"
 
 #include <map>
+#include <optional>
 
 class Whiteboard;
 
@@ -93,7 +94,8 @@ private:
     std::int64_t m_synchronisedDateTimeMs = 0;    // UTC
     std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time at that moment
     std::int64_t m_toldByServerMs = 0;            // the latest time for which a server vouches, or 0
-    std::int64_t m_serverAheadMs = 0;             // how far the server was ahead of the device's wall clock
+    // How far the server was ahead of the device's wall clock; none when nobody knows.
+    std::optional<std::int64_t> m_serverAheadMs;
     std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;

@@ -93,8 +93,7 @@ void ShopReports::ReportBankWindowPromotionEvent(const SpecialOfferController::S
             {trigger_type, seen.outOfGold ? "4" : "3"}, {promotion_id, 0},
             {segment_group_id, m_reports.getBOSegmentGroupID()}, {attribute_name4, m_reports.getSessionID()},
             {attribute_value3, roundedSeconds(seen.shownFor)}, {complex_product_01, offers},
-            {attribute_name2,
-                std::to_string(game().assetManager.specialOffers.ReadVersionInWritableDirectory())}});
+            {attribute_name2, std::to_string(game().assetManager.specialOffers.versionInUse())}});
 }
 
 // ---- Bought -----------------------------------------------------------------------------------------------
@@ -122,8 +121,7 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
         {{external_transaction_id, purchase.orderId}, {internal_transaction_id, purchase.internalId},
             {transaction_status_id, 1}, {transaction_source_id, 0}, {deposit_amount, purchase.product.price},
             {deposit_currency, purchase.product.currency}, {offer_id, sold.offerBackOfficeID},
-            {attribute_name2,
-                std::to_string(game().assetManager.specialOffers.ReadVersionInWritableDirectory())},
+            {attribute_name2, std::to_string(game().assetManager.specialOffers.versionInUse())},
             {attribute_value6, known ? Json(*known) : Json()}, {receive_amount_1, sold.gold},
             {bonus_amount_1, sold.goldBonus}, {deposit_index, purchase.number},
             {bonus_amount_2, game().feature<PurchaseService>()->GetHappyHourIncreasePercent(sold.id)},

@@ -83,6 +83,9 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     };
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
+    clock.setUtc((told + 150 * hour) * 1000LL);  // it gets its date while he plays
+    leave();
+    EXPECT_EQ(startedAgainAt(told + 160 * hour), told + 160 * hour);
     // A date that was only wrong for a while doesn't stay, and the time in an older file isn't a
     // server's word.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);

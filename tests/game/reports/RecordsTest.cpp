@@ -16,6 +16,7 @@
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "clubs/Clubs.h"
+#include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
 #include "gifts/LoyaltyManager.h"
@@ -272,6 +273,9 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
         "the store", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
     stage.driver.wait(1);
     stage.game().clock.onServerUTCRecieved(1'767'312'000'000);  // no event runs then
+    const int offers = stage.game().assetManager.specialOffers.versionInUse();
+    replaceFile(
+        stage.engine.writable / "special_offer_version.txt", std::string("4711"));  // of the next start
     stage.set(LAST_COMPLETED_QUEST_ID, 310010);
     stage.driver.waitFor("the offer", [&] { return stage.shown("PersonalOffer(Clone)"); });
     stage.driver.wait(1);
@@ -280,6 +284,7 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
     EXPECT_EQ(bought["deposit_amount"], 3.99);
     EXPECT_EQ(bought["attribute_value6"], "sale_700103_3.99");
     EXPECT_EQ(bought["deposit_index"], 1);
+    EXPECT_EQ(bought["attribute_name2"], std::to_string(offers));
     told(stage, {{"event_name", "SEND_TRANSACTION"}, {"offer_id", "700103"}});
     stage.driver.waitFor("its end", [&] { return !stage.shown("PersonalOffer(Clone)"); });
     for (const int action : {2, 1}) {  // bought, and closed
@@ -287,6 +292,7 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
         EXPECT_EQ(seen["trigger_type"], "3");
         EXPECT_EQ(seen["attribute_value2"], 1);  // it opened by itself
         EXPECT_EQ(seen["attribute_name4"], bought["attribute_name4"]);
+        EXPECT_EQ(seen["attribute_name2"], bought["attribute_name2"]);
     }
 }
 
