@@ -149,6 +149,16 @@ constexpr Good goods[] = {
     {.id = IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, .product = "12"},
 };
 
+// A row that was copied from another has values of its own here.
+constexpr bool eachHasItsOwn(std::string_view Good::*cell) {
+    for (const Good& good : goods)
+        if (!(good.*cell).empty() && std::ranges::count(goods, good.*cell, cell) > 1) return false;
+    return true;
+}
+static_assert(eachHasItsOwn(&Good::product), "two goods have the same number at the back office");
+static_assert(eachHasItsOwn(&Good::column), "two goods have the same column in the balance");
+static_assert(eachHasItsOwn(&Good::chapter), "two goods have the same number in chapters");
+
 template <class Value>
 const Good& find(Value Good::*member, const Value& value) {
     static constexpr Good nothing;

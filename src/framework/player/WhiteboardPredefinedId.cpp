@@ -23,12 +23,15 @@ constexpr auto entries = [] {
     return all;
 }();
 
-constexpr bool numbersFollowEachOther() {
-    for (std::size_t i = 0; i < entries.size(); ++i)
-        if (static_cast<std::size_t>(entries[i].value) != i) return false;
-    return true;
-}
-static_assert(numbersFollowEachOther(), "two keys have the same number, or one is left out");
+constexpr std::size_t nextFreeNumber = [] {
+    std::size_t next = 0;
+    for (const auto& entry : entries)
+        if (static_cast<std::size_t>(entry.value) == next) ++next;
+    return next;
+}();
+// The compiler prints both numbers below the message.
+static_assert(nextFreeNumber == entries.size(),
+    "two keys have the same number, or one is left out: the next free number is the first of these");
 }  // namespace
 
 std::span<const EnumEntry<WhiteboardPredefinedId>> enumEntries(WhiteboardPredefinedId) { return entries; }
