@@ -30,14 +30,14 @@ public:
     // front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
-    // The object that `press` would find now; or none.
+    // The object that `press` would find now; none if there is none.
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on the object's middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    // Presses a point of the picture, seen from its lower left corner. Like all who look before
-    // they press, it waits until a tap there counts.
+    // Presses a point of the picture, counted from its lower left corner. Waits first
+    // until a tap there counts.
     void pressAt(const glm::vec2& aim);
-    void tapAt(const glm::vec2& aim);  // at once, without looking
+    void tapAt(const glm::vec2& aim);  // without waiting until a tap counts
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);
@@ -45,23 +45,23 @@ public:
     [[nodiscard]] Engine& engine() const { return m_engine; }
     [[nodiscard]] SceneObject* find(std::string_view object) const { return m_engine.scene.find(object); }
     [[nodiscard]] SceneObject& need(std::string_view object) const;
-    [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // of its middle
+    [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // the object's middle on the screen
 
     // Writes what is on the screen as the next numbered file: "03 island.png".
     void picture(std::string_view name);
 
-    // How long the machine took for the longest frame since this was last asked.
+    // The machine's time for the longest frame since the last call.
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
-    // Longer frames save time where only the outcome counts.
+    // Longer frames make a run faster where only the outcome counts.
     void setFrame(Seconds length) { m_frame = length; }
     // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();
 
 private:
-    // What keeps a finger from the object: none when it can be pressed, the object itself when
-    // nothing at all can be pressed there.
+    // The object that a finger on `object` would meet instead. None when `object` can
+    // be pressed; `object` itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     void makeFrame();
     [[nodiscard]] glm::vec2 landsAt(const glm::vec2& aim) const;

@@ -39,7 +39,7 @@ public:
         RECORD(Call, at, path, component, method, text, number)
     };
 
-    // Throws DataError naming the place.
+    // Throws DataError, which names the place of the mistake.
     static std::shared_ptr<AnimationClip> read(const Json& json, const RecordReader& reader);
     static std::shared_ptr<AnimationClip> read(const Json& json, std::string_view name);
 

@@ -12,28 +12,28 @@
 // Names one handler of an event, so that it can be detached. Detaching it twice does nothing.
 enum class HandlerId : std::uint64_t { none = 0 };
 
-// The handlers of an event, whatever their arguments: what depends on no type is compiled once.
+// The part of an event that doesn't depend on its arguments, so that it is compiled only once.
 class Handlers {
 public:
     using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
     struct Handler {
         LifeToken owner;
         const std::type_info* place = nullptr;  // the owner's type, for messages
-        void (*call)() = nullptr;               // the event casts it back to its true type
+        void (*call)() = nullptr;               // the event casts this back to its true type
         void* target = nullptr;                 // the object whose method is called
         MethodBytes method{};
-        std::shared_ptr<const void> function{};  // set when the handler is no method
+        std::shared_ptr<const void> function{};  // set when the handler is a function, not a method
         HandlerId id{};
     };
 
     HandlerId attach(Handler handler);
     bool remove(HandlerId id);
-    bool remove(const void* target, const MethodBytes& method);  // the first entry of this method
+    bool remove(const void* target, const MethodBytes& method);  // removes the first entry of this method
     void removeAll() { m_list.reset(); }
     [[nodiscard]] bool has(const void* target, const MethodBytes& method) const;
     [[nodiscard]] bool empty() const;
 
-    // Gives each handler whose owner isn't gone to `call`, with `arguments`.
+    // Calls `call` with `arguments` for each handler whose owner isn't gone.
     void callAll(void (*call)(const Handler&, void* arguments), void* arguments) const;
 
 private:
@@ -48,9 +48,8 @@ private:
 
 // A list of handlers, called synchronously in the order in which they were attached.
 //
-// Raising the event settles who is called: a handler may detach itself or others, attach more,
-// raise the event again or destroy its sender, and the rest are still called. Only a handler whose
-// owner is gone is skipped.
+// All handlers that are attached when the event is raised are called, even if one of them detaches
+// others, raises the event again or destroys it. Only handlers whose owner is gone are skipped.
 template <class... Args>
 class Event {
 public:
@@ -70,7 +69,8 @@ public:
             .method = bytesOf(method)});
     }
     template <class Owner, class Base, class... Taken>
-    HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {  // attached at most once
+    // does nothing if it is attached already
+    HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {
         return isConnected(owner, method) ? HandlerId::none : connect(owner, method);
     }
     // Calls `handler` for as long as `owner` lives.
@@ -82,7 +82,7 @@ public:
         return attach({}, nullptr, std::move(handler));
     }
 
-    // Takes one entry of this method away; false when there was none.
+    // Removes one entry of this method; false when there was none.
     template <class Owner, class Base, class... Taken>
     bool disconnect(Owner* owner, void (Base::*method)(Taken...)) {
         return m_handlers.remove(static_cast<Base*>(owner), bytesOf(method));

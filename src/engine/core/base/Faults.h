@@ -7,11 +7,11 @@
 // The readable name of a type, for messages.
 std::string typeName(const std::type_info& type);
 
-// Logs the exception that is being handled. `what` names the callback that threw it, `where` the
-// type to which that belongs.
+// Logs the exception that is being handled. `what` names the callback that threw it,
+// `where` is the callback's class.
 void logFault(const char* what, const std::type_info* where);
 
-// Runs somebody else's callback. An exception ends that callback alone, and is logged.
+// Runs a callback. An exception ends that callback alone, and is logged.
 template <class Call>
 bool guarded(const char* what, const std::type_info* where, Call&& call) {
     try {

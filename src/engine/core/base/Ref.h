@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <utility>
 
-// Tells whether something still lives, to anybody who remembers it. Cheap to copy; main thread only.
+// Tells whether an object still lives. Cheap to copy; main thread only.
 class LifeToken {
 public:
     LifeToken() = default;
@@ -17,7 +17,7 @@ public:
     }
     ~LifeToken() { release(); }
 
-    // A token that nobody gave out belongs to nobody: it is neither alive nor gone.
+    // An empty token belongs to no object: it is neither alive nor gone.
     [[nodiscard]] bool alive() const { return m_life && m_life->alive; }
     [[nodiscard]] bool gone() const { return m_life && !m_life->alive; }
     friend bool operator==(const LifeToken&, const LifeToken&) = default;
@@ -43,7 +43,7 @@ private:
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {}  // a copy is a thing of its own
+    Tracked(const Tracked&) {}  // a copy has a life of its own
     Tracked& operator=(const Tracked&) { return *this; }
     virtual ~Tracked() { endLife(); }
 
@@ -53,8 +53,7 @@ public:
     }
 
 protected:
-    // Lets every reference to this object read as none. A destructor that calls
-    // other code does this first.
+    // Makes every reference to this object read as none. Destructors that call other code do this first.
     void endLife() {
         if (m_token.m_life) m_token.m_life->alive = false;
     }
@@ -63,7 +62,7 @@ private:
     mutable LifeToken m_token;
 };
 
-// Remembers a thing without owning it: reads as none once the thing is gone.
+// Remembers an object without owning it. Reads as none once the object is gone.
 template <class T>
 class Ref {
 public:

@@ -41,8 +41,7 @@ public:
         return true;
     }
     [[nodiscard]] bool flush() const { return ::fsync(m_number) == 0; }
-    // Sends the content on its way to the disk, before the file gets its
-    // new name, and doesn't wait.
+    // Begins to write the content to the disk, and doesn't wait for the end.
     [[nodiscard]] bool beginFlush() const {
         return ::sync_file_range(m_number, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
     }
@@ -120,8 +119,8 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
     operationDone("rename");
     if (flush == Flush::bySystem) return true;
-    // The new name must survive a loss of power too. Not every file system can flush a folder, but
-    // the file is whole either way.
+    // The folder is flushed, too, so that the new name survives a loss of power. Some
+    // file systems can't do that; there the old or the new file is still whole.
     const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);
     if (folder.isOpen()) (void)folder.flush();
     return true;

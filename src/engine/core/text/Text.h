@@ -16,7 +16,7 @@ std::u16string toUtf16(std::string_view text);
 std::string toUtf8(std::u32string_view text);
 std::string toUtf8(std::u16string_view text);
 
-// A value for the template texts of the game and its translators.
+// A value that is put into a text of the game or of its translators.
 using TextValue = std::variant<std::string, std::int64_t, double>;
 template <class T>
 TextValue textValue(const T& value) {
@@ -28,9 +28,9 @@ TextValue textValue(const T& value) {
         return std::string(value);
 }
 
-// Fills places such as "{0}", "{0:00}" and "{1,2:D2}": the value's number, the least width, then
-// digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0", "#,0"). Numbers are written as
-// in American English. A place without a value stays as it stands.
+// Puts values into places such as "{0}", "{0:00}" and "{1,2:D2}". A place holds the value's number,
+// then the least width, then the form: digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0",
+// "#,0"). Numbers are written as in American English. A place without a value stays in the text.
 std::string formatText(std::string_view format, const std::vector<TextValue>& values);
 template <class... Values>
 std::string fillText(std::string_view format, const Values&... values) {
@@ -38,14 +38,14 @@ std::string fillText(std::string_view format, const Values&... values) {
 }
 
 std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 234 567
-std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
+std::vector<std::string> splitLines(std::string_view text);  // at "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
-// The text in lines of at most `longest` characters, for what doesn't wrap by itself. A word that
-// is longer is cut.
+// Breaks the text into lines of at most `longest` characters, for places that don't
+// wrap text. Longer words are cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
-// The text as a number, whatever blanks are around it; none when it is anything else.
+// The text as a number; blanks around it are ignored. None when the text is anything else.
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     text = trim(text);
