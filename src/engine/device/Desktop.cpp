@@ -26,7 +26,7 @@ Path playersFiles(const std::string& program) {
 }
 
 void makeWritable(const Path& folder) {
-    constexpr std::uintmax_t leastRoom = 1 << 20;  // what a player's own files take, and the log
+    constexpr std::uintmax_t leastRoom = 1 << 20;  // for the player's own files and the log
     std::error_code failed, unknown;
     std::filesystem::create_directories(folder, failed);
     if (!failed && access(folder.c_str(), W_OK) == 0 &&
@@ -43,7 +43,7 @@ void logInto(const Path& file) {
 }
 
 void showMessage(const std::string& title, const std::string& text) {
-    // The box is as wide as its longest line, even when the screen is not.
+    // The box gets as wide as its longest line, even wider than the screen.
     constexpr std::size_t line = 64;
     SDL_ShowSimpleMessageBox(
         SDL_MESSAGEBOX_WARNING, title.c_str(), inShortLines(text, line).c_str(), nullptr);

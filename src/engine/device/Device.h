@@ -14,15 +14,14 @@ struct ScreenArea {
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
-// The screen as the objects on it see it: `scene.shared<ShownScreen>()`. The engine keeps
-// it up to date.
+// The screen, for objects in the scene: `scene.shared<ShownScreen>()`. The engine keeps it up to date.
 struct ShownScreen {
     int width = 1920, height = 1080;
     ScreenArea safeArea{0, 0, 1920, 1080};  // free of notches and round corners
     ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
 };
 
-// What the program knows of the machine that it runs on. What the settings say comes first.
+// What the program knows of the machine that it runs on. Values from the settings replace the machine's own.
 class Device {
 public:
     using OpenLink = std::function<bool(const std::string& url)>;
@@ -35,7 +34,7 @@ public:
     [[nodiscard]] const std::string& appVersion() const { return m_appVersion; }
     [[nodiscard]] SystemLanguage language() const { return m_language; }
 
-    // Takes the size of the window's picture, at first and whenever it changes.
+    // Called with the size of the window's picture, at first and whenever it changes.
     void setScreen(int width, int height);
     [[nodiscard]] int screenWidth() const { return m_width; }
     [[nodiscard]] int screenHeight() const { return m_height; }
@@ -43,8 +42,8 @@ public:
     [[nodiscard]] ScreenArea safeArea() const;
     [[nodiscard]] ScreenOrientation orientation() const;
 
-    // Whether there is any network at all, not whether a certain server answers. Cheap enough for
-    // every frame.
+    // Whether there is any network at all; a certain server may still not answer. Cheap
+    // enough for every frame.
     [[nodiscard]] bool online() const;
 
     // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also

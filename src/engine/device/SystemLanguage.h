@@ -11,6 +11,5 @@
 // clang-format on
 NAMED_ENUM(SystemLanguage, int, SYSTEM_LANGUAGES)
 
-// Finds the language by a device's own name for it: a language code ("zh") and a country code,
-// which may be empty ("TW").
+// Finds a language by the device's codes for language ("zh") and country ("TW"); the country may be empty.
 SystemLanguage systemLanguage(std::string_view language, std::string_view country);

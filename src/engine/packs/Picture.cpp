@@ -3,7 +3,8 @@
 #include "data/Json.h"
 
 namespace {
-constexpr std::size_t sizeBytes = 8;  // width and height, behind the points so that those need not be moved
+// width and height follow behind the points, so that the points needn't be moved
+constexpr std::size_t sizeBytes = 8;
 constexpr std::uint32_t largestSide = 16384;
 }  // namespace
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// How much a zip from outside may hold when it is unpacked.
+// The most that a zip from outside may hold when it is unpacked.
 struct ZipLimits {
     std::uint64_t memberSize = 64 << 20;
     std::uint64_t totalSize = 256 << 20;
@@ -17,7 +17,7 @@ struct ZipLimits {
 // An ordinary zip, in memory. Broken ones throw a DataError that names the zip, the member and the reason.
 class Zip {
 public:
-    Zip(Bytes content, std::string name, ZipLimits limits = {});  // `name` stands in messages
+    Zip(Bytes content, std::string name, ZipLimits limits = {});  // `name` is for messages
     explicit Zip(const Path& path, ZipLimits limits = {});
     Zip(Zip&&) noexcept;
     Zip& operator=(Zip&&) noexcept;
@@ -27,9 +27,9 @@ public:
     // None when there is no such member.
     [[nodiscard]] std::optional<Bytes> read(const std::string& member) const;
 
-    // Writes every file below the folder, over what has the same name there. All of them are read
-    // and their names checked first, so a bad zip changes nothing. False, and logged, when the
-    // folder can't be written.
+    // Writes all files into the folder, and replaces those that have the same names.
+    // All files are read and their names checked first, so a bad zip changes nothing.
+    // False, with a line in the log, when the folder can't be written.
     [[nodiscard]] bool unpack(const Path& folder) const;
 
 private:
@@ -38,5 +38,5 @@ private:
     std::unique_ptr<Opened> m_zip;
 };
 
-// Makes a zip in which the members are files, in the order of their names.
+// Makes a zip of these files, in the order of their names.
 Bytes zipOf(const std::map<std::string, Bytes>& members);

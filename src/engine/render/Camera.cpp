@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float farthest = 1000;  // what lies behind the camera or beyond this isn't drawn
+constexpr float farthest = 1000;  // things behind the camera or farther away aren't drawn
 }
 
 void Camera::enable() { scene().shared<Visuals>().m_cameras.push_back(this); }
@@ -33,7 +33,7 @@ float Camera::aspect() const { return size().x / size().y; }
 
 glm::mat4 Camera::worldToClip() const {
     const glm::mat3 turn = glm::mat3_cast(object().rotation());
-    // The object's scale doesn't count.
+    // The object's scale is left out.
     const glm::mat4 toCamera = glm::translate(glm::mat4(glm::transpose(turn)), -object().position());
     const float height = m_orthographicSize, width = height * aspect();
     return glm::orthoLH(-width, width, -height, height, 0.f, farthest) * toCamera;

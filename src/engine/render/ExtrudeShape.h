@@ -16,18 +16,18 @@ struct Segment2D {
     RECORD(Segment2D, bezier, bezierSteps, points)
 };
 
-// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that
-// edges stay sharp where they meet.
+// The profile that a BezierMesh sweeps along its path. Each piece has its own vertices,
+// so that the edges between pieces stay sharp.
 class ExtrudeShape : public Component {
 public:
     struct Vertex {
         glm::vec2 at, normal;
     };
-    Ref<BezierMesh> targetMesh;  // says to which side the profile looks
-    bool loop = false;           // joins its end to its start
+    Ref<BezierMesh> targetMesh;  // knows to which side the profile's normals point
+    bool loop = false;           // the last point is joined to the first
     std::vector<Segment2D> segments;
 
-    void CalculateNormals();  // after a change
+    void CalculateNormals();  // call it after a change
     [[nodiscard]] const std::vector<Vertex>& vertices() const { return m_vertices; }
     [[nodiscard]] const std::vector<std::array<int, 2>>& edges() const { return m_edges; }
     [[nodiscard]] float Width() const { return m_size.x; }
@@ -44,6 +44,6 @@ private:
     void addStraight(Segment2D& segment);
 
     std::vector<Vertex> m_vertices;           // of one ring
-    std::vector<std::array<int, 2>> m_edges;  // between them
+    std::vector<std::array<int, 2>> m_edges;  // pairs of vertices that are joined
     glm::vec2 m_size{0, 0};
 };

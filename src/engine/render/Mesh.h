@@ -25,11 +25,11 @@ struct Vertex {
     VertexColour colour;
 };
 
-// Triangles for so many areas of four vertices each. The vertices run around: lower left, upper
-// left, upper right, lower right. At most 16384 areas, since vertices are counted in 16 bits.
+// The triangles of `quads` rectangles with four vertices each: lower left, upper left, upper
+// right, lower right. At most 16384 rectangles, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
-// A box along the axes of the world. Begins as an empty one.
+// A box along the axes of the world; empty at first.
 struct Bounds {
     glm::vec3 min = glm::vec3(std::numeric_limits<float>::max());
     glm::vec3 max = glm::vec3(std::numeric_limits<float>::lowest());
@@ -38,17 +38,18 @@ struct Bounds {
     [[nodiscard]] glm::vec3 size() const { return empty() ? glm::vec3(0) : max - min; }
     void include(const glm::vec3& point);
     void include(const Bounds& other);
-    [[nodiscard]] Bounds placed(const glm::mat4& place) const;  // the box around the turned box
+    // the box around this box when it is moved and turned
+    [[nodiscard]] Bounds placed(const glm::mat4& place) const;
 };
 
-// Triangles of one's own making. Both sides are drawn.
+// Triangles made by the program itself. Both sides are drawn.
 class Mesh {
 public:
     std::vector<Vertex> vertices;
-    std::vector<std::uint16_t> triangles;  // three places in `vertices` for each
+    std::vector<std::uint16_t> triangles;  // three numbers of `vertices` for each triangle
 
     [[nodiscard]] const Bounds& bounds() const { return m_bounds; }
-    void recomputeBounds();  // after the vertices have changed
+    void recomputeBounds();  // call it after the vertices have changed
 
 private:
     Bounds m_bounds;

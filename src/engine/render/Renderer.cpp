@@ -40,7 +40,7 @@ Material& Renderer::material() {
     return *m_material;
 }
 
-// Only rectangles lie on canvases.
+// Objects that don't lie on a rectangle can't lie on a canvas.
 const Renderer* Renderer::canvas() const {
     if (!object().liesOnRectangle()) return nullptr;
     const Renderer* outermost = nullptr;

@@ -8,7 +8,8 @@
 #include <optional>
 #include <variant>
 
-// The name of a shader value ("_Darkness"), held as a number: make it once, then comparing costs nothing.
+// The name of a shader value ("_Darkness"), held as a number, so that comparing is
+// quick. Make it once and keep it.
 class ValueName {
 public:
     ValueName(std::string_view name);
@@ -21,11 +22,11 @@ private:
     int m_number;
 };
 
-// One number stands in x, a colour in x, y, z, w.
+// A single number is x of the vector; a colour is x, y, z, w.
 using ShaderValue = std::variant<glm::vec4, glm::mat4, Asset<Texture>>;
 
-// Values for shaders, by name. There are three such tables, and a shader asks them in this order:
-// the renderer's own, the material's, the global one of the world.
+// Values for shaders, by name. A shader looks for a value in three such tables: first
+// the renderer's own, then the material's, then the global one of the world.
 class ShaderValues {
 public:
     void set(ValueName name, float value) { put(name, glm::vec4(value, 0, 0, 0)); }
@@ -49,7 +50,7 @@ private:
         ShaderValue value;
     };
     void put(ValueName name, ShaderValue value);
-    std::vector<Entry> m_values;  // few, so that walking them is the fastest search
+    std::vector<Entry> m_values;  // few, so that a simple search is the fastest
 };
 
 // {"_Alpha": 0.5, "_Centre": [1, 2], "_Color": "#ff8800", "_IconTex": "pictures/icon"}

@@ -13,10 +13,10 @@ struct TextureArea {
     glm::vec2 max{1, 1};
 };
 
-// How far the edges of a picture reach in, in its own points.
+// The width of a picture's borders, in its own points.
 struct Borders {
     float left = 0, bottom = 0, right = 0, top = 0;
-    bool hollow = false;  // clear between the edges
+    bool hollow = false;  // clear between the borders
     [[nodiscard]] glm::vec2 low() const { return {left, bottom}; }
     [[nodiscard]] glm::vec2 high() const { return {right, top}; }
     [[nodiscard]] bool any() const { return left + bottom + right + top > 0; }
@@ -25,8 +25,7 @@ struct Borders {
 // A picture for sprite renderers and UI images: a rectangle in an atlas with its own triangles.
 class Sprite : public AssetBase {
 public:
-    // Shows the whole area as one quad. `pixels` is the picture's size in its own points, of which
-    // 100 make a world unit.
+    // Shows the whole area as one quad. `pixels` is the picture's size in its own points.
     Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot = {0.5f, 0.5f},
         Borders borders = {}, float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> ofWhole(Asset<Texture> texture, glm::vec2 pivot = {0.5f, 0.5f});
@@ -34,12 +33,13 @@ public:
     struct Part {
         TextureArea inPicture, inTexture;
     };
-    void setParts(std::span<const Part> parts);  // only these are drawn
-    // Own triangles in place of the quad; `points` in world units from the pivot, `uvs` in the texture.
+    void setParts(std::span<const Part> parts);  // draws only these parts
+    // Triangles of its own in place of the quad. `points` are in world units from the
+    // pivot, `uvs` in the texture.
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);
 
-    void prepare() const {  // it will soon be drawn
+    void prepare() const {  // call it when the sprite will soon be drawn
         if (m_texture) m_texture->prepare();
     }
     [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
@@ -47,13 +47,14 @@ public:
     [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }
     [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
     [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
-    // Borders keep their width in a stretched UI image.
+    // In a stretched UI image the borders keep their width.
     [[nodiscard]] const Borders& borders() const { return m_borders; }
 
-    // Room for the outline and the shadow of what is drawn: in a UI image they lie outside of its rectangle.
+    // The part of the picture that only holds outline and shadow. In a UI image it lies
+    // outside of the image's rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
-    // The size of a UI image that shows the sprite as it is.
+    // The size at which a UI image shows the sprite unscaled.
     [[nodiscard]] glm::vec2 naturalSize() const { return m_pixels - m_around.low() - m_around.high(); }
 
     [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }

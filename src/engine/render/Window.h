@@ -7,19 +7,19 @@
 struct SDL_Window;
 struct Picture;
 
-// The window on the screen; where there is no display, a picture of that size that can only be read back.
+// The window on the screen. Without a display it is only a picture of that size, which can be read back.
 //
-// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies
-// in the middle.
+// The game is made for screens from 4:3 to 20:9. In a window of other proportions the
+// picture lies in the middle.
 class Window {
 public:
     struct Settings {
         std::string title = "Quorb";
-        glm::ivec2 size{1600, 900};  // smaller, in proportion, where the desktop has less room
+        glm::ivec2 size{1600, 900};  // shrinks in proportion where the desktop has less room
         bool fullscreen = false;
         bool verticalSync = true;
-        int samples = 0;         // smoother edges: 2, 4 or 8
-        bool offScreen = false;  // even where there is a display
+        int samples = 0;         // for smoother edges: 2, 4 or 8; 0: none
+        bool offScreen = false;  // draws off screen even where there is a display
     };
     explicit Window(const Settings& settings);  // throws std::runtime_error with the reason
     ~Window();
@@ -27,31 +27,31 @@ public:
     Window& operator=(const Window&) = delete;
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
-    [[nodiscard]] bool hidden() const;  // by the player: nobody sees what is drawn
-    // For programs that are played by hand: throws std::runtime_error where the picture
-    // would go unseen.
+    [[nodiscard]] bool hidden() const;  // hidden or minimised, so that nobody sees the picture
+    // For programs that are played by hand: throws std::runtime_error where nobody could see the picture.
     void needDisplay() const;
 
-    // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
+    // The picture's place in the window, in points of the screen from the lower left corner.
     struct Area {
         glm::ivec2 origin, size;
     };
     [[nodiscard]] Area picture() const;
-    // Turns the window's own units, in which SDL gives the mouse (y down), into points of the
-    // picture (y up).
+    // Turns a place in the window's own units, as SDL gives it for the mouse (y down),
+    // into points of the picture (y up).
     [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
 
     void resize(const glm::ivec2& size);
     void setVerticalSync(bool on);
     void setIcon(const Picture& picture);
-    void show();  // what was drawn since the last time
+    void show();  // shows what was drawn since the last call
 
 private:
-    [[nodiscard]] glm::ivec2 points() const;  // of the whole window; on fine displays more than its units
+    // size of the whole window; on fine displays more points than the window's own units
+    [[nodiscard]] glm::ivec2 points() const;
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_offScreen = false;
-    // Off screen the picture is drawn into these, since windows keep their first size there.
+    // Off screen the picture is drawn into these buffers, since windows can't change their size there.
     unsigned m_frame = 0, m_colours = 0;
 };
