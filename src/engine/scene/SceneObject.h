@@ -9,12 +9,11 @@
 #include <string>
 #include <vector>
 
-// A named thing in the world: a place, ordered children, components.
+// An object in the world. It has a name, a place, children in an order, and components.
 //
-// Destroying is deferred. At once the object leaves its parent, all searches and the frames. Until
-// the frame ends, references to it, its components and its place stay good, so that whoever is on
-// the stack can finish. After that every Ref reads none. Pointers that these functions return are
-// for use at once; keep a Ref.
+// A destroyed object leaves its parent at once: searches don't find it, and its frames end. Until the end
+// of the frame it can still be used, so that functions which are just running can finish. Then every Ref to
+// it reads none. Use the pointers that these functions return at once; to remember an object, keep a Ref.
 class SceneObject : public Tracked, public Placed {
 public:
     explicit SceneObject(std::string name);
@@ -29,25 +28,25 @@ public:
     [[nodiscard]] Scene* scene() const { return m_scene; }  // none for a template
     [[nodiscard]] std::string path() const;                 // for messages
 
-    // Active itself, and active with all that are above it: two questions.
+    // `activeSelf` is the object's own switch. `active` is true if it and all objects above are switched on.
     [[nodiscard]] bool activeSelf() const { return m_active; }
     [[nodiscard]] bool active() const { return m_live; }
     void setActive(bool active);
 
     // The tree
     [[nodiscard]] SceneObject* parent() const;
-    // Makes it the last child of `parent`. Without a parent it stands in the world itself.
+    // Makes it the last child of `parent`. Without a parent it becomes a root.
     void setParent(SceneObject* parent, bool keepWorldPlace = true);
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return m_children; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
     [[nodiscard]] std::size_t siblingIndex() const;
-    void setSiblingIndex(std::size_t place);  // the last is drawn on top
+    void setSiblingIndex(std::size_t place);  // later siblings are drawn on top
     SceneObject& addChild(std::string name);
     [[nodiscard]] bool isBelow(const SceneObject& other) const;  // true for the object itself, too
 
     void destroy();  // at the end of the frame; harmless when repeated
     void destroyAfter(Seconds gameTime);
-    void destroyNow();  // every reference reads none when this returns
+    void destroyNow();  // at once: every reference already reads none when this returns
     [[nodiscard]] bool destroyed() const { return m_doomed; }
     void surviveReload() { m_survivesReload = true; }
 
@@ -65,19 +64,19 @@ public:
     }
     [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return m_components; }
 
-    // Searches. All see inactive objects too unless told otherwise; what is missing is none.
-    // By path, such as "Panel/Title"; "" is the object itself, ".." its parent.
+    // Searches include inactive objects unless told otherwise, and return none when nothing is
+    // found. This one takes a path, such as "Panel/Title"; "" is the object itself, ".." its parent.
     [[nodiscard]] SceneObject* find(std::string_view path) const;
     // By name, anywhere below, parents before children.
     [[nodiscard]] SceneObject* findBelow(std::string_view name) const;
     template <class T>
-    [[nodiscard]] T* find(std::string_view path) const {  // the component there
+    [[nodiscard]] T* find(std::string_view path) const {  // the component at this path
         const SceneObject* found = find(path);
         return found ? found->get<T>() : nullptr;
     }
     enum class Which { all, activeOnly };
     template <class T>
-    [[nodiscard]] T* getBelow(Which which = Which::all) const {  // on the object or below it, the first
+    [[nodiscard]] T* getBelow(Which which = Which::all) const {  // the first one, on the object or below it
         T* result = nullptr;
         walk(which, [&](SceneObject& object) { return (result = object.get<T>()) == nullptr; });
         return result;
@@ -98,12 +97,12 @@ public:
             if (T* found = object->get<T>()) return found;
         return nullptr;
     }
-    // Calls `visit` for the object and all below it, parents first, until it answers false.
+    // Calls `visit` for the object and all below it, parents first, until `visit` returns false.
     template <class Visit>
     bool walk(Which which, Visit&& visit) const {
         if (which == Which::activeOnly && !m_active) return true;
         if (!visit(const_cast<SceneObject&>(*this))) return false;
-        for (std::size_t i = 0; i < m_children.size(); ++i)  // the visit may add children
+        for (std::size_t i = 0; i < m_children.size(); ++i)  // `visit` may add children
             if (!m_children[i]->walk(which, visit)) return false;
         return true;
     }
@@ -127,7 +126,7 @@ private:
     SceneObject* m_parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> m_children;
     std::vector<std::unique_ptr<Component>> m_components;
-    mutable SceneObject* m_copy = nullptr;  // while it is being copied
+    mutable SceneObject* m_copy = nullptr;  // only while the tree is being copied
     int m_layer = 0;
     bool m_active = true;
     bool m_live = false;

@@ -65,13 +65,13 @@ public:
                 throw DataError(fmt::format("{} has the unknown member '{}'", place, member));
     }
 
-    // Called once all objects and components stand, since settings may refer to any of them.
+    // Called after all objects and components were made, since settings may refer to any of them.
     void readSettings() {
         for (const auto& [component, settings, place] : m_pending) {
             const TemplateContext context(m_assets, &component->object());
             const RecordStyle style{.knownOnly = true, .context = &context};
             const RecordReader reader{style, place};
-            const auto enabled = settings->find("enabled");  // every component has it
+            const auto enabled = settings->find("enabled");  // every component has this setting
             if (enabled == settings->end()) {
                 component->type().readSettings(*settings, reader, *component);
             } else {

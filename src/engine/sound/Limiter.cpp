@@ -5,8 +5,9 @@
 #include <utility>
 
 void Limiter::limit(std::span<float> stereo) {
-    constexpr float ceiling = 0.89f;        // -1 dB
-    constexpr float recovers = 1.f / 4800;  // for each moment; the whole way takes a tenth of a second
+    constexpr float ceiling = 0.89f;        // equals -1 dB
+    // in each moment; from silence to full volume this takes a tenth of a second
+    constexpr float recovers = 1.f / 4800;
     constexpr float meanwhile = recovers * ahead;
     for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {
         const Moment now{stereo[i], stereo[i + 1]};
@@ -22,7 +23,7 @@ void Limiter::limit(std::span<float> stereo) {
         m_sum += static_cast<double>(m_gain) - static_cast<double>(std::exchange(m_gains[m_at], m_gain));
         const Moment heard = std::exchange(m_waiting[m_at], now);
         const auto gain = static_cast<float>(m_sum / ahead);
-        // Rounding may leave a little too much.
+        // Rounding may leave the sum a little too loud.
         stereo[i] = std::clamp(heard.left * gain, -ceiling, ceiling);
         stereo[i + 1] = std::clamp(heard.right * gain, -ceiling, ceiling);
         m_at = (m_at + 1) % ahead;

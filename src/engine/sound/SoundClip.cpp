@@ -51,7 +51,7 @@ public:
     OggDecoder(const OggDecoder&) = delete;
     OggDecoder& operator=(const OggDecoder&) = delete;
 
-    // Gives fewer than asked for at the end.
+    // Gives fewer moments at the end of the sound.
     std::shared_ptr<const Samples> take(std::size_t moments) {
         auto samples = std::make_shared<Samples>();
         samples->channels = ov_info(&file, -1)->channels;
@@ -63,7 +63,7 @@ public:
             char* const into = reinterpret_cast<char*>(samples->values.data()) + filled;
             const long got = ov_read(&file, into,
                 static_cast<int>(std::min<std::size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &part);
-            if (got == OV_HOLE) continue;  // the decoder goes on behind a damaged place
+            if (got == OV_HOLE) continue;  // a damaged place, behind which the decoder goes on
             if (got <= 0) break;
             filled += static_cast<std::size_t>(got);
         }
@@ -94,8 +94,8 @@ std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
 
 namespace {
 
-// A loop that was packed ends a little beside where it begins, as packing doesn't know that it goes
-// round. That step would click, so it dies away over the first moments instead.
+// Packing changes a loop a little, so that its end no longer meets its beginning. This
+// jump would click, so it is spread over the first moments.
 std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int16_t>& before) {
     constexpr std::size_t moments = 128;
     const std::size_t channels = before.size();

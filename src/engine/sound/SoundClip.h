@@ -7,7 +7,7 @@
 #include <memory>
 #include <mutex>
 
-// A stretch of decoded sound: one or two numbers for each moment.
+// A piece of decoded sound: for each moment one number, or two in stereo.
 struct Samples {
     int channels = 1;
     std::vector<std::int16_t> values;
@@ -19,12 +19,12 @@ class OggDecoder;
 // A sound or a piece of music, as Ogg Vorbis. It stays packed until it is played.
 class SoundClip : public AssetBase {
 public:
-    // `name` stands in messages. Throws DataError when it is no such file.
+    // `name` is for messages. Throws DataError when the bytes are no such file.
     static std::shared_ptr<SoundClip> read(Bytes ogg, std::string_view name);
 
     [[nodiscard]] Seconds length() const { return static_cast<Seconds>(m_moments) / m_rate; }
     [[nodiscard]] int rate() const { return m_rate; }
-    [[nodiscard]] bool isShort() const { return length() <= 10; }  // then it is decoded once and kept
+    [[nodiscard]] bool isShort() const { return length() <= 10; }  // short clips are decoded as a whole, once
 
 private:
     friend class SoundReader;
@@ -36,8 +36,8 @@ private:
     mutable std::shared_ptr<const Samples> m_whole;
 };
 
-// Decodes a clip, stretch by stretch; a looping one begins again for ever. Unless the clip is
-// short, it may begin at `from` the first time.
+// Decodes a clip, piece by piece; a looping clip begins again for ever. Long clips may
+// begin at `from` the first time.
 class SoundReader {
 public:
     SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);
@@ -51,7 +51,7 @@ private:
     [[nodiscard]] std::shared_ptr<const Samples> wholeClip() const;
     std::shared_ptr<const SoundClip> m_clip;
     std::unique_ptr<OggDecoder> m_decoder;
-    std::vector<std::int16_t> m_last;  // the moment that was decoded last
+    std::vector<std::int16_t> m_last;  // the last moment that was decoded
     bool m_loop;
     Seconds m_from;
     bool m_ended = false;

@@ -14,7 +14,7 @@ namespace {
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-// Where there is no sound card, SDL asks ALSA for one, and that fills the terminal with reasons.
+// Without a sound card SDL asks ALSA for one, which would then fill the terminal with messages.
 void quietAlsa() {
     if (void* const setHandler = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
         reinterpret_cast<int (*)(decltype(&saysNothing))>(setHandler)(saysNothing);
@@ -61,7 +61,7 @@ struct Sounds::Output {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     void decode() {
-        constexpr auto rest = std::chrono::milliseconds(50);  // a fraction of what is decoded ahead
+        constexpr auto rest = std::chrono::milliseconds(50);  // shorter than the sound that is decoded ahead
         std::unique_lock lock(waking);
         while (!ending) {
             lock.unlock();
@@ -96,13 +96,13 @@ Sounds::Sounds(const Clock& clock) : m_clock(clock) {
     if (clock.byHand()) return;
     m_opening = std::async(std::launch::async, [] {
         auto output = Output::open();
-        SDL_TLSCleanup();  // what SDL keeps for this thread
+        SDL_TLSCleanup();  // frees what SDL keeps for this thread
         return output;
     });
 }
 Sounds::~Sounds() = default;
 
-// Sounds that play already are heard from now on.
+// Takes the device once it is open. Sounds that are already playing can be heard from now on.
 void Sounds::takeOutput() {
     if (!m_opening.valid() || m_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
@@ -182,7 +182,8 @@ void Sounds::update() {
         hear(playing);
         const bool faded = playing.fadeOut >= 0 && playing.fadingFor >= playing.fadeOut;
         if (faded && playing.voice) m_output->voices.remove(playing.voice);
-        // A voice that has begun a little late may still bring its last moments to the ear.
+        // Ends the sound here, but not its voice: it may have begun a little late, and
+        // still plays its last moments.
         return faded || (!playing.how.loop && playing.played >= playing.clip->length());
     });
 }

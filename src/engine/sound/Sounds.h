@@ -10,21 +10,21 @@
 enum class SoundId : std::int64_t { none = 0 };
 
 struct SoundPlay {
-    std::string group = {};  // of the mixer
+    std::string group = {};  // a group of the mixer
     float volume = 1;
     float pitch = 1;  // 2 plays twice as fast and an octave higher
     float pan = 0;    // -1 left, 1 right
     bool loop = false;
     Seconds after = 0;
-    Seconds from = 0;  // what lies before is left out the first time; only where the clip isn't short
+    Seconds from = 0;  // where to begin, the first time; short clips always begin at 0
     Seconds fadeIn = 0;
-    int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
+    int priority = 128;  // when there are too many sounds, those with the highest numbers fall silent
 };
 
 // Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
 //
-// When a sound begins, fades and ends is reckoned from its length and the clock. So everything goes
-// the same way on a machine without sound, and on the hand-driven clock, where nothing is heard.
+// Sounds begin, fade and end by the clock and their length. So all is the same on a
+// machine without sound, and on a clock that is turned by hand, where nothing is heard.
 class Sounds {
 public:
     explicit Sounds(const Clock& clock);
@@ -32,17 +32,17 @@ public:
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
-    // Gives none without a clip. Two sounds of the same clip that begin hardly apart only get
-    // louder and hollow, so the second one isn't played, and the name of the first is given.
+    // Returns none without a clip. If a sound of the same clip has begun only a moment ago, no second one is
+    // played, since both together would just sound louder and hollow. The first one's id is then returned.
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
-    [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
-    // How loud it is now, with its fade and its group; 0 when it isn't heard.
+    [[nodiscard]] bool playing(SoundId id) const;  // also during its delay
+    // Its volume at the moment, with its fade and its group; 0 when it can't be heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
-    [[nodiscard]] bool changing() const;  // something fades, or is about to begin
+    [[nodiscard]] bool changing() const;  // a sound fades, or will begin soon
 
-    [[nodiscard]] Seconds placeIn(SoundId id) const;  // how far into its clip it is
+    [[nodiscard]] Seconds placeIn(SoundId id) const;  // how much of its clip it has played
     [[nodiscard]] Mixer& mixer() { return m_mixer; }
     [[nodiscard]] const Clock& clock() const { return m_clock; }
     Event<const SoundClip&, const SoundPlay&> OnPlay;
@@ -55,9 +55,9 @@ private:
         SoundId id;
         std::shared_ptr<const SoundClip> clip;
         SoundPlay how;
-        Seconds age = 0;       // below 0 while it waits
-        Seconds played = 0;    // of the clip
-        Seconds fadeOut = -1;  // how long it takes; below 0 while it isn't to end
+        Seconds age = 0;       // below 0 during its delay
+        Seconds played = 0;    // how much of the clip has been played
+        Seconds fadeOut = -1;  // length of the fade at its end; below 0 while it isn't ending
         Seconds fadingFor = 0;
         std::shared_ptr<Voice> voice = {};
     };
@@ -74,6 +74,6 @@ private:
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
     std::unique_ptr<Output> m_output;  // none without a device
-    // Opening the device may take long, above all when there is none.
+    // The device is opened on another thread, since that may take long, above all when there is none.
     std::future<std::unique_ptr<Output>> m_opening;
 };

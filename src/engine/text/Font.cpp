@@ -10,7 +10,7 @@
 
 namespace {
 
-// One library for all typefaces, for as long as there are any.
+// All typefaces share one library, which lives as long as any of them.
 std::shared_ptr<void> fontLibrary() {
     static std::weak_ptr<void> current;
     std::shared_ptr<void> library = current.lock();
@@ -38,7 +38,8 @@ std::shared_ptr<Typeface> Typeface::open(Bytes content, std::string_view name, i
     source.flags = FT_OPEN_MEMORY;
     source.memory_base = content.data();
     source.memory_size = static_cast<FT_Long>(content.size());
-    return open(source, std::move(content), name, place);  // moving leaves the bytes where they are
+    // the pointer in `source` stays valid when the bytes are moved
+    return open(source, std::move(content), name, place);
 }
 
 std::shared_ptr<Typeface> Typeface::open(

@@ -7,13 +7,13 @@
 namespace {
 
 constexpr float endless = std::numeric_limits<float>::max();
-constexpr float tolerance = 1e-3f;  // so that a text fits into the size that was measured for it
+constexpr float tolerance = 1e-3f;  // so that a text fits into its own measured size
 
 using Lines = std::vector<TextLayout::Line>;
 
-// Whether a line that ends behind this cluster tears a phrase. Chinese and Japanese have no blanks
-// between words, only around numbers. Signs part phrases, and so do the little words in Hiragana
-// that end one in Japanese. A number belongs to what it counts, in every language.
+// Whether a line break behind this cluster would tear a phrase. Numbers stay with the word
+// behind them in every language. Chinese and Japanese have no blanks between words. There
+// a phrase ends with a sign, and in Japanese also with the little words in Hiragana.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -27,7 +27,7 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
         return isHan(after) || isHan(last) || counts;
     }
     if (!isHan(before) && !isHan(after)) return false;
-    // お and ご make a word polite, and begin it: "ライフを|お願い".
+    // お and ご are the beginning of a polite word: "ライフを|お願い".
     const auto isPolite = [&](std::size_t place) {
         const char32_t letter = text.characters()[place];
         return (letter == U'お' || letter == U'ご') && place + 1 < text.characters().size() &&
@@ -38,7 +38,8 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     return signs.find(before) == signs.npos && (!isHiragana(before) || isHiragana(after));
 }
 
-// Breaks a text into lines of at most `width`, in letter sizes. False when a word had to be torn.
+// Breaks a text into lines of at most `width`; lengths are in letter sizes. False when
+// a word didn't fit into a line.
 bool breakLines(const ShapedText& text, float width, Lines& lines) {
     const auto& clusters = text.clusters();
     const auto count = static_cast<std::uint32_t>(clusters.size());
@@ -46,7 +47,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     lines.clear();
     lines.push_back({0, 0, 0});
     float pen = 0;
-    // The last place where the line may end: before this cluster, with this width.
+    // The last possible end of this line: before the cluster `chance`, where the line is `chanceWidth` wide.
     std::uint32_t chance = 0;
     float chanceWidth = 0, written = 0;
     const auto begin = [&](std::uint32_t at, float lineWidth) {
@@ -66,7 +67,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
                 whole = false;
                 begin(i, written);
             }
-            --i;  // goes on with the first cluster of the new line
+            --i;  // this cluster begins the new line
             continue;
         }
         pen += cluster.advance;
@@ -82,12 +83,13 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     return whole;
 }
 
-// Breaks the lines of one paragraph anew, into as many: evenly, and between phrases where there is a choice.
+// Breaks the lines of a paragraph anew, into the same number of lines. They get equally
+// long, and end between phrases if possible.
 void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
-    constexpr float torn = 0.3f;  // what a break within a phrase costs; a line that is left empty costs 1
+    constexpr float torn = 0.3f;  // cost of a break within a phrase; an empty line costs 1
     struct Place {
         std::uint32_t end;  // where the line ends
-        float from, to;     // where the next one begins, and where this one's last letter ends
+        float from, to;     // where the next line would begin, and where the last letter of this line ends
         bool poor;
     };
     std::vector<Place> places{{lines.front().first, 0, 0, false}};
@@ -99,8 +101,8 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
         if (cluster.after == ShapedText::Break::may || i + 1 == lines.back().end)
             places.push_back({i + 1, pen, written, breaksPhrase(text, i)});
     }
-    // The cheapest way to end so many lines at a place: its cost, and where the line before ends.
-    // First by the number of lines, then by the place.
+    // The cheapest way to end a certain number of lines at a certain place: its cost, and
+    // where the line before ends. `ways` is indexed by the number of lines, then by the place.
     struct Way {
         float cost = endless;
         std::size_t before = 0;
@@ -117,7 +119,7 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
                 const float cost = ways[count - 1][before].cost + left * left + (places[end].poor ? torn : 0);
                 if (cost < ways[count][end].cost) ways[count][end] = {cost, before};
             }
-    if (ways.back().back().cost == endless) return;  // a word is torn
+    if (ways.back().back().cost == endless) return;  // a word is wider than a line
     std::size_t end = places.size() - 1;
     for (std::size_t count = lines.size(); count > 0; --count) {
         const std::size_t before = ways[count][end].before;
@@ -142,13 +144,13 @@ float widest(const Lines& lines) {
     return result;
 }
 
-// The height of this many lines, in letter sizes.
+// The height of a number of lines, in letter sizes.
 float heightOf(std::size_t lines, const Font& font, const TextStyle& style) {
     const float line = font.ascent() + font.descent();
     return line + line * style.lineSpacing * static_cast<float>(lines - 1);
 }
 
-// Cuts off what doesn't fit, and puts dots in its place.
+// Cuts off text that doesn't fit, and puts dots in its place.
 void cutOff(const ShapedText& text, const TextStyle& style, const glm::vec2& box, Lines& lines) {
     const Font& font = *text.font();
     const auto fits = [&](std::size_t count) { return heightOf(count, font, style) <= box.y + tolerance; };
@@ -195,7 +197,7 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
             (fits(middle) ? low : high) = middle;
         }
         result.size = low;
-        result.fits = fits(low);  // makes the lines for this size, too
+        result.fits = fits(low);  // also breaks the lines for this size
     }
     if (result.fits && style.wrap) evenOut(text, box.x / result.size, result.lines);
     if (style.dots) cutOff(text, style, box / result.size, result.lines);
