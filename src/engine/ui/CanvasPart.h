@@ -4,14 +4,15 @@
 
 class DrawList;
 
-// What a component does while its canvas is drawn or asked what lies under a finger: pictures draw
-// themselves, groups fade and masks clip what is on their object and below it.
+// A component's part in drawing a canvas and in finding the object at a place. Pictures
+// draw themselves; groups fade, and masks clip, all on their object and below it.
 class CanvasPart {
 public:
-    virtual bool enter(DrawList& /*list*/) { return true; }  // false: the object and all below it stay unseen
+    // false: the object and all below it aren't drawn
+    virtual bool enter(DrawList& /*list*/) { return true; }
     virtual void paint(DrawList& /*list*/) {}
     virtual void leave(DrawList& /*list*/) {}
-    // Whether presses at this place may meet the object or what is below it.
+    // Whether presses at this place can reach the object and those below it.
     [[nodiscard]] virtual bool admits(const glm::vec3& /*world*/) const { return true; }
     [[nodiscard]] virtual bool isHit(const glm::vec3& /*world*/) const { return false; }
 

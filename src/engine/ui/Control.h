@@ -4,11 +4,11 @@
 #include "ui/Image.h"
 #include "ui/Presses.h"
 
-// Base of what is pressed on a canvas. A control that can't be used still takes the presses on it,
-// and does nothing.
+// Base of everything on a canvas that can be pressed. A control that can't be used
+// still takes the presses on it, but does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
-    [[nodiscard]] bool interactable() const;  // by its own switch and by the groups above
+    [[nodiscard]] bool interactable() const;  // false when it or a group above it is switched off
     void setInteractable(bool interactable) { m_interactable = interactable; }
 
     void pointerDown(const PressEvent& press) override;
@@ -24,13 +24,12 @@ protected:
 
 private:
     bool m_interactable = true;
-    // Shown while the control can't be used: the picture of the object's image, and the plain
-    // colour of the texts on it.
+    // For a control that can't be used: its picture, and the plain colour of its texts.
     Asset<Sprite> m_offSprite;
     Colour m_offInk;
     bool m_showsOff = false;
 };
 
-// What content binds to a click or a change.
+// The calls that templates list for a click or a change.
 using BoundCalls = std::vector<BoundCall>;
 void callAll(const BoundCalls& calls);

@@ -3,14 +3,14 @@
 #include "render/Renderer.h"
 #include "ui/CanvasPart.h"
 
-// Base of what is seen on a canvas: images and texts. The canvas draws them in the order of the
-// tree; the sorting that they have as renderers doesn't count.
+// Base of images and texts on a canvas. The canvas draws them in the order of the tree;
+// their sorting as renderers is ignored.
 class Graphic : public Renderer, public CanvasPart {
 public:
     [[nodiscard]] const Colour& colour() const { return m_colour; }
     void setColour(const Colour& colour) { m_colour = colour; }
 
-    // Whether it takes presses. It does so in its whole rectangle, however transparent.
+    // Whether it takes presses. If so, it takes them in its whole rectangle, even where it is transparent.
     [[nodiscard]] bool takesPresses() const { return m_takesPresses; }
     void setTakesPresses(bool takes) { m_takesPresses = takes; }
 
