@@ -32,8 +32,8 @@ public:
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // notes from here on which pictures are drawn
     // lets one picture rest that hasn't been drawn since `watchPictures`; false: there is none
-    bool restPicture();  
-    void wakePictures();   // reads resting pictures again, since they are soon to be seen
+    bool restPicture();
+    void wakePictures();  // reads resting pictures again, since they are soon to be seen
 
     [[nodiscard]] bool has(std::string_view key) const;  // whether any open pack has it
 
@@ -88,7 +88,7 @@ struct SpriteEntry {
     // drawn. Pieces may lie anywhere on the page.
     struct Piece {
         // place of the whole picture's lower left corner, if it were there
-        std::array<float, 2> at{};              
+        std::array<float, 2> at{};
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)
     };

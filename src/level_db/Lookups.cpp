@@ -1,4 +1,4 @@
-// The part of LevelsDb that answers from the tables which are kept here.
+// The part of LevelsDb that answers from the copy of the tables.
 
 #include "LevelsDb.h"
 
@@ -15,12 +15,12 @@ const std::vector<LevelData>& levelsOf(const auto& tables, int type) {
 }
 
 auto groupsOf(const auto& tables, int type) {
-    std::map<int, int> sizes;  // of each group, by its id
+    std::map<int, int> sizes;  // number of levels in each group, by the group's id
     for (const LevelData& level : levelsOf(tables, type)) ++sizes[level.group_id];
     return sizes;
 }
 
-// Whether one of these levels has no version that players have.
+// Whether one of the levels for which `concerns` is true has no published version.
 bool lacksPublished(const auto& tables, int type, const auto& concerns) {
     std::set<int> published;
     for (const ConfigData& config : std::views::values(tables.configs))
@@ -92,7 +92,7 @@ std::optional<ConfigData> LevelsDb::GetConfigByFileName(std::string_view name) c
 LevelsDb::ListedConfigurations LevelsDb::GetConfigurationsForLevelFromDatabase(int level, int type) const {
     ListedConfigurations list{{}, "#", "Title"};
     const auto known = tables();
-    for (const ConfigData& config : std::views::values(known->configs))  // the lowest id first
+    for (const ConfigData& config : std::views::values(known->configs))  // in the order of their ids
         if (config.level_id == level && config.type == type) list.configs.push_back(config);
     if (list.configs.size() < 2) return list;
     using enum LeveldDbSorting;
@@ -126,7 +126,7 @@ int LevelsDb::getFreeUniqueConfigID() const {
     return known->configs.empty() ? 1 : known->configs.rbegin()->first + 1;
 }
 
-// Groups without levels count as well.
+// Also counts groups without levels.
 int LevelsDb::getFreeUniqueGroupID() const {
     const auto known = tables();
     int last = known->groups.empty() ? 0 : known->groups.rbegin()->first;

@@ -6,8 +6,7 @@
 #include <functional>
 #include <optional>
 
-// How those who publish new content reach the server from which players fetch it. None of this is
-// ever logged or shown.
+// The servers and the account for publishing new content. None of this is ever logged or shown.
 struct UploadServer {
     std::string sftpHost;
     int sftpPort = 22;
@@ -17,28 +16,28 @@ struct UploadServer {
     std::string ftpHost;
     int ftpPort = 21;
     std::string user, password;
-    std::string contentRoot;  // the folder on the server in which all lies
-    // Why nothing can go there by SFTP: what the settings lack. Empty if they lack nothing.
+    std::string contentRoot;  // the server's folder for all content
+    // The setting that is missing for uploads by SFTP, as a message; empty if none is.
     [[nodiscard]] std::string lack() const;
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)
 };
 
-// Each upload takes its time, and returns what went wrong, or nothing. The old file stays until the
-// whole new one is there. `uploadSFTP` makes missing folders.
+// These functions wait until the upload has ended. They return an error message, or nothing.
+// The old file stays until the whole new one is there. `uploadSFTP` makes missing folders.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
-// Like `uploadSFTP`, but only as long as `mayGoOn` allows it: that is asked again and again until
-// all is sent.
+// Like `uploadSFTP`, but stops as soon as `mayGoOn` returns false. It is asked again
+// and again until the whole file is sent.
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
 
 // None if the server has no such file. Throws DataError when it can't be asked.
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);
 
-// Fetches a file from the web; whatever goes wrong leaves the old one as it was.
+// Fetches a file from the web. After a failure the old file stays.
 bool downloadFile(const std::string& url, const Path& file);
 
-// Files on an FTP server. `host` begins each address: "ftp://example.org/".
+// Files on an FTP server. `host` is the beginning of all addresses: "ftp://example.org/".
 class Ftp {
 public:
     Ftp(std::string host, std::string user, std::string pass);
@@ -46,13 +45,14 @@ public:
     void Upload(const std::string& remoteFile, const Path& localFile) const;  // a failure is logged
     void Delete(const std::string& remoteFile) const;                         // a failure is logged
     void CreateDirectory(const std::string& folder) const;                    // throws DataError
-    // The names in a folder, and an empty one behind them; none when there is no such folder.
+    // The names in a folder, followed by an empty one; none when there is no such folder.
     [[nodiscard]] std::optional<std::vector<std::string>> ListDirectoryContent(
         const std::string& folder) const;
     [[nodiscard]] bool IsDirectoryExist(const std::string& folder) const;
-    void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // the folders stay
+    void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // folders stay
 
 private:
-    [[nodiscard]] std::string order(const std::string& command) const;  // what went wrong, or nothing
+    // returns an error message, or nothing
+    [[nodiscard]] std::string order(const std::string& command) const;
     std::string m_host, m_user, m_pass;
 };

@@ -12,10 +12,11 @@
 
 namespace {
 
-constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
-constexpr int mostStars = 3;  // of one step: so many levels may lie between two scenes
+constexpr std::size_t mostSteps = 5, mostBefore = 2;  // the most that a quest has room for
+// for one step; players win one star in each level, so this is how long they wait for the next scene
+constexpr int mostStars = 3;
 
-// Texts by which the game knows the first quest of a chapter.
+// The game recognises the first quest of a chapter by these texts.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
 
 int number(std::string_view text) {
@@ -30,7 +31,7 @@ std::vector<int> numbers(std::string_view text) {
     return list;
 }
 
-// The opening scene is no quest of a chapter.
+// The opening scene has the form of a quest, but belongs to no chapter.
 bool isOpening(const QuestRow& quest) { return quest.id % 100000 == 0; }
 bool isChapter(const QuestRow& quest) { return quest.id % 10000 == 0 && !isOpening(quest); }
 
@@ -49,8 +50,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
-// Names the quests that would never open. A quest opens when those before it have ended; only
-// quests of the same chapter count.
+// Lists the quests that would never open. A quest opens when all quests in its `after`
+// have ended. Only quests of the same chapter count.
 std::string neverOpened(const std::vector<QuestRow>& quests) {
     std::set<int> opened;
     for (std::size_t before = quests.size() + 1; before != opened.size();) {
@@ -70,7 +71,7 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 }  // namespace
 
 int islandOf(int quest) {
-    constexpr int reunion = 1150220;  // on the terrace at home
+    constexpr int reunion = 1150220;  // a quest on the terrace at home
     return quest < 600000 || quest == reunion ? 1 : quest < 900000 ? 2 : 3;
 }
 

@@ -10,9 +10,9 @@
 struct QuestRow {
     int id = 0;
     std::string title;
-    std::vector<int> after;  // quests that come before it
-    std::string item;        // what it mends
-    std::vector<int> stars;  // what each step costs
+    std::vector<int> after;  // quests that have to end first
+    std::string item;        // the thing that the quest mends
+    std::vector<int> stars;  // the price of each step
     // The person or thing near which the island is shown afterwards. Empty: near what was mended.
     std::string camera;
     // The quest's picture for players on another island. Empty: they see a picture of its island.
@@ -31,8 +31,7 @@ public:
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
     [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }
 
-    // What the game reads, by its key: a file for each chapter, and one that names
-    // the last chapter.
+    // The files that the game reads, by key: one for each chapter, and one that names the last chapter.
     [[nodiscard]] std::vector<std::pair<std::string, std::string>> files() const;
 
 private:

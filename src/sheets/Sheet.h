@@ -5,11 +5,11 @@
 
 #include <fmt/format.h>
 
-// A table of tab-separated cells, as designers keep the balance. Columns are found by their titles;
-// one that is missing throws DataError.
+// A table of tab-separated cells, in which designers keep the game's balance. Columns
+// are found by their titles; a missing one throws DataError.
 class Sheet {
 public:
-    // The titles stand in the first line that has `title` in it.
+    // The titles stand in the first line that contains `title`.
     Sheet(std::string_view text, std::string_view title);
     Sheet(const Sheet&) = delete;
     Sheet& operator=(const Sheet&) = delete;
@@ -46,7 +46,7 @@ public:
 
     [[nodiscard]] std::size_t column(std::string_view title) const;
 
-    std::vector<Row> rows;  // below the titles
+    std::vector<Row> rows;  // all rows below the titles
 
 private:
     std::vector<std::string> m_titles;

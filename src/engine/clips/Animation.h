@@ -25,7 +25,7 @@ public:
     float play(std::size_t place) { return play(nameAt(place)); }     // in the template's order
     float play() { return play(defaultClip()); }
     // blends over from the present pose
-    float crossFade(std::string_view clip, Seconds over = 0.15);          
+    float crossFade(std::string_view clip, Seconds over = 0.15);
     // begins when all clips before it are over
     float queue(std::string_view clip) { return queueCrossFade(clip, 0); }
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);

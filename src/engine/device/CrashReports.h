@@ -20,7 +20,7 @@ public:
     [[nodiscard]] virtual std::string status() const = 0;
 
     // the last lines are sent along with a report
-    virtual void log(std::string_view line) = 0;               
+    virtual void log(std::string_view line) = 0;
     virtual void reportException(std::string_view message) = 0;  // the program goes on
     virtual void setKey(std::string_view name, std::string_view value) = 0;
     virtual void setUser(std::string_view id) = 0;

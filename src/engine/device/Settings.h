@@ -20,7 +20,7 @@ struct Settings {
     FileMap<std::string, std::string> keys;     // secrets for those services; never logged
     std::string storeId;
     // a file of prices; with it, purchases are only simulated on this machine
-    std::string localStore;                
+    std::string localStore;
     bool localVideos = false;                // a panel takes the place of videos that pay a reward
     std::optional<SystemLanguage> language;  // this and the next three: without a value, what the device says
     std::optional<std::string> model;

@@ -4,9 +4,9 @@
 
 // A table of all functions of OpenGL ES that we call.
 //
-// At first these functions do nothing. So pictures, materials and whole worlds can be
-// made and drawn without a window: in tests of the game's rules, in the content build,
-// and in measures of our own work. clang-format off
+// At first these functions do nothing. So pictures, materials and whole worlds can be made and drawn without
+// a window: in tests of the game's rules, in the content build, and in measures of our own work.
+// clang-format off
 #define GL_FUNCTIONS(use) \
     use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \
     use(BindTexture) use(BindVertexArray) use(BlendFunc) use(BufferData) use(Clear) use(ClearColor) \
@@ -31,7 +31,7 @@ struct GlTable {
 
 extern GlTable gl;
 
-// Fills the table from the current context. Throws std::runtime_error when a function
-// is missing, and names it.
+// Fills the table from the current context. Throws std::runtime_error, which names the function, when one is
+// missing.
 void loadGl(void* (*find)(const char* name));
 void unloadGl();  // the functions do nothing again

@@ -22,7 +22,7 @@ public:
     // Draws a picture of the size `Visuals::screen`, with its lower left corner at
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
-    void forget() { m_last.steps = 0; }     // the next picture is drawn even if it equals the last one
+    void forget() { m_last.steps = 0; }  // the next picture is drawn even if it equals the last one
     // reads back the last picture; only before the window has shown it
     [[nodiscard]] Picture picture() const;
 

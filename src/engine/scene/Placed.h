@@ -53,7 +53,7 @@ public:
     [[nodiscard]] glm::vec2 pivot() const;
     [[nodiscard]] glm::vec2 anchoredPosition() const;  // the pivot's place, measured from the anchors
     // how much larger it is than the area between its anchors
-    [[nodiscard]] glm::vec2 sizeDelta() const;       
+    [[nodiscard]] glm::vec2 sizeDelta() const;
     [[nodiscard]] glm::vec2 size() const { return world().size; }
     // from the pivot, in its own units
     [[nodiscard]] glm::vec2 lowerLeft() const { return -pivot() * size(); }

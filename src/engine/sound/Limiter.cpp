@@ -5,7 +5,7 @@
 #include <utility>
 
 void Limiter::limit(std::span<float> stereo) {
-    constexpr float ceiling = 0.89f;        // equals -1 dB
+    constexpr float ceiling = 0.89f;  // equals -1 dB
     // in each moment; from silence to full volume this takes a tenth of a second
     constexpr float recovers = 1.f / 4800;
     constexpr float meanwhile = recovers * ahead;

@@ -36,7 +36,7 @@ public:
     [[nodiscard]] Camera* camera() const;  // that of the outermost canvas
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
-    [[nodiscard]] const Canvas& outermost() const;        // the highest canvas above this one, or itself
+    [[nodiscard]] const Canvas& outermost() const;  // the highest canvas above this one, or itself
     // call it when something behind the canvas has changed
     void lookBehindAgain() { m_still.coloured = false; }
 

@@ -44,7 +44,7 @@ private:
     Ref<SceneObject> m_list;
     Ref<SceneObject> m_rows;  // parent of the rows
     // has a button, a text, and a child `Chosen` that is only shown for the chosen name
-    Asset<Template> m_row;  
+    Asset<Template> m_row;
     std::vector<std::string> m_names;
     int m_chosen = 0;
 };

@@ -20,7 +20,7 @@ public:
     std::function<bool(char32_t)> accepts;  // none: all visible characters are accepted
     bool pressChoosesAll = false;           // for numbers, since one rarely changes a single digit
     // Enter doesn't end the writing, so that several lines can be entered one after another
-    bool goesOnAfterEnter = false;        
+    bool goesOnAfterEnter = false;
 
     void beginWriting();
     void chooseAll();  // the next input replaces the whole text
@@ -46,7 +46,7 @@ private:
     void take(std::span<const Input::Typed> all);
     // goes to another field; false when there is none
     bool goOn(bool back, std::span<const Input::Typed> rest);
-    bool apply(const Input::Typed& typed);                     // false when the writing has ended
+    bool apply(const Input::Typed& typed);  // false when the writing has ended
     [[nodiscard]] bool takes(char32_t character) const;
     void write(std::string_view typed);
     void erase(std::size_t from, std::size_t count);

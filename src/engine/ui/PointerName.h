@@ -9,7 +9,7 @@ public:
     std::string text;
     Ref<SceneObject> lit;  // shown while the pointer is on the thing and a press would have an effect
     // the text is shown without waiting, also during a press: for news about the press itself
-    bool atOnce = false; 
+    bool atOnce = false;
     RECORD(PointerName, text, lit)
 };
 
