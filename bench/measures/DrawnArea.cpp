@@ -15,7 +15,7 @@ struct Seen {
     const Vertex* vertices = nullptr;
     const std::uint32_t* indices = nullptr;
     glm::mat4 worldToClip{1};
-    bool placeIsKnown = false;  // the first matrix of each call is `worldToClip`
+    bool placeIsKnown = false;  // this call has set `worldToClip`; its later matrices are other values
     glm::vec2 screen{1}, low{0}, high{1};
     double area = 0;
     int calls = 0;

@@ -155,7 +155,7 @@ void startLevel(GameStage& stage, int number) {
 struct Frame {
     double time, layers, calls, allocations;
 };
-// What a frame takes of our own work alone: the functions that draw are left out.
+// Measures our own work for a frame: the functions of OpenGL do nothing meanwhile.
 Frame frameOf(GameStage& stage) {
     const auto drawFrame = [&] {
         stage.engine.painter.forget();  // otherwise a picture that equals the last one isn't drawn
@@ -245,7 +245,7 @@ struct Card {
     GLuint bound = 0;
     std::map<GLuint, double> room;  // in megabytes
 };
-Card* card = nullptr;  // the table of GL functions holds plain functions
+Card* card = nullptr;  // global, since functions in the GL table can't capture anything
 
 void watchCard(Card& watched) {
     card = &watched;
@@ -404,7 +404,7 @@ std::vector<Measure> travelMeasures() {
     double longest = 0, first = 0, last = 0;
     for (int trip = 0; trip < 10; ++trip) {
         for (const char* area : {"badgeArea06", "badgeArea09", "home"}) {
-            const bool home = std::string_view(area) == "home";  // it lies beyond the map's edge
+            const bool home = std::string_view(area) == "home";  // home lies beyond the map's edge
             if (!home) stage.press("ButtonMap");
             player.wait(0.5);
             std::ignore = player.takeLongestFrame();

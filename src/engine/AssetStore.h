@@ -31,7 +31,7 @@ public:
     void sendPicture();  // sends one picture that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // notes from here on which pictures are drawn
-    // lets one picture rest that hasn't been drawn since `watchPictures`; false: there is none
+    // Lets one picture rest that hasn't been drawn since `watchPictures`. False when there is none.
     bool restPicture();
     void wakePictures();  // reads resting pictures again, since they are soon to be seen
 
@@ -87,7 +87,8 @@ struct SpriteEntry {
     // The parts of the picture that aren't clear; empty when the whole picture is
     // drawn. Pieces may lie anywhere on the page.
     struct Piece {
-        // place of the whole picture's lower left corner, if it were there
+        // The place on the page that belongs to the whole picture's lower left corner,
+        // even if that isn't drawn.
         std::array<float, 2> at{};
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)

@@ -35,7 +35,7 @@ public:
     void run();  // until the program is closed, by the player or by close()
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
-    // asked when somebody closes the window; without it the window may always be closed
+    // Asked when somebody closes the window. Without it the window may always be closed.
     std::function<bool()> mayClose;
     // Asked while another window has the keyboard: whether a few frames a second are
     // enough then, since the machine may be needed there. Without it the frame rate stays.
@@ -53,7 +53,7 @@ public:
     LocalCrashReports crashes;
 
 private:
-    struct Outlets;  // parts whose headers few need
+    struct Outlets;  // parts whose headers only few files need
     const std::unique_ptr<Outlets> m_outlets;
 
 public:

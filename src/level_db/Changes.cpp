@@ -224,7 +224,7 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
 
 bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
     const std::string date = dateText();
-    // an approved version isn't changed, since players must get the text that was tried
+    // An approved version isn't changed, since players must get the text that was tried.
     bool approved = false;
     const auto write = [&](SqlConnection& sql) {
         const SqlRows flags = sql.run("SELECT `approved` FROM `configurations` WHERE `name` = ?", name);

@@ -40,7 +40,7 @@ public:
     bool PrefetchDbNames();  // asks the server for the names now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
-    // copies everything except the published zips
+    // Copies everything except the published zips.
     bool CloneDb(std::string_view source, std::string_view name);
     bool DeleteDb(std::string_view name);  // refuses the open database and production
     // Makes a database from a folder that holds this file, and one for each level.
@@ -80,7 +80,7 @@ public:
     enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
     struct ListedConfigurations {
         std::vector<ConfigData> configs;
-        // titles of the two columns; the one by which the list is sorted has an arrow
+        // Titles of the two columns. The one by which the list is sorted has an arrow.
         std::string number, title;
     };
     [[nodiscard]] ListedConfigurations GetConfigurationsForLevelFromDatabase(int level, int type) const;

@@ -59,7 +59,7 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
             throw DataError(fmt::format("Two levels are called {}", name));
         names[type] += name + "\n";
         difficulties[type] +=
-            // the game reads one digit for each level
+            // The game reads one digit for each level.
             static_cast<char>('0' + std::clamp(level.difficulty, 0, 9));
         ++pack.count[type];
     }
@@ -160,7 +160,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             fault.clear();
         } catch (const LevelLacks& gap) {
             fault = gap.what();
-            // true if something was added, so that it is worth another try
+            // Tries again if this has added something: the level may have had a published version all along.
             again = levels.CompleteLevel(gap.id, gap.type);
         } catch (const DataError& error) {
             fault = error.what();

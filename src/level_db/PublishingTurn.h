@@ -13,10 +13,10 @@ public:
     PublishingTurn(DatabaseServer server, std::string database)
         : m_server(std::move(server)), m_database(std::move(database)) {}
 
-    // unknown: the server doesn't answer; this is logged and doesn't change any more
+    // `unknown`: the server doesn't answer. This is logged, and all later answers are the same.
     enum class Whose { ours, others, unknown };
     Whose ask();  // takes the turn if it is free
-    // whether it is still ours; may be called often, since it only asks the server every few seconds
+    // Whether the turn is still ours. May be called often, since it only asks the server every few seconds.
     bool lasts();
 
 private:

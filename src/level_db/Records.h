@@ -31,7 +31,7 @@ void makeMissingTables(SqlConnection& sql, const std::string& database);
 // ones, and 2 to 4 for the stages of the cavern.
 
 std::string dateText(std::time_t at = std::time(nullptr));  // "2026-12-24 18:00:00", in UTC
-// the time of its last change; the present time if that is unknown
+// The time of the file's last change; the present time if that is unknown.
 std::string changedAt(const Path& file);
 // A date in local time and in a form for people: "24 Dec, 19:00", or in another form of
 // strftime. Texts that are no dates are returned as they are.

@@ -15,9 +15,9 @@ struct DatabaseServer {
     std::string host;  // or the path of a socket on this machine
     int port = 3306;
     std::string user, password;
-    // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` prints
-    // it: "67:89:EC:..." With a fingerprint, we only connect to this server, and encrypted. Without
-    // one, the password itself is never sent, only a proof that we know it; some servers refuse that.
+    // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` prints it:
+    // "67:89:EC:..." With a fingerprint, we only connect to this server, and encrypted. Without one, the
+    // password itself is never sent over a network, only a proof that we know it; some servers refuse that.
     std::string certificate;
     RECORD(DatabaseServer, host, port, user, password, certificate)
 

@@ -52,7 +52,7 @@ public:
     void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // folders stay
 
 private:
-    // returns an error message, or nothing
+    // Returns an error message, or nothing.
     [[nodiscard]] std::string order(const std::string& command) const;
     std::string m_host, m_user, m_pass;
 };

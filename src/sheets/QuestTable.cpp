@@ -13,7 +13,7 @@
 namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // the most that a quest has room for
-// for one step; players win one star in each level, so this is how long they wait for the next scene
+// The price of one step. Players win one star in each level, so this many levels may lie between two scenes.
 constexpr int mostStars = 3;
 
 // The game recognises the first quest of a chapter by these texts.

@@ -157,7 +157,7 @@ void Animation::frame() {
     while (left && m_playing) {
         const unsigned run = m_run;
         left = advance(*left);
-        // the clip goes on, or one of its calls has started or stopped something
+        // The clip goes on, or one of its calls has started or stopped something.
         if (!left || run != m_run) return;
         m_playing = false;
         if (m_waiting.empty()) return;

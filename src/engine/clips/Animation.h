@@ -24,15 +24,15 @@ public:
     float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
     float play(std::size_t place) { return play(nameAt(place)); }     // in the template's order
     float play() { return play(defaultClip()); }
-    // blends over from the present pose
+    // Blends over from the present pose.
     float crossFade(std::string_view clip, Seconds over = 0.15);
-    // begins when all clips before it are over
+    // Begins when all clips before it are over.
     float queue(std::string_view clip) { return queueCrossFade(clip, 0); }
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);
     void stop();                          // leaves the pose as it is
-    void rewind();                        // to the first pose of the last clip, and stops
+    void rewind();                        // stops, and shows the first pose of the last clip
     void showEnd(std::string_view clip);  // shows the clip's last pose at once
-    void goOnAs(const Animation& other);  // from the place that the other one has reached in the same clip
+    void goOnAs(const Animation& other);  // plays on from the other one's place in the same clip
 
     // These work on a template, too.
     [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;

@@ -19,7 +19,7 @@ public:
     // Empty while the service is still starting; then "available", or the reason why it isn't.
     [[nodiscard]] virtual std::string status() const = 0;
 
-    // the last lines are sent along with a report
+    // Adds a line to the log. The last lines are sent along with a report.
     virtual void log(std::string_view line) = 0;
     virtual void reportException(std::string_view message) = 0;  // the program goes on
     virtual void setKey(std::string_view name, std::string_view value) = 0;

@@ -19,7 +19,7 @@ struct Settings {
     FileMap<std::string, std::string> servers;  // addresses, each by the name of its service
     FileMap<std::string, std::string> keys;     // secrets for those services; never logged
     std::string storeId;
-    // a file of prices; with it, purchases are only simulated on this machine
+    // A file of prices. With it, purchases are only simulated on this machine.
     std::string localStore;
     bool localVideos = false;                // a panel takes the place of videos that pay a reward
     std::optional<SystemLanguage> language;  // this and the next three: without a value, what the device says

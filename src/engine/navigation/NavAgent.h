@@ -50,7 +50,7 @@ public:
 
     // Begins to walk, to the nearest place that can be reached. False when the agent is off the mesh.
     bool setDestination(glm::vec3 destination);
-    // its own place when it has no goal
+    // The agent's own place when it has no goal.
     [[nodiscard]] glm::vec3 destination() const { return m_destination; }
     void resetPath();
     [[nodiscard]] bool arrived() const;

@@ -42,7 +42,7 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
     for (const NavTriangle& triangle : ground) {
         const glm::vec3 from = glm::max(glm::min(triangle.a, glm::min(triangle.b, triangle.c)), low);
         const glm::vec3 to = glm::min(glm::max(triangle.a, glm::max(triangle.b, triangle.c)), high);
-        // outside the mesh's box, or not a number
+        // Skips triangles outside the mesh's box, and broken ones with places that are no numbers.
         if (!(from.x <= to.x && from.y <= to.y && from.z <= to.z)) continue;
         const auto tileOf = [side](float distance) { return std::max(static_cast<int>(distance / side), 0); };
         for (int x = tileOf(from.x - low.x - border); x <= tileOf(to.x - low.x + border); ++x)

@@ -6,17 +6,17 @@
 
 // Builds the tiles of a navigation mesh, and checks tiles that come from a file.
 
-// the bits of this and the next number together may be 22 at most
+// The numbers of tiles and of polygons together have 22 bits; here they take 12 and 10.
 inline constexpr int navMaxTiles = 1 << 12;
 inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;
 
 inline float navTileSide(const NavSettings& settings) { return settings.cell * navTileCells; }
-// how far beyond its edges a tile takes the ground into account
+// How far beyond its edges a tile takes the ground into account.
 float navBorder(const NavSettings& settings);
 std::array<float, 11> navNumbers(const NavSettings& settings);
 
-// Empty where nobody can walk.
+// The bytes are empty where nobody can walk.
 Bytes buildNavTile(
     const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground);
 

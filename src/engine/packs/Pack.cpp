@@ -30,7 +30,7 @@ constexpr std::uint32_t blockSize = 128u << 10, tiny = 1u << 10;
 using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
 
-// Levels above 9 gain nothing for small entries, but a tenth for blocks of them.
+// Compression levels above 9 gain nothing for small entries, but a tenth for blocks of them.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
 // Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in
@@ -254,7 +254,7 @@ void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) 
 
 namespace {
 
-// Whether the entry is stored in a block: small entries are that get smaller by packing, and all tiny ones.
+// Whether the entry is stored in a block: tiny entries, and small ones that get smaller by packing.
 bool goesIntoBlock(const PackedEntry& entry) {
     return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
 }

@@ -55,7 +55,7 @@ private:
         std::uint64_t place = 0;
         std::uint32_t stored = 0, size = 0;
         Form form = Form::plain;
-        // for an entry in a block: its place there; `place` is then that of the block
+        // The entry's place in its block, if it lies in one. `place` is then that of the block.
         std::uint32_t from = 0, blockSize = 0;
     };
     struct Block {

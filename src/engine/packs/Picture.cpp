@@ -3,7 +3,7 @@
 #include "data/Json.h"
 
 namespace {
-// width and height follow behind the points, so that the points needn't be moved
+// Width and height follow behind the points, so that the points needn't be moved.
 constexpr std::size_t sizeBytes = 8;
 constexpr std::uint32_t largestSide = 16384;
 }  // namespace

@@ -14,7 +14,7 @@ struct Look {
     const ShaderValues* own = nullptr;   // these come before the material's values
 };
 
-// Collects triangles, the farthest first, and makes as few draw calls of them as possible.
+// Collects triangles from the back to the front, and makes as few draw calls of them as possible.
 //
 // Triangles join an earlier call with the same look if nothing that was added in between gets covered
 // wrongly. Triangles off the screen are left out. As long as the world doesn't change, nothing is allocated.
@@ -41,7 +41,7 @@ public:
     // Right and up in the world as the viewer sees them, for pictures that always face him.
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
-    // the screen reaches from -1 to 1
+    // The screen reaches from -1 to 1.
     [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }
     // The size of the part of the screen that is drawn, in points.
     [[nodiscard]] const glm::vec2& screen() const { return m_screen; }

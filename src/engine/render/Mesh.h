@@ -16,7 +16,7 @@ struct VertexColour {
 };
 VertexColour vertexColour(const Colour& colour);
 
-// A corner of a triangle, in the one layout that serves all that is drawn.
+// A corner of a triangle. Everything is drawn with vertices of this one form.
 struct Vertex {
     glm::vec3 position{0, 0, 0};
     glm::vec3 normal{0, 0, 0};
@@ -38,7 +38,7 @@ struct Bounds {
     [[nodiscard]] glm::vec3 size() const { return empty() ? glm::vec3(0) : max - min; }
     void include(const glm::vec3& point);
     void include(const Bounds& other);
-    // the box around this box when it is moved and turned
+    // The box around this box when it is moved and turned.
     [[nodiscard]] Bounds placed(const glm::mat4& place) const;
 };
 

@@ -23,7 +23,7 @@ public:
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void forget() { m_last.steps = 0; }  // the next picture is drawn even if it equals the last one
-    // reads back the last picture; only before the window has shown it
+    // Reads back the last picture. This only works before the window has shown it.
     [[nodiscard]] Picture picture() const;
 
     struct Counts {
@@ -59,7 +59,7 @@ private:
         Step& add(const Camera* camera);
         [[nodiscard]] bool sameAs(const Drawing& other) const;
     };
-    // Where a camera stands and looks to.
+    // The place and the direction of a camera.
     struct Eye {
         glm::mat4 worldToClip{0};
         Sight sight{worldToClip};

@@ -77,7 +77,7 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
-    // only now, since a new object is first put to its place
+    // A new object is first put to its place, so its way only begins here.
     if (m_time == 0) m_lastAt = object().position();
     const float from = m_time - m_settings.delay;
     m_time += seconds;

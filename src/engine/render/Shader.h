@@ -45,9 +45,9 @@ public:
         glm::vec4 standard{0, 0, 0, 0};
         GLint location = -1;
     };
-    // the same for a whole draw call
+    // Values that are the same for a whole draw call.
     [[nodiscard]] const std::vector<Value>& values() const { return m_values; }
-    // different for each sprite
+    // Values that may differ from sprite to sprite.
     [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }
     static constexpr int eachRoom = 7;
     [[nodiscard]] bool multiplies() const { return m_multiplies; }

@@ -143,7 +143,7 @@ void Texture::prepare() {
 }
 
 bool Texture::isComing() const {
-    // waits for it on a clock that is turned by hand
+    // On a clock that is turned by hand this waits for the picture.
     if (m_coming.valid()) (void)m_worker->hasFinished(m_coming);
     return m_coming.valid();
 }

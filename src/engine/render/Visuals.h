@@ -22,7 +22,7 @@ public:
     // others. Of equal ones, the renderer that was made last is on top.
     [[nodiscard]] std::uint64_t placeOf(
         const Renderer& renderer, const Renderer* onCanvas, float distance) const;
-    // those that are switched on
+    // All cameras that are switched on.
     [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }
 
 private:

@@ -46,7 +46,7 @@ public:
     void show();  // shows what was drawn since the last call
 
 private:
-    // size of the whole window; on fine displays more points than the window's own units
+    // The size of the whole window. On fine displays it has more points than the window's own units.
     [[nodiscard]] glm::ivec2 points() const;
 
     SDL_Window* m_window = nullptr;

@@ -58,6 +58,6 @@ private:
     bool m_started = false;
     bool m_removed = false;
     unsigned char m_listed = 0;  // a bit for each of the scene's passes in which it is listed
-    // a bit for each pass whose function this kind of component doesn't override
+    // A bit for each pass whose function this kind of component doesn't override.
     unsigned char m_unwanted = 0;
 };

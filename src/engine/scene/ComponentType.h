@@ -37,7 +37,7 @@ struct ComponentType {
     void (*copySettings)(const Component& from, Component& to);
     void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
     bool (*call)(Component& target, std::string_view method, const CallValue& value);
-    // finds a member for clips; empty when there is none
+    // Finds a member for clips; empty when there is none.
     MemberPlace (*find)(Component& of, std::string_view member);
 
     template <class T>

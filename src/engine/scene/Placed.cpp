@@ -8,7 +8,7 @@
 namespace {
 
 std::uint64_t lastStamp = 0;
-// counts changes of all places; as long as it stays the same, no place has to be calculated anew
+// Counts changes of all places. As long as it stays the same, no place has to be calculated anew.
 std::uint64_t changes = 1;
 
 glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }

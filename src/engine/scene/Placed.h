@@ -52,10 +52,10 @@ public:
     [[nodiscard]] Anchors anchors() const;
     [[nodiscard]] glm::vec2 pivot() const;
     [[nodiscard]] glm::vec2 anchoredPosition() const;  // the pivot's place, measured from the anchors
-    // how much larger it is than the area between its anchors
+    // How much larger the rectangle is than the area between its anchors.
     [[nodiscard]] glm::vec2 sizeDelta() const;
     [[nodiscard]] glm::vec2 size() const { return world().size; }
-    // from the pivot, in its own units
+    // The lower left corner, measured from the pivot in the rectangle's own units.
     [[nodiscard]] glm::vec2 lowerLeft() const { return -pivot() * size(); }
     void setAnchors(const Anchors& anchors);
     void setPivot(const glm::vec2& pivot);

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr Seconds fixedLength = 0.02;
-// in one frame; when a machine is too slow for more, game time falls behind
+// The most fixed steps in one frame. When a machine is too slow for more, game time falls behind.
 constexpr int mostFixedSteps = 8;
 
 // The passes for which a kind of component has no function. This is known once its

@@ -6,7 +6,7 @@
 
 void Limiter::limit(std::span<float> stereo) {
     constexpr float ceiling = 0.89f;  // equals -1 dB
-    // in each moment; from silence to full volume this takes a tenth of a second
+    // The volume rises by this much in each moment: from silence to full volume in a tenth of a second.
     constexpr float recovers = 1.f / 4800;
     constexpr float meanwhile = recovers * ahead;
     for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {

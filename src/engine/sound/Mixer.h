@@ -37,7 +37,7 @@ public:
 
 private:
     struct Group : SoundGroup {
-        // the mood's part of the volume, at the beginning and at the end of the transition
+        // The mood's part of the volume, at the beginning and at the end of the transition.
         float from = 0, to = 0;
     };
     [[nodiscard]] float mood(const Group& group) const;

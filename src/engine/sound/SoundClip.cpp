@@ -11,7 +11,7 @@ namespace {
 
 constexpr Seconds stretch = 0.25;
 
-// What the decoder reads from: bytes in memory, with a place in them.
+// The decoder's input: bytes in memory, and the place up to which they have been read.
 struct Source {
     std::span<const std::uint8_t> bytes;
     std::size_t at = 0;

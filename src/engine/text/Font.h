@@ -13,7 +13,7 @@ struct hb_font_t;
 // An open font file. Throws DataError, which names the file, when it is no font.
 class Typeface {
 public:
-    // `place` counts the fonts of a collection
+    // `place` counts the fonts of a collection.
     static std::shared_ptr<Typeface> open(const Path& file, int place = 0);
     static std::shared_ptr<Typeface> open(Bytes content, std::string_view name, int place = 0);
     ~Typeface();

@@ -10,8 +10,7 @@ namespace {
 
 bool isBlank(char32_t c) { return c == U' ' || c == U'\t' || c == U'\n' || c == U'\u3000' || c == U'\u200b'; }
 
-// Whether lines may end next to this character: Chinese and Japanese ones. Korean
-// breaks between words, as Latin does.
+// Chinese and Japanese characters, next to which a line may end. Korean breaks between words, as Latin does.
 bool isIdeographic(char32_t c) {
     return (c >= 0x2e80 && c <= 0x31ff) || (c >= 0x3400 && c <= 0x9fff) || (c >= 0xf900 && c <= 0xfaff) ||
            (c >= 0xff01 && c <= 0xff9f) || (c >= 0x20000 && c <= 0x3ffff);

@@ -7,7 +7,7 @@
 // of times. All lengths are for a letter size of 1.
 class ShapedText {
 public:
-    // whether "<color=#rrggbb>" .. "</color>" sets a colour or is shown as text
+    // Whether "<color=#rrggbb>" .. "</color>" sets a colour or is shown as text.
     enum class Marks { read, asText };
     ShapedText() = default;
     ShapedText(Asset<Font> font, std::string_view text, Marks marks = Marks::read);
@@ -38,7 +38,7 @@ public:
     [[nodiscard]] const Colour& colour(const Cluster& cluster, const Colour& own) const {
         return cluster.colour < 0 ? own : m_colours[static_cast<std::size_t>(cluster.colour)];
     }
-    // the dots that stand for text that is cut off
+    // The dots that stand for text that is cut off.
     [[nodiscard]] const Cluster& dots() const { return m_dots; }
 
 private:

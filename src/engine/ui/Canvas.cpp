@@ -52,7 +52,7 @@ void Canvas::disable() {
         canvases.restedUntil = scene().clock().real();
         constexpr Seconds moment = 0.05;
         for (Canvas* next : canvases.on)
-            // it has just opened in the place of this one
+            // The other popup has just opened in the place of this one.
             if (next->m_shownSince > canvases.restedUntil - moment) next->beginRest();
     }
     Renderer::disable();

@@ -37,7 +37,7 @@ public:
     [[nodiscard]] float distance() const { return m_distance; }
     void setDistance(float distance) { showThrough(m_camera.get(), distance); }
     [[nodiscard]] const Canvas& outermost() const;  // the highest canvas above this one, or itself
-    // call it when something behind the canvas has changed
+    // Call this when something behind the canvas has changed.
     void lookBehindAgain() { m_still.coloured = false; }
 
     [[nodiscard]] bool isPopup() const { return m_stillsBehind; }
@@ -51,7 +51,7 @@ public:
     // Points of the screen count from its lower left corner.
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec2& screen) const;
     [[nodiscard]] glm::vec2 worldToScreen(const glm::vec3& world) const;
-    // in the canvas's units, from its middle
+    // In the canvas's units, measured from its middle.
     [[nodiscard]] glm::vec2 screenToLocal(const glm::vec2& screen) const;
 
     // The topmost object that takes presses at this place, even if it is transparent.

@@ -4,11 +4,11 @@
 
 class DrawList;
 
-// A component's part in drawing a canvas and in finding the object at a place. Pictures
-// draw themselves; groups fade, and masks clip, all on their object and below it.
+// Base of components that take part when a canvas is drawn, or when it looks for the object under
+// a finger. Pictures draw themselves. Groups fade, and masks clip, their object and all below it.
 class CanvasPart {
 public:
-    // false: the object and all below it aren't drawn
+    // Returns false if the object and all below it aren't to be drawn.
     virtual bool enter(DrawList& /*list*/) { return true; }
     virtual void paint(DrawList& /*list*/) {}
     virtual void leave(DrawList& /*list*/) {}

@@ -40,10 +40,10 @@ private:
     void show();
 
     Ref<Text> m_shown;
-    // holds the rows, and behind them a button over the whole screen that closes the list
+    // Holds the rows, and behind them a button over the whole screen that closes the list.
     Ref<SceneObject> m_list;
     Ref<SceneObject> m_rows;  // parent of the rows
-    // has a button, a text, and a child `Chosen` that is only shown for the chosen name
+    // Has a button, a text, and a child `Chosen` that is only shown for the chosen name.
     Asset<Template> m_row;
     std::vector<std::string> m_names;
     int m_chosen = 0;

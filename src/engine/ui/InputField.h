@@ -44,7 +44,7 @@ protected:
 
 private:
     void take(std::span<const Input::Typed> all);
-    // goes to another field; false when there is none
+    // Goes to another field; false when there is none.
     bool goOn(bool back, std::span<const Input::Typed> rest);
     bool apply(const Input::Typed& typed);  // false when the writing has ended
     [[nodiscard]] bool takes(char32_t character) const;

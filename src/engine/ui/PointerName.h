@@ -8,7 +8,7 @@ class PointerName : public Component {
 public:
     std::string text;
     Ref<SceneObject> lit;  // shown while the pointer is on the thing and a press would have an effect
-    // the text is shown without waiting, also during a press: for news about the press itself
+    // The text is shown without waiting, also during a press: for news about the press itself.
     bool atOnce = false;
     RECORD(PointerName, text, lit)
 };
@@ -20,7 +20,7 @@ class PointerNames : public Component {
 public:
     static constexpr Seconds rests = 0.35;  // how long the pointer has to rest before the name is shown
 
-    // the thing under the pointer that has a name; or none
+    // The thing under the pointer that has a name; or none.
     [[nodiscard]] SceneObject* under() const { return m_under.get(); }
 
     static constexpr auto record() {

@@ -27,7 +27,7 @@ struct HandlesDown {
 struct HandlesUp {  // also called when the finger is lifted elsewhere
     virtual void pointerUp(const PressEvent& press) = 0;
 };
-// called when the press has begun and ended above this object, and was no drag of another object
+// Called when a press has begun and ended above this object, and hasn't become a drag of another one.
 struct HandlesClick {
     virtual void pointerClick(const PressEvent& press) = 0;
     [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
@@ -47,8 +47,8 @@ struct HandlesDrag {
 struct HandlesWheel {
     virtual void wheelTurns(float lines) = 0;
 };
-// For an object with a collider. It hears of presses even if something lies in front of
-// it, unless a canvas shields the world. It also does while presses are switched off.
+// For an object with a collider. It hears of presses even if something lies in front of it, and
+// even while presses are switched off. Only a canvas that shields the world keeps them from it.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
     virtual void releasedInWorld(const PressEvent& /*press*/) {}
@@ -78,9 +78,9 @@ public:
         glm::vec3 world{0, 0, 0};
     };
     [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
-    // The object for which a press at this place is meant. For a mouse this is the result of
-    // `hit`. A finger that meets no button means the nearest one within a millimetre; small
-    // buttons answer on 7 mm. Buttons as large as the screen only count if there is no other.
+    // The object for which a press at this place is meant. For a mouse this is the result of `hit`. A
+    // finger that meets no button means the nearest one within a millimetre; a button smaller than 7 mm
+    // answers as if it were that large. Buttons as large as the screen only count if there is no other.
     [[nodiscard]] Hit meant(Scene& scene, const glm::vec2& screen, int finger) const;
     // The object that would get the click if this one were pressed; or none.
     [[nodiscard]] static SceneObject* clickedBy(SceneObject* hit);

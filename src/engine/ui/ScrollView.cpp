@@ -158,7 +158,7 @@ void ScrollView::dragMoves(const PressEvent& press) {
 void ScrollView::dragEnds(const PressEvent& press) {
     if (ScrollView* other = m_dragged ? nullptr : viewAround(object())) return other->dragEnds(press);
     if (!m_dragged || press.finger != m_finger) return;
-    // in a long frame the whole drag may have happened at once
+    // In a long frame the whole drag may have happened at once.
     if (m_content && m_velocity == glm::vec2(0, 0)) takeSpeed();
     m_dragged = false;
 }

@@ -53,7 +53,7 @@ bool Handlers::empty() const {
 }
 
 void Handlers::callAll(void (*call)(const Handler&, void*), void* arguments) const {
-    // keeps the list alive even if a handler destroys the event
+    // Keeps the list alive even if a handler destroys the event.
     const std::shared_ptr<const List> attachedNow = m_list;
     if (!attachedNow) return;
     for (const Handler& handler : *attachedNow)

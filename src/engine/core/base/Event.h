@@ -69,7 +69,7 @@ public:
             .method = bytesOf(method)});
     }
     template <class Owner, class Base, class... Taken>
-    // does nothing if it is attached already
+    // Does nothing if the method is already attached.
     HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {
         return isConnected(owner, method) ? HandlerId::none : connect(owner, method);
     }

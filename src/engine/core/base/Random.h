@@ -14,7 +14,7 @@ public:
     std::int32_t next(std::int32_t begin, std::int32_t end);  // begin .. end - 1
     double nextDouble();                                      // 0 up to, not including, 1
 
-    // equal ones will draw the same numbers
+    // Equal generators will draw the same numbers.
     friend bool operator==(const SeededRandom&, const SeededRandom&) = default;
 
 private:
