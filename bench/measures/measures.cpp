@@ -639,7 +639,7 @@ int main(int argc, char** argv) {
         std::string_view name;
         std::vector<Measure> (*take)();
     };
-    // Memory is measured first, since the process keeps what the other measures have asked for.
+    // Memory comes first, since the process keeps what the other measures have asked for.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"start", startMeasures}, {"board", boardMeasures},
         {"frames", frameMeasures}, {"rest", restMeasures}, {"tour", longestFrames},
         {"travel", travelMeasures}, {"week", weekMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},

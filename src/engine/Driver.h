@@ -30,7 +30,7 @@ public:
     // front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
-    // The object that `press` would find now; none if there is none.
+    // The object that `press` would find now; or none.
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on the object's middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
@@ -50,11 +50,11 @@ public:
     // Writes what is on the screen as the next numbered file: "03 island.png".
     void picture(std::string_view name);
 
-    // The machine's time for the longest frame since the last call.
+    // How long the machine took for the longest frame since this was last asked.
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
-    // Longer frames make a run faster where only the outcome counts.
+    // Longer frames save time where only the outcome counts.
     void setFrame(Seconds length) { m_frame = length; }
     // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();

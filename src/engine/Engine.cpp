@@ -27,7 +27,7 @@ Window::Settings windowSettings(const Engine::Options& options) {
 
 class SwallowedPresses {
 public:
-    // Called once a frame, before the events are taken.
+    // Called before the events are taken.
     void look(Input& input, const Window& window) {
         if (!SDL_GetMouseFocus()) return;
         SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};

@@ -147,7 +147,7 @@ bool LevelsDb::setFlag(int id, int ConfigData::*flag, const char* column, int va
     });
 }
 
-// Sets the flag for this version, and clears it for all others of its level.
+// Sets the flag for this version, and takes it from all others of its level.
 bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
     const std::optional<ConfigData> config = GetConfiguration(id);
     if (!config) return false;

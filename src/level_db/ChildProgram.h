@@ -9,7 +9,7 @@
 // force, since a database server that is just starting ignores a request to end.
 class ChildProgram {
 public:
-    // The program reads from `input`, if given. Its messages are written to `output`.
+    // The program reads from `input`, if any, and what it says goes into `output`.
     ChildProgram(const std::vector<std::string>& command, const Path& output, const Path& input = {});
     ~ChildProgram();
     ChildProgram(const ChildProgram&) = delete;

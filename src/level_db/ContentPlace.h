@@ -11,5 +11,5 @@ struct ContentPlace {
 };
 
 ContentPlace contentHere(const Path& folder);
-// `desk` holds the files while they are sent.
+// Files lie in `desk` while they are sent.
 ContentPlace contentOnServer(const UploadServer& server, const Path& folder, const Path& desk);

@@ -62,8 +62,8 @@ NewLevels levelsIn(const Path& folder) {
     return found;
 }
 
-// The levels of a zip, in groups of ten. Their names lose the date of publishing. A level
-// that the zip lists twice becomes two levels, so that each can be changed by itself.
+// The levels of a zip, in groups of ten. Their names lose the day on which they were published. A
+// level that is listed twice becomes two, so that each can be changed by itself.
 NewLevels levelsIn(const Zip& zip) {
     constexpr int groupSize = 10;
     NewLevels found;

@@ -33,16 +33,15 @@ public:
     // ---- Which database -------------------------------------------------------------------------
     [[nodiscard]] std::string DbName() const;
     void SetDbName(std::string_view name);
-    // Whether the name is "levels", followed only by small letters, digits and underscores.
+    // Whether the name is "levels", then small letters, digits and underscores.
     static bool IsProperDbName(std::string_view name);
     // The names of all level databases, as the server gave them last.
     [[nodiscard]] std::vector<std::string> GetDatabases() const;
     bool PrefetchDbNames();  // asks the server for the names now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
-    // Copies everything except the published zips.
-    bool CloneDb(std::string_view source, std::string_view name);
-    bool DeleteDb(std::string_view name);  // refuses the open database and production
+    bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
+    bool DeleteDb(std::string_view name);                          // neither the open one nor production
     // Makes a database from a folder that holds this file, and one for each level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
@@ -54,7 +53,7 @@ public:
     // ---- Changes by others ----------------------------------------------------------------------
     void StartMonitor(std::chrono::milliseconds betweenLooks = std::chrono::seconds(5));
     void StopMonitor();
-    MessagesPump pump;       // run it once a frame
+    MessagesPump pump;       // to be run once a frame
     Event<> OnDataReloaded;  // raised by the pump
     bool PrefetchData();     // reads all tables now
     struct Silence {
@@ -76,7 +75,7 @@ public:
 
     [[nodiscard]] std::optional<ConfigData> GetConfiguration(int id) const;
     [[nodiscard]] std::optional<ConfigData> GetConfigByFileName(std::string_view name) const;
-    // `Ascending` puts the highest first.
+    // With `Ascending` the highest comes first.
     enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
     struct ListedConfigurations {
         std::vector<ConfigData> configs;
@@ -110,15 +109,15 @@ public:
     bool UpdateConfigurationQA(int id, int value);
     bool SetMarkedForQA(int id);  // the level's other versions lose the mark
 
-    // Variation 0 is the level itself. `read` is false when the server hasn't answered.
-    // `text` is none when there is no such level.
+    // Variation 0 is the level itself. `read` tells whether the server has answered, and `text` is
+    // none when there is no such level.
     struct LoadedText {
         bool read = false;
         std::optional<std::string> text = {};
         std::string date = {};  // of the last save
     };
     [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
-    // Doesn't change a version that is approved, even if somebody has approved it only just now.
+    // A version that is approved stays as it is, also when somebody has approved it just now.
     bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
 
     // ---- Trying and publishing: asked from the server -------------------------------------------
@@ -134,7 +133,7 @@ public:
     using LevelInfos = std::optional<std::vector<LevelInfo>>;  // sorted by type and id
     [[nodiscard]] LevelInfos GetAllCurrentLevels() const;
     [[nodiscard]] LevelInfos GetAllPublishedLevels() const;
-    [[nodiscard]] int GetLastPublishId() const;  // -1: there is none, or the server can't be asked
+    [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
     // The last pack that has reached the players. GetLastPublishId may name a later one, whose upload
@@ -151,7 +150,7 @@ private:
     struct Tables {
         std::array<std::vector<LevelData>, 6> levels;  // one list for each type
         std::map<int, ConfigData> configs;
-        std::map<int, std::string> groups;  // names by id
+        std::map<int, std::string> groups;  // their names by id
     };
     [[nodiscard]] std::shared_ptr<const Tables> tables() const;
     using Work = std::function<void(SqlConnection&)>;

@@ -59,8 +59,7 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
             throw DataError(fmt::format("Two levels are called {}", name));
         names[type] += name + "\n";
         difficulties[type] +=
-            // The game reads one digit for each level.
-            static_cast<char>('0' + std::clamp(level.difficulty, 0, 9));
+            static_cast<char>('0' + std::clamp(level.difficulty, 0, 9));  // games read a digit for each
         ++pack.count[type];
     }
     for (std::size_t type = 0; type < pack.count.size(); ++type) {
@@ -73,7 +72,7 @@ Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) 
     return pack;
 }
 
-// The reason why this level mustn't be published; empty if it is sound. The level is played to find out.
+// Why nobody should get this level; empty for a sound one. The level is played to find out.
 std::string faultOf(const LevelInfo& level) {
     try {
         (void)publishableLevel(level.data, called(level.level_id, level.type));

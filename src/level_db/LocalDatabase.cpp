@@ -50,7 +50,7 @@ void LocalDatabase::endAnyBefore() const {
             SqlConnection{m_server}.run("SHUTDOWN");
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
-    } catch (const DatabaseError&) {  // nobody answers any more, so it has ended
+    } catch (const DatabaseError&) {  // nobody answers any more
     }
 }
 
@@ -71,7 +71,7 @@ void LocalDatabase::start() {
         try {
             SqlConnection{m_server};
             return;
-        } catch (const DatabaseError&) {  // it already listens, but isn't ready yet
+        } catch (const DatabaseError&) {  // it listens, and isn't ready yet
         }
     }
 }

@@ -15,7 +15,7 @@ public:
     // Waits until the server answers. If it doesn't start, throws DataError with the server's messages.
     explicit LocalDatabase(
         const Path& folder, Lasts lasts = Lasts::forGood, std::vector<std::string> options = {});
-    void keepRunning();  // starts the server again if it has ended; call it now and then
+    void keepRunning();  // starts it again when something has ended it; call it now and then
 
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 
@@ -43,7 +43,7 @@ private:
     const Path m_folder;
     const Entrance m_entrance;
     const Lasts m_lasts;
-    const std::vector<std::string> m_options;  // more options for the server
+    const std::vector<std::string> m_options;  // further options of the server's own
     DatabaseServer m_server;
     std::optional<ChildProgram> m_program;
 };

@@ -92,7 +92,7 @@ std::optional<ConfigData> LevelsDb::GetConfigByFileName(std::string_view name) c
 LevelsDb::ListedConfigurations LevelsDb::GetConfigurationsForLevelFromDatabase(int level, int type) const {
     ListedConfigurations list{{}, "#", "Title"};
     const auto known = tables();
-    for (const ConfigData& config : std::views::values(known->configs))  // in the order of their ids
+    for (const ConfigData& config : std::views::values(known->configs))  // the lowest id first
         if (config.level_id == level && config.type == type) list.configs.push_back(config);
     if (list.configs.size() < 2) return list;
     using enum LeveldDbSorting;
@@ -126,7 +126,7 @@ int LevelsDb::getFreeUniqueConfigID() const {
     return known->configs.empty() ? 1 : known->configs.rbegin()->first + 1;
 }
 
-// Also counts groups without levels.
+// Groups without levels count as well.
 int LevelsDb::getFreeUniqueGroupID() const {
     const auto known = tables();
     int last = known->groups.empty() ? 0 : known->groups.rbegin()->first;

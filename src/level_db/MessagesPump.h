@@ -4,14 +4,14 @@
 #include <functional>
 #include <mutex>
 
-// Any thread can add actions here. They run on the thread that calls `run` once a frame.
+// Hands actions from any thread to the one that calls `run` once a frame.
 class MessagesPump {
 public:
     void Add(std::function<void()> action) {
         const std::scoped_lock lock(m_mutex);
         if (action) m_actions.push_back(std::move(action));
     }
-    void run() {  // also runs actions that are added meanwhile
+    void run() {  // also what is added meanwhile
         while (const std::function<void()> action = next()) action();
     }
 

@@ -11,7 +11,7 @@ struct PublishedPack {
     std::uint32_t crc = 0;  // the pack's checksum; 0: unknown
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
-    // The number for a pack: the old one if its content is the same, otherwise the next one.
+    // The number for this content: the same until it changes, then the next one.
     [[nodiscard]] int numberFor(std::span<const std::uint8_t> pack) const {
         return is(pack) ? number : number + 1;
     }
@@ -21,7 +21,7 @@ struct PublishedPack {
 // The published packs by file name. They are kept in `content/published.json`. Builds take their numbers
 // from there, so that the packs of a new program are newer than those that players have fetched before.
 using PublishedPacks = FileMap<std::string, PublishedPack>;
-// Empty when there is no such file. A broken file throws DataError.
+// Empty without the file; a broken one throws DataError.
 PublishedPacks readPublishedPacks(const Path& file);
 
 // The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds

@@ -15,9 +15,8 @@ public:
 
     // `unknown`: the server doesn't answer. This is logged, and all later answers are the same.
     enum class Whose { ours, others, unknown };
-    Whose ask();  // takes the turn if it is free
-    // Whether the turn is still ours. May be called often, since it only asks the server every few seconds.
-    bool lasts();
+    Whose ask();   // takes the turn where it is free
+    bool lasts();  // whether it is still ours; may be called often, and asks every few seconds
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -24,7 +24,7 @@ struct LevelTable {
     [[nodiscard]] std::string columnNames() const;
 };
 std::span<const LevelTable> levelTables();
-// Adds tables and columns that a database lacks.
+// Makes the tables and columns that a database lacks.
 void makeMissingTables(SqlConnection& sql, const std::string& database);
 
 // Rows of a level database. The type of a level is 0 for normal ones, 1 for legendary
@@ -43,12 +43,12 @@ struct ConfigData {
     std::string title;
     std::string filename;  // the name under which its text is stored
     int difficulty = 0;
-    int current = 0;    // the level uses this version now
-    int published = 0;  // players get this version
+    int current = 0;    // the level uses it now
+    int published = 0;  // players have it
     int qa = 0;         // waits to be tried; at most one version of each level
     int approved = 0;
     int type = 0;
-    int abc = 0;       // the number of its variations
+    int abc = 0;       // how many variations it has
     std::string date;  // of the last save, in UTC
 
     static ConfigData FromReader(const SqlRow& row);  // columns in the table's order; the date may be missing
@@ -75,7 +75,7 @@ struct NewLevels {
     std::vector<GroupData> groups = {};
     std::vector<LevelData> levels = {};
     std::vector<ConfigData> configs = {};
-    std::map<std::string, std::string> data = {};  // the texts of the versions, by file name
+    std::map<std::string, std::string> data = {};  // the levels' texts by file name
 };
 void insertLevels(SqlConnection& sql, const NewLevels& added);
 std::vector<LevelData> readLevels(SqlConnection& sql);
@@ -90,7 +90,7 @@ struct GroupInfo {
 // A version of a level with its text, as it is published.
 struct LevelInfo {
     int level_id = 0, type = 0;
-    std::string name;  // the name of its file
+    std::string name;  // of its file
     int difficulty = 0;
     std::string data;
 };

@@ -79,7 +79,7 @@ bool DatabaseServer::onThisMachine() const {
 
 SqlConnection::SqlConnection(const DatabaseServer& server, const std::string& database)
     : m_server(server), m_sql(nullptr, mysql_close) {
-    static std::once_flag once;  // two threads may make the first connection at once
+    static std::once_flag once;  // the first connection may be made by two threads at once
     std::call_once(once, [] { mysql_library_init(0, nullptr, nullptr); });
     m_sql.reset(mysql_init(nullptr));
     constexpr unsigned secondsToConnect = 5, secondsToAnswer = 30;

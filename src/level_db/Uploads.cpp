@@ -98,7 +98,7 @@ private:
     static curl_slist* listOf(const Words& commands) {
         curl_slist* list = nullptr;
         for (const std::string& command : commands) {
-            // A line break would begin another command.
+            // A line's end would begin another command.
             if (command.find_first_of("\r\n") != std::string::npos)
                 throw DataError("a name on a server can't have two lines");
             list = curl_slist_append(list, command.c_str());

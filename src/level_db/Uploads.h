@@ -34,10 +34,10 @@ std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadSe
 // None if the server has no such file. Throws DataError when it can't be asked.
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);
 
-// Fetches a file from the web. After a failure the old file stays.
+// Fetches a file from the web; whatever goes wrong leaves the old one as it was.
 bool downloadFile(const std::string& url, const Path& file);
 
-// Files on an FTP server. `host` is the beginning of all addresses: "ftp://example.org/".
+// Files on an FTP server. `host` begins each address: "ftp://example.org/".
 class Ftp {
 public:
     Ftp(std::string host, std::string user, std::string pass);
@@ -45,14 +45,13 @@ public:
     void Upload(const std::string& remoteFile, const Path& localFile) const;  // a failure is logged
     void Delete(const std::string& remoteFile) const;                         // a failure is logged
     void CreateDirectory(const std::string& folder) const;                    // throws DataError
-    // The names in a folder, followed by an empty one; none when there is no such folder.
+    // The names in a folder, and an empty one behind them; none when there is no such folder.
     [[nodiscard]] std::optional<std::vector<std::string>> ListDirectoryContent(
         const std::string& folder) const;
     [[nodiscard]] bool IsDirectoryExist(const std::string& folder) const;
-    void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // folders stay
+    void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // the folders stay
 
 private:
-    // Returns an error message, or nothing.
-    [[nodiscard]] std::string order(const std::string& command) const;
+    [[nodiscard]] std::string order(const std::string& command) const;  // what went wrong, or nothing
     std::string m_host, m_user, m_pass;
 };

@@ -12,11 +12,11 @@
 
 namespace {
 
-constexpr std::size_t mostSteps = 5, mostBefore = 2;  // the most that a quest has room for
+constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
 // The price of one step. Players win one star in each level, so this many levels may lie between two scenes.
 constexpr int mostStars = 3;
 
-// The game recognises the first quest of a chapter by these texts.
+// Texts by which the game knows the first quest of a chapter.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
 
 int number(std::string_view text) {
@@ -31,7 +31,7 @@ std::vector<int> numbers(std::string_view text) {
     return list;
 }
 
-// The opening scene has the form of a quest, but belongs to no chapter.
+// The opening scene is no quest of a chapter.
 bool isOpening(const QuestRow& quest) { return quest.id % 100000 == 0; }
 bool isChapter(const QuestRow& quest) { return quest.id % 10000 == 0 && !isOpening(quest); }
 

@@ -10,9 +10,9 @@
 struct QuestRow {
     int id = 0;
     std::string title;
-    std::vector<int> after;  // quests that have to end first
+    std::vector<int> after;  // quests that come before it
     std::string item;        // the thing that the quest mends
-    std::vector<int> stars;  // the price of each step
+    std::vector<int> stars;  // what each step costs
     // The person or thing near which the island is shown afterwards. Empty: near what was mended.
     std::string camera;
     // The quest's picture for players on another island. Empty: they see a picture of its island.

@@ -9,7 +9,7 @@
 // are found by their titles; a missing one throws DataError.
 class Sheet {
 public:
-    // The titles stand in the first line that contains `title`.
+    // The titles stand in the first line that has `title` in it.
     Sheet(std::string_view text, std::string_view title);
     Sheet(const Sheet&) = delete;
     Sheet& operator=(const Sheet&) = delete;
@@ -46,7 +46,7 @@ public:
 
     [[nodiscard]] std::size_t column(std::string_view title) const;
 
-    std::vector<Row> rows;  // all rows below the titles
+    std::vector<Row> rows;  // below the titles
 
 private:
     std::vector<std::string> m_titles;

@@ -40,7 +40,7 @@ public:
         RECORD(Call, at, path, component, method, text, number)
     };
 
-    // Throws DataError, which names the place of the mistake.
+    // Throws DataError naming the place.
     static std::shared_ptr<AnimationClip> read(const Json& json, const RecordReader& reader);
     static std::shared_ptr<AnimationClip> read(const Json& json, std::string_view name);
 

@@ -17,7 +17,7 @@ public:
     static std::optional<Channel> find(SceneObject& object, std::string_view member);
 
     [[nodiscard]] glm::vec4 read() const;
-    void write(const glm::vec4& value) const;  // does nothing when the object or the component is gone
+    void write(const glm::vec4& value) const;  // nothing when the object or the component is gone
     [[nodiscard]] bool steps() const;          // the value jumps: it is on or off, or a whole number
     [[nodiscard]] bool turns() const { return m_kind == Kind::turn; }
 

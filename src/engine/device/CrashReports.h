@@ -40,7 +40,7 @@ class LocalCrashReports : public CrashReports {
 public:
     explicit LocalCrashReports(Path file, std::size_t largest = 1 << 20)
         : m_file(std::move(file)), m_largest(largest) {}
-    // The worker then writes events. Without this call they are written at once.
+    // Lets the worker write events. Without one they are written at once.
     void writeEventsOn(Worker& worker) { m_worker = &worker; }
 
     [[nodiscard]] std::string status() const override { return "available"; }

@@ -11,4 +11,4 @@ void makeWritable(const Path& folder);  // throws when it can't; the message say
 void logInto(const Path& file);         // writes all later log messages into this file, which begins anew
 void showMessage(const std::string& title, const std::string& text);  // also before there is a window
 void bringWindowToFront();               // where the system doesn't allow that, the window asks for attention
-void copyText(const std::string& text);  // to the clipboard
+void copyText(const std::string& text);  // for the player to paste elsewhere

@@ -34,7 +34,7 @@ public:
     [[nodiscard]] const std::string& appVersion() const { return m_appVersion; }
     [[nodiscard]] SystemLanguage language() const { return m_language; }
 
-    // Called with the size of the window's picture, at first and whenever it changes.
+    // Takes the size of the window's picture, at first and whenever it changes.
     void setScreen(int width, int height);
     [[nodiscard]] int screenWidth() const { return m_width; }
     [[nodiscard]] int screenHeight() const { return m_height; }
@@ -42,8 +42,8 @@ public:
     [[nodiscard]] ScreenArea safeArea() const;
     [[nodiscard]] ScreenOrientation orientation() const;
 
-    // Whether there is any network at all; a certain server may still not answer. Cheap
-    // enough for every frame.
+    // Whether there is any network at all, not whether a certain server answers. Cheap enough for
+    // every frame.
     [[nodiscard]] bool online() const;
 
     // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also

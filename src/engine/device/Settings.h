@@ -21,7 +21,7 @@ struct Settings {
     std::string storeId;
     // A file of prices. With it, purchases are only simulated on this machine.
     std::string localStore;
-    bool localVideos = false;                // a panel takes the place of videos that pay a reward
+    bool localVideos = false;                // a panel stands in for videos that pay a reward
     std::optional<SystemLanguage> language;  // this and the next three: without a value, what the device says
     std::optional<std::string> model;
     std::optional<std::string> system;
@@ -38,6 +38,6 @@ private:
     static std::string find(const FileMap<std::string, std::string>& map, std::string_view what);
 };
 
-// Gives the defaults when there is no such file. A broken file or an unknown member
-// throws DataError, which names the file, the member and the reason.
+// Gives the defaults when there is no such file. A broken file throws DataError, which names the
+// file, the member and the reason; so does an unknown member, since it is a slip of the pen.
 Settings readSettings(const Path& file);

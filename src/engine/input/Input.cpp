@@ -71,7 +71,7 @@ void Input::paste() {
     if (text) type(text.get());
 }
 
-// Numbers the fingers from 1 on; a new one gets the lowest free number.
+// Fingers get small numbers of their own, the lowest that is free.
 int Input::fingerOf(std::int64_t device) {
     auto found = std::ranges::find(m_devices, device);
     if (found == m_devices.end()) found = std::ranges::find(m_devices, -1);
@@ -141,7 +141,7 @@ void Input::forgetPalms() {
     m_touches.erase(palms, latest);
 }
 
-// A resting finger trembles a little.
+// A finger that rests still trembles a little.
 bool Input::rests(const Touch& touch) const { return glm::distance(touch.at, touch.from) < m_rim / 2; }
 
 // Handles an event of a touch that counts as a palm. True when nothing else is to be done with the event.
@@ -181,7 +181,7 @@ bool Input::apply(const Touch& news) {
         touch->phase = TouchPhase::moved;
         return true;
     }
-    touch->phase = TouchPhase::ended;  // a second press without a release first ends the old touch
+    touch->phase = TouchPhase::ended;  // a second press without a release between ends the first one
     return news.phase == TouchPhase::ended;
 }
 

@@ -77,7 +77,7 @@ public:
     // Whether anything touches the screen, even if it is only a palm.
     [[nodiscard]] bool touched() const { return !m_touches.empty() || !m_palms.empty(); }
     [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
-    // The place of the mouse, or of the finger that moved last.
+    // Where the mouse is, or the finger that moved last.
     [[nodiscard]] const glm::vec2& pointer() const { return m_pointer; }
     [[nodiscard]] float wheel() const { return m_wheel; }
 
@@ -105,7 +105,7 @@ public:
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
     // Text that the keyboard may still change: it is shown, but not part of the text yet.
     [[nodiscard]] const std::string& composing() const { return m_composing; }
-    void askForText(bool on);  // also opens the screen's keyboard on devices without a real one
+    void askForText(bool on);  // opens the keyboard of a device that has none of its own
     [[nodiscard]] bool asksForText() const { return m_asksForText; }
 
 private:

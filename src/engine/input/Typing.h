@@ -2,6 +2,6 @@
 
 #include "input/Input.h"
 
-// Types a text as on a keyboard: for each letter first the key goes down, then its text
-// is sent. So shortcuts see the keys, too.
+// Writes a text as on a keyboard: the key of each letter goes down, and then comes its text.
+// Shortcuts hear of the key, too.
 void strikeKeys(Input& input, std::string_view text);

@@ -21,7 +21,7 @@ private:
     std::unique_ptr<dtObstacleAvoidanceQuery, void (*)(dtObstacleAvoidanceQuery*)> m_avoidance;
 };
 
-// A person who walks to places. He stays on the mesh and walks around others.
+// Somebody who walks to places, around others and without leaving the mesh.
 class NavAgent : public Tracked {
 public:
     explicit NavAgent(NavAgents& all);
@@ -35,27 +35,27 @@ public:
     // Whether the agent moves by itself; otherwise it stays where it was put.
     bool drivesPosition = true;
 
-    // Puts the agent on the mesh at this place. An agent that is switched off is on no
+    // Binds the agent to the mesh at once, at this place. An agent that is switched off is on no
     // mesh and in nobody's way.
     void enable(glm::vec3 position);
     void disable();
     [[nodiscard]] bool enabled() const { return m_enabled; }
     [[nodiscard]] bool onMesh();
 
-    bool warp(glm::vec3 position);  // also ends its walk; false when there is no mesh
+    bool warp(glm::vec3 position);  // also ends its way; false when there is no mesh
     [[nodiscard]] glm::vec3 position() const { return m_position; }
     [[nodiscard]] glm::vec3 velocity() const { return m_velocity; }
     [[nodiscard]] float yaw() const { return m_yaw; }  // degrees; 0 looks along z, 90 along x
     void setYaw(float degrees) { m_yaw = degrees; }
 
-    // Begins to walk, to the nearest place that can be reached. False when the agent is off the mesh.
+    // Sets out, and goes as near as it can get. False when the agent is off the mesh.
     bool setDestination(glm::vec3 destination);
     // The agent's own place when it has no goal.
     [[nodiscard]] glm::vec3 destination() const { return m_destination; }
     void resetPath();
     [[nodiscard]] bool arrived() const;
 
-    void setStopped(bool stopped) { m_stopped = stopped; }  // pauses its walk
+    void setStopped(bool stopped) { m_stopped = stopped; }  // pauses on its way
     [[nodiscard]] bool stopped() const { return m_stopped; }
 
 private:
@@ -68,7 +68,7 @@ private:
     void turnTo(glm::vec3 direction, Seconds frame);
 
     Ref<NavAgents> m_all;
-    std::unique_ptr<dtPathCorridor> m_corridor;  // empty while the agent is off the mesh
+    std::unique_ptr<dtPathCorridor> m_corridor;  // empty off the mesh
     glm::vec3 m_position{0}, m_velocity{0}, m_destination{0};
     float m_yaw = 0;
     int m_meshVersion = -1;

@@ -41,13 +41,14 @@ public:
     explicit NavMesh(NavSettings settings = {});
     ~NavMesh() override;
 
-    // Makes this the ground from now on. Rebuilds only tiles whose own part of the
-    // ground has changed, and returns their number.
+    // Makes this the ground from now on. Only tiles whose own ground has changed are built anew;
+    // returns how many.
     int update(std::span<const NavTriangle> ground);
 
-    // The built tiles as bytes. After loading them, `update` with the same ground has nothing to build.
+    // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.
     [[nodiscard]] Bytes baked() const;
-    // Takes the bytes that `baked` gave. Damaged ones throw DataError and change nothing.
+    // Takes the bytes that `baked` gave. When they are unsound it throws DataError and
+    // changes nothing.
     void load(std::span<const std::uint8_t> baked, std::string_view source);
 
     [[nodiscard]] bool empty() const { return m_tiles.empty(); }

@@ -12,11 +12,10 @@ inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;
 
 inline float navTileSide(const NavSettings& settings) { return settings.cell * navTileCells; }
-// How far beyond its edges a tile takes the ground into account.
-float navBorder(const NavSettings& settings);
+float navBorder(const NavSettings& settings);  // how far a tile looks beyond its edges
 std::array<float, 11> navNumbers(const NavSettings& settings);
 
-// The bytes are empty where nobody can walk.
+// Empty where nobody can walk.
 Bytes buildNavTile(
     const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground);
 

@@ -254,7 +254,7 @@ void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) 
 
 namespace {
 
-// Whether the entry is stored in a block: tiny entries, and small ones that get smaller by packing.
+// Small entries that got smaller by packing, and tiny ones.
 bool goesIntoBlock(const PackedEntry& entry) {
     return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
 }

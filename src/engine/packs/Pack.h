@@ -11,7 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
-// An entry outside of a pack, compressed if that makes it smaller.
+// An entry outside of a pack, compressed where that pays.
 struct PackedEntry {
     std::string type;
     std::uint32_t size;
@@ -27,19 +27,19 @@ struct PackedEntry {
 class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);
-    static std::shared_ptr<Pack> open(Bytes content, std::string name);  // `name` is for messages
+    static std::shared_ptr<Pack> open(Bytes content, std::string name);  // `name` stands in messages
     ~Pack();
     Pack(const Pack&) = delete;
     Pack& operator=(const Pack&) = delete;
 
     [[nodiscard]] const std::string& name() const { return m_name; }
-    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // otherwise the whole pack lies in memory
+    [[nodiscard]] bool isFile() const { return m_file >= 0; }  // otherwise all of it lies in memory
     [[nodiscard]] std::vector<std::string_view> keys() const;  // sorted; they live as long as the pack
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
 
-    // None when there is no such key. `room` is memory to be used again for the result,
-    // since getting fresh memory takes longer than unpacking.
+    // None when there is no such key. `room` is memory that nobody needs any more, to be used
+    // again: fresh memory costs more than unpacking.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
     // The entry in the form in which PackWriter takes it. The key has to exist.
@@ -86,7 +86,7 @@ class PackWriter {
 public:
     // Compresses an entry. This is slow, so several entries may be compressed at once before they are added.
     [[nodiscard]] static PackedEntry entry(std::string type, std::span<const std::uint8_t> content);
-    // Throws when there is already an entry with this key.
+    // Throws when the key is taken.
     void add(std::string key, std::shared_ptr<const PackedEntry> entry);
     void add(std::string key, std::string type, std::span<const std::uint8_t> content) {
         add(std::move(key), std::make_shared<PackedEntry>(entry(std::move(type), content)));

@@ -3,8 +3,7 @@
 #include "data/Json.h"
 
 namespace {
-// Width and height follow behind the points, so that the points needn't be moved.
-constexpr std::size_t sizeBytes = 8;
+constexpr std::size_t sizeBytes = 8;  // width and height, behind the points so that those need not be moved
 constexpr std::uint32_t largestSide = 16384;
 }  // namespace
 

@@ -9,6 +9,7 @@ struct Picture {
     Bytes rgba;
 };
 
-// The form in which packs hold pictures. Once unpacked, they need no further work.
+// The form in which a pack holds a picture. It is made for fast reading: once unpacked it needs no
+// further work.
 Bytes packedPicture(const Picture& picture);
 Picture pictureFrom(Bytes packed, std::string_view source);  // throws DataError

@@ -79,7 +79,7 @@ Bytes Zip::readAt(std::uint64_t index) const {
     const Owned<zip_file_t> file(zip_fopen_index(m_zip->zip, index, 0));
     if (!file) m_zip->fail(facts.name, zip_strerror(m_zip->zip));
     Bytes content(facts.size);
-    // Tries to read one byte more, since the checksum is only compared at the very end.
+    // One byte more is asked for: only reading to the very end checks the content.
     std::uint8_t beyond = 0;
     if (zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
         zip_fread(file.get(), &beyond, 1) != 0)
@@ -131,7 +131,7 @@ Bytes zipOf(const std::map<std::string, Bytes>& members) {
         const zip_int64_t index = zip_file_add(zip.get(), name.c_str(), member.get(), ZIP_FL_ENC_UTF_8);
         if (index < 0) throw fault(fmt::format("{}: {}", name, zip_strerror(zip.get())));
         member.release();  // it belongs to the zip now
-        // Without dates, the same files always give the same zip.
+        // The same files give the same zip, whenever it is made.
         zip_file_set_dostime(zip.get(), static_cast<std::uint64_t>(index), 0, 0x21, 0);
     }
     if (zip_close(zip.get()) != 0) throw fault(zip_strerror(zip.get()));

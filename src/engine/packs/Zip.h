@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// The most that a zip from outside may hold when it is unpacked.
+// How much a zip from outside may hold when it is unpacked.
 struct ZipLimits {
     std::uint64_t memberSize = 64 << 20;
     std::uint64_t totalSize = 256 << 20;
@@ -17,7 +17,7 @@ struct ZipLimits {
 // An ordinary zip, in memory. Broken ones throw a DataError that names the zip, the member and the reason.
 class Zip {
 public:
-    Zip(Bytes content, std::string name, ZipLimits limits = {});  // `name` is for messages
+    Zip(Bytes content, std::string name, ZipLimits limits = {});  // `name` stands in messages
     explicit Zip(const Path& path, ZipLimits limits = {});
     Zip(Zip&&) noexcept;
     Zip& operator=(Zip&&) noexcept;

@@ -8,11 +8,12 @@
 // Points of the screen count from its lower left corner; their z is the distance from the camera.
 class Camera : public Component {
 public:
-    // Half the height of the visible part of the world.
+    // Half of the height that is seen.
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
     void setOrthographicSize(float size) { m_orthographicSize = size; }
     [[nodiscard]] float aspect() const;  // width by height
-    // The part of the screen that the camera fills; by default all of it, from (0, 0) to (1, 1).
+    // The part of the screen that the camera fills: all of it, from (0, 0) to (1, 1), unless told
+    // otherwise.
     struct Part {
         glm::vec2 low{0, 0}, high{1, 1};
         friend bool operator==(const Part&, const Part&) = default;
@@ -21,7 +22,7 @@ public:
     void setPart(const Part& part) { m_part = part; }
     [[nodiscard]] bool fillsScreen() const { return m_part == Part(); }
     [[nodiscard]] glm::vec2 size() const;                            // of that part, in points
-    [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the point lies in that part
+    [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the point lies in it
     [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
     void setLayers(std::uint32_t layers) { m_layers = layers; }
     [[nodiscard]] float depth() const { return m_depth; }  // cameras with a lower depth are drawn first
@@ -34,7 +35,7 @@ public:
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec3& screen) const;
     struct Ray {
         glm::vec3 from, along;
-        [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // the point where the ray meets y = height
+        [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // where it meets y = height
     };
     [[nodiscard]] Ray screenRay(const glm::vec2& screen) const;
 

@@ -10,7 +10,7 @@
 // How triangles are drawn. All that it points to must live until the frame is drawn.
 struct Look {
     const Material* material = nullptr;  // none: the plain one for pictures
-    Texture* texture = nullptr;          // none: the material's `_MainTex`, or white without one
+    Texture* texture = nullptr;          // none: the material's `_MainTex`, else white
     const ShaderValues* own = nullptr;   // these come before the material's values
 };
 
@@ -20,11 +20,12 @@ struct Look {
 // wrongly. Triangles off the screen are left out. As long as the world doesn't change, nothing is allocated.
 class DrawList {
 public:
-    // `place` moves the vertices into the world; their colours are multiplied by `tint`.
+    // The vertices are moved by `place` into the world, and their colours multiplied by `tint`.
     void add(const Look& look, std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles,
         const glm::mat4& place, const Colour& tint = {});
 
-    // Adds without a copy: write vertices with places in the world into `room`, then add triangles for them.
+    // Adds without a copy: fill the room with vertices that are in the world, then add
+    // triangles for them.
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
@@ -77,14 +78,14 @@ private:
     struct Piece {
         Area covered;
         std::uint32_t call, firstIndex, indices;
-        int before;  // the previous piece of the same call
+        int before;  // the piece before it in the same call
     };
 
     void begin(
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
     void orderIndices();  // puts those of each call together
-    // Whether both lists draw the very same picture.
+    // Whether both would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;

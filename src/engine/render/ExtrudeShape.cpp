@@ -53,7 +53,7 @@ void ExtrudeShape::addCurved(const Segment2D& segment) {
     }
 }
 
-// A point between two lines gets the mean of their normals.
+// The normal of a point between two lines lies between the normals of both.
 void ExtrudeShape::addStraight(Segment2D& segment) {
     const std::vector<glm::vec2>& points = segment.points;
     std::vector<glm::vec2>& normals = segment.normals;

@@ -16,8 +16,8 @@ struct Segment2D {
     RECORD(Segment2D, bezier, bezierSteps, points)
 };
 
-// The profile that a BezierMesh sweeps along its path. Each piece has its own vertices,
-// so that the edges between pieces stay sharp.
+// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that
+// edges stay sharp where they meet.
 class ExtrudeShape : public Component {
 public:
     struct Vertex {
@@ -27,7 +27,7 @@ public:
     bool loop = false;           // the last point is joined to the first
     std::vector<Segment2D> segments;
 
-    void CalculateNormals();  // call it after a change
+    void CalculateNormals();  // after a change
     [[nodiscard]] const std::vector<Vertex>& vertices() const { return m_vertices; }
     [[nodiscard]] const std::vector<std::array<int, 2>>& edges() const { return m_edges; }
     [[nodiscard]] float Width() const { return m_size.x; }

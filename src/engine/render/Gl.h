@@ -31,7 +31,6 @@ struct GlTable {
 
 extern GlTable gl;
 
-// Fills the table from the current context. Throws std::runtime_error, which names the function, when one is
-// missing.
+// Fills the table from the current context; throws std::runtime_error naming a function that is missing.
 void loadGl(void* (*find)(const char* name));
-void unloadGl();  // the functions do nothing again
+void unloadGl();  // back to functions that do nothing

@@ -29,7 +29,7 @@ float reach(RingShape shape, float angle) {
     case RingShape::diamond: return rounded(1.3f);
     case RingShape::flower: return 0.93f + 0.144f * std::abs(std::cos(2.5f * fromTop));
     case RingShape::star: {
-        constexpr float side = wholeTurn / 10;  // the angle from a tip to the notch beside it
+        constexpr float side = wholeTurn / 10;  // from a tip to the notch beside it
         const float beside = std::abs(std::remainder(fromTop, 2 * side));
         const float blunt = std::hypot(beside, 0.11f);
         return 0.8f * std::sin(side) / (1.14f * std::sin(blunt) + 0.7f * std::sin(side - blunt));

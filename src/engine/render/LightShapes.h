@@ -35,7 +35,7 @@ private:
 #define RING_SHAPES(value) value(round, 0) value(square, 1) value(diamond, 2) value(star, 3) value(flower, 4)
 NAMED_ENUM(RingShape, int, RING_SHAPES)
 
-// A growing ring. Its picture lies across the ring's width, with the upper edge outside.
+// A ring that grows. Its picture lies across the ring's width, with the upper edge outside.
 class Ring : public LightShape {
 public:
     static constexpr auto record() {

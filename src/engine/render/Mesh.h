@@ -29,7 +29,7 @@ struct Vertex {
 // right, lower right. At most 16384 rectangles, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
-// A box along the axes of the world; empty at first.
+// A box along the axes of the world. Begins as an empty one.
 struct Bounds {
     glm::vec3 min = glm::vec3(std::numeric_limits<float>::max());
     glm::vec3 max = glm::vec3(std::numeric_limits<float>::lowest());
@@ -38,8 +38,7 @@ struct Bounds {
     [[nodiscard]] glm::vec3 size() const { return empty() ? glm::vec3(0) : max - min; }
     void include(const glm::vec3& point);
     void include(const Bounds& other);
-    // The box around this box when it is moved and turned.
-    [[nodiscard]] Bounds placed(const glm::mat4& place) const;
+    [[nodiscard]] Bounds placed(const glm::mat4& place) const;  // the box around the turned box
 };
 
 // Triangles made by the program itself. Both sides are drawn.
@@ -49,7 +48,7 @@ public:
     std::vector<std::uint16_t> triangles;  // three numbers of `vertices` for each triangle
 
     [[nodiscard]] const Bounds& bounds() const { return m_bounds; }
-    void recomputeBounds();  // call it after the vertices have changed
+    void recomputeBounds();  // after the vertices have changed
 
 private:
     Bounds m_bounds;

@@ -239,7 +239,7 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
     if (still.coloured) still.picture = drawnAside();
 }
 
-// Draws the listed steps into a texture of their own.
+// Draws what has been listed into a texture of its own.
 std::shared_ptr<Texture> Painter::drawnAside() {
     return Texture::drawn(m_now.size, [this] { drawSteps(); });
 }
@@ -325,7 +325,7 @@ void Painter::takeValues(DrawList& list) {
     }
 }
 
-// Clears the window around the picture, where parts of an older picture may be left.
+// Clears the rims around the picture, where an older one may have been.
 void Painter::clearWindow() {
     gl.Disable(GL_SCISSOR_TEST);
     gl.ClearColor(0, 0, 0, 1);

@@ -8,8 +8,8 @@
 
 struct Still;
 
-// Draws a world: what each camera sees, in the order of the cameras' depth, then what
-// lies on top of everything. Nothing is drawn when the picture would equal the last one.
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top
+// of everything. A picture that would equal the last one isn't drawn.
 class Painter {
 public:
     Painter();
@@ -19,10 +19,10 @@ public:
 
     // `none` does everything except colour the points: for pictures that nobody looks at.
     enum class Colours { all, none };
-    // Draws a picture of the size `Visuals::screen`, with its lower left corner at
+    // Draws a picture of the size that the world's Visuals say, with its lower left corner at
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
-    void forget() { m_last.steps = 0; }  // the next picture is drawn even if it equals the last one
+    void forget() { m_last.steps = 0; }  // the last picture is lost: the next one is drawn in any case
     // Reads back the last picture. This only works before the window has shown it.
     [[nodiscard]] Picture picture() const;
 
@@ -59,7 +59,7 @@ private:
         Step& add(const Camera* camera);
         [[nodiscard]] bool sameAs(const Drawing& other) const;
     };
-    // The place and the direction of a camera.
+    // Where a camera stands and looks to.
     struct Eye {
         glm::mat4 worldToClip{0};
         Sight sight{worldToClip};
@@ -90,15 +90,15 @@ private:
     std::uint64_t m_view = 0;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
-    // They take the place of other textures: white where there is none, clear while one is still being read.
+    // Drawn in place of a picture: white where there is none, clear while it is still being read.
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;
-    glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of the last picture
+    glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
     Counts m_counts;
     std::int64_t m_drawn = 0;
-    bool m_awaitsPictures = false;  // some textures of this picture are still being read
-    // The last picture of a popup that has closed: for a moment it fades over the new picture.
+    bool m_awaitsPictures = false;  // some of what was drawn is still being read
+    // The last look of a popup that has closed: for a moment it fades over what comes after it.
     std::shared_ptr<Texture> m_farewell;
     Seconds m_farewellSince = 0;
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::size_t mostEver = 10'000;  // so that the four corners of each can be counted in 16 bits
+constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
 
 // How often a time lies in [from, to), if it is first `at` and then returns every
 // `every` seconds. With `every` 0 it never returns.
@@ -20,7 +20,7 @@ int timesWithin(float from, float to, float at, float every) {
     return static_cast<int>(before(to) - before(from));
 }
 
-// The angle to the world's x axis, in degrees.
+// Degrees against the world's x axis.
 float angleOf(const glm::vec3& way) { return glm::degrees(std::atan2(way.y, way.x)); }
 
 }  // namespace

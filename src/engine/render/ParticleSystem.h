@@ -24,7 +24,7 @@ void readValue(const RecordReader& reader, const Json& json, Range& value);
 #define POINTINGS(value) value(no, 0) value(start, 1) value(always, 2)
 NAMED_ENUM(Pointing, int, POINTINGS)
 
-// The area in which particles begin and the direction in which they fly, in the plane of the object.
+// Where particles begin and which way they fly, in the plane of the object.
 struct EmitterShape {
     bool round = false;  // an ellipse, and particles fly away from its middle; otherwise a box
     glm::vec3 size{0, 0, 0};
@@ -56,9 +56,9 @@ struct ParticleSettings {
     float duration = 1;
     bool loops = false;
     float rate = 0;       // particles a second
-    float rateByWay = 0;  // particles for each unit that the object moves, for trails
+    float rateByWay = 0;  // particles for each unit that the object moves: trails
     std::vector<Burst> bursts;
-    int most = 200;  // the most particles at the same time
+    int most = 200;  // alive at once
     EmitterShape shape;
     bool even = false;  // a burst spreads its particles evenly; in a round shape all begin on the edge
     Range life = 1, speed = 1, size = 0.2f;  // the size is the width
@@ -66,8 +66,8 @@ struct ParticleSettings {
     Pointing pointed = Pointing::no;
     Range flip;                   // turns a second about its own axis, as paper does
     float gravity = 0;            // units a second, each second; downwards in the world
-    float drag = 0;               // the part of the speed that is lost in a second
-    std::vector<Colour> colours;  // each particle gets one of them
+    float drag = 0;               // part of the speed that is lost in a second
+    std::vector<Colour> colours;  // each particle takes one
     std::vector<Colour> colourOverLife;
     std::vector<float> sizeOverLife;
     bool inWorld = false;  // particles stay behind when the object moves
@@ -121,7 +121,7 @@ private:
     bool m_playing = false;
     float m_time = 0;     // since the beginning, delay included
     float m_waiting = 0;  // a part of the next particle that is already due
-    int m_count = 0;      // particles since the beginning
+    int m_count = 0;      // since the beginning
     glm::vec3 m_lastAt{0, 0, 0};
     std::vector<Particle> m_particles;
 };

@@ -4,7 +4,7 @@
 
 #include <span>
 
-// The colours in PNG files aren't multiplied by alpha. Those of a Picture that is to be
-// drawn are. Throws DataError with the reason.
+// PNG files hold colours that are not multiplied by alpha; a Picture that is to be drawn has them multiplied.
+// Throws DataError with the reason.
 Picture readPng(std::span<const std::uint8_t> png, std::string_view source, int largestSide = 8192);
 Bytes writePng(const Picture& picture);

@@ -40,7 +40,7 @@ Material& Renderer::material() {
     return *m_material;
 }
 
-// Objects that don't lie on a rectangle can't lie on a canvas.
+// Only rectangles lie on canvases.
 const Renderer* Renderer::canvas() const {
     if (!object().liesOnRectangle()) return nullptr;
     const Renderer* outermost = nullptr;

@@ -22,16 +22,16 @@ public:
     void setSorting(std::string layer, int order);
     void setOrder(int order) { m_order = order; }
 
-    // The shared material: changing its values changes all renderers that use it. None: the plain one.
+    // The shared material: changing its values changes all that use it. None means the plain one.
     [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
     void setMaterial(Asset<Material> shared);
-    // This renderer's own copy of the material. It is made at the first call.
+    // This renderer's own copy, made when it is first asked for.
     Material& material();
     // Values for this renderer alone. They come before those of the material.
     [[nodiscard]] ShaderValues& values() { return m_values; }
     [[nodiscard]] const ShaderValues& values() const { return m_values; }
 
-    [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world; also right while the object is inactive
+    [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return m_born; }
 
     // Whether the camera shows the renderer. The camera's layers must include that of

@@ -45,10 +45,8 @@ public:
         glm::vec4 standard{0, 0, 0, 0};
         GLint location = -1;
     };
-    // Values that are the same for a whole draw call.
-    [[nodiscard]] const std::vector<Value>& values() const { return m_values; }
-    // Values that may differ from sprite to sprite.
-    [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }
+    [[nodiscard]] const std::vector<Value>& values() const { return m_values; }  // one for a whole draw call
+    [[nodiscard]] const std::vector<Value>& eachValues() const { return m_each; }  // one for each sprite
     static constexpr int eachRoom = 7;
     [[nodiscard]] bool multiplies() const { return m_multiplies; }
 

@@ -8,8 +8,7 @@
 #include <optional>
 #include <variant>
 
-// The name of a shader value ("_Darkness"), held as a number, so that comparing is
-// quick. Make it once and keep it.
+// The name of a shader value ("_Darkness"), held as a number: make it once, then comparing costs nothing.
 class ValueName {
 public:
     ValueName(std::string_view name);
@@ -50,7 +49,7 @@ private:
         ShaderValue value;
     };
     void put(ValueName name, ShaderValue value);
-    std::vector<Entry> m_values;  // few, so that a simple search is the fastest
+    std::vector<Entry> m_values;  // few, so that walking them is the fastest search
 };
 
 // {"_Alpha": 0.5, "_Centre": [1, 2], "_Color": "#ff8800", "_IconTex": "pictures/icon"}

@@ -33,9 +33,8 @@ public:
     struct Part {
         TextureArea inPicture, inTexture;
     };
-    void setParts(std::span<const Part> parts);  // draws only these parts
-    // Triangles of its own in place of the quad. `points` are in world units from the
-    // pivot, `uvs` in the texture.
+    void setParts(std::span<const Part> parts);  // only these are drawn
+    // Own triangles in place of the quad; `points` in world units from the pivot, `uvs` in the texture.
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);
 
@@ -47,14 +46,14 @@ public:
     [[nodiscard]] glm::vec2 pixels() const { return m_pixels; }
     [[nodiscard]] glm::vec2 size() const { return m_pixels / m_pixelsPerUnit; }
     [[nodiscard]] glm::vec2 pivot() const { return m_pivot; }
-    // In a stretched UI image the borders keep their width.
+    // Borders keep their width in a stretched UI image.
     [[nodiscard]] const Borders& borders() const { return m_borders; }
 
     // The part of the picture that only holds outline and shadow. In a UI image it lies
     // outside of the image's rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
-    // The size at which a UI image shows the sprite unscaled.
+    // The size of a UI image that shows the sprite as it is.
     [[nodiscard]] glm::vec2 naturalSize() const { return m_pixels - m_around.low() - m_around.high(); }
 
     [[nodiscard]] const std::vector<glm::vec2>& points() const { return m_points; }

@@ -15,7 +15,7 @@ namespace {
 
 std::uint32_t versions = 0;
 
-// Pictures begin with the top row, textures with the lowest one.
+// Pictures come from the top row down, the card counts from the bottom up.
 void turnOver(Picture& picture) {
     const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
     std::uint8_t* top = picture.rgba.data();
@@ -28,8 +28,8 @@ void turnOver(Picture& picture) {
     }
 }
 
-// The picture at half its width and height. It is made here, since drivers without a
-// graphics card take several times as long.
+// The picture half as wide and high. Made here because a driver takes several times as long where
+// there is no card.
 Picture halved(const Picture& from) {
     Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
     half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
@@ -217,7 +217,7 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
-    // Emptied in strips, since fresh memory for the whole texture would take longer than the rest of a frame.
+    // Emptied in strips: fresh memory for all of it would take longer than the rest of a frame.
     constexpr int strip = 32;
     const Bytes nothing(static_cast<std::size_t>(width) * strip);
     for (int y = 0; y < height; y += strip)

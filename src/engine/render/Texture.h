@@ -28,7 +28,7 @@ public:
     explicit Texture(Picture picture, Use use);
     explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
     // Reads the picture, on the worker where there is one. A DataError is logged, and the picture
-    // then looks like a missing one. `room` is memory of an earlier picture, to be used again.
+    // then looks like a missing one. `room` is memory that an earlier picture has left.
     using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
@@ -46,13 +46,13 @@ public:
     Texture& operator=(const Texture&) = delete;
     void unload() override;
 
-    [[nodiscard]] glm::vec2 size();  // reads the picture first if necessary
+    [[nodiscard]] glm::vec2 size();  // reads the picture first, if need be
     [[nodiscard]] GLuint id();       // for drawing it; none while it is still being read
     // A number that changes with what the texture shows. No two textures have the same one.
     [[nodiscard]] std::uint32_t version() const { return m_version; }
 
-    [[nodiscard]] bool isComing() const;  // it is being read, or was read and isn't on the card yet
-    void prepare();                       // begins to read it, since it will soon be drawn
+    [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
+    void prepare();                       // begins to read it: it will soon be drawn
     bool sendIfRead();                    // sends it to the card if it was read; true if it did so
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();

@@ -25,8 +25,8 @@ std::uint64_t Visuals::placeOf(const Renderer& renderer, const Renderer* onCanva
     const auto order = static_cast<std::uint64_t>(std::clamp(renderer.order(), -32768, 32767) + 32768);
     if (isStack(placed.sortingLayer())) return layer | (placed.born() & 0xFFFF'FFFF) << 16 | order;
 
-    // Distances that differ by less than this count as equal, so that rounding doesn't
-    // decide which picture covers another.
+    // Distances that differ by less than this count as equal, so that the last bits of a sum don't
+    // decide what covers what.
     constexpr float leastStep = 0.00001f;
     const std::int64_t steps = std::llround(distance / leastStep);
     const std::int64_t nearer = std::clamp<std::int64_t>((std::int64_t{1} << 31) - steps, 0, 0xFFFF'FFFF);

@@ -22,14 +22,13 @@ public:
     // others. Of equal ones, the renderer that was made last is on top.
     [[nodiscard]] std::uint64_t placeOf(
         const Renderer& renderer, const Renderer* onCanvas, float distance) const;
-    // All cameras that are switched on.
-    [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }
+    [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on
 
 private:
     friend class Camera;
     friend class Painter;
     friend class Renderer;
-    [[nodiscard]] std::size_t layerPlace(std::string_view name) const;  // an unknown name counts as "Default"
+    [[nodiscard]] std::size_t layerPlace(std::string_view name) const;  // "Default" for an unknown one
     [[nodiscard]] bool isStack(std::string_view layer) const;
 
     std::vector<Renderer*> m_renderers;  // those that are switched on

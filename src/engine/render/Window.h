@@ -15,11 +15,11 @@ class Window {
 public:
     struct Settings {
         std::string title = "Quorb";
-        glm::ivec2 size{1600, 900};  // shrinks in proportion where the desktop has less room
+        glm::ivec2 size{1600, 900};  // smaller, in proportion, where the desktop has less room
         bool fullscreen = false;
         bool verticalSync = true;
-        int samples = 0;         // for smoother edges: 2, 4 or 8; 0: none
-        bool offScreen = false;  // draws off screen even where there is a display
+        int samples = 0;         // smoother edges: 2, 4 or 8
+        bool offScreen = false;  // even where there is a display
     };
     explicit Window(const Settings& settings);  // throws std::runtime_error with the reason
     ~Window();
@@ -28,7 +28,8 @@ public:
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
     [[nodiscard]] bool hidden() const;  // hidden or minimised, so that nobody sees the picture
-    // For programs that are played by hand: throws std::runtime_error where nobody could see the picture.
+    // For programs that are played by hand: throws std::runtime_error where the picture
+    // would go unseen.
     void needDisplay() const;
 
     // The picture's place in the window, in points of the screen from the lower left corner.
@@ -36,14 +37,14 @@ public:
         glm::ivec2 origin, size;
     };
     [[nodiscard]] Area picture() const;
-    // Turns a place in the window's own units, as SDL gives it for the mouse (y down),
-    // into points of the picture (y up).
+    // Turns the window's own units, in which SDL gives the mouse (y down), into points of the
+    // picture (y up).
     [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
 
     void resize(const glm::ivec2& size);
     void setVerticalSync(bool on);
     void setIcon(const Picture& picture);
-    void show();  // shows what was drawn since the last call
+    void show();  // what was drawn since the last time
 
 private:
     // The size of the whole window. On fine displays it has more points than the window's own units.

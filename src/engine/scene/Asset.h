@@ -36,7 +36,7 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
-    // For holders that need the asset even after it was unloaded, as a sound that still plays.
+    // For holders that keep the asset beyond the end of its pack, as a sound that still plays.
     [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? m_thing : nullptr; }
     friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
 

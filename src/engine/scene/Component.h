@@ -18,11 +18,11 @@ using CallValue = std::variant<std::monostate, double, std::string_view>;
 class Component : public Tracked {
 public:
     [[nodiscard]] SceneObject& object() const { return *m_object; }
-    [[nodiscard]] Scene& scene() const;  // the scene of its object; templates have none
+    [[nodiscard]] Scene& scene() const;  // of an object in the world; templates have none
 
     [[nodiscard]] bool enabled() const { return m_enabled; }
     void setEnabled(bool enabled);
-    [[nodiscard]] bool active() const;  // it is enabled, and its object and all above are active
+    [[nodiscard]] bool active() const;  // enabled, on an object that is active with all above it
     void remove();                      // at the end of the frame; harmless when repeated
 
     // Calls a method by the name that its type lists; false when there is none.
@@ -37,7 +37,7 @@ protected:
     virtual void disable() {}
     virtual void destroy() {}
     virtual void frame();
-    virtual void lateFrame();  // after `frame` of all components, before anything is drawn
+    virtual void lateFrame();  // after all frames, before anything is drawn
     virtual void fixedStep();  // for each 0.02 s of game time: so any number of times before `frame`
     virtual void applicationPaused(bool /*paused*/) {}
     virtual void applicationQuits() {}

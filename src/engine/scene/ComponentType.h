@@ -37,8 +37,7 @@ struct ComponentType {
     void (*copySettings)(const Component& from, Component& to);
     void (*readSettings)(const Json& settings, const RecordReader& reader, Component& to);
     bool (*call)(Component& target, std::string_view method, const CallValue& value);
-    // Finds a member for clips; empty when there is none.
-    MemberPlace (*find)(Component& of, std::string_view member);
+    MemberPlace (*find)(Component& of, std::string_view member);  // for clips; empty when there is none
 
     template <class T>
     static const ComponentType& of();
@@ -72,8 +71,8 @@ constexpr NamedMethod<Owner, Taken...> method(std::string_view name, void (Owner
     return {name, of};
 }
 
-// The kinds of component that templates may use. The name of a kind is that of its
-// class, unless another one is given.
+// The kinds of component that templates may name. Each is named as its class, unless another
+// name is given.
 class ComponentTypes {
 public:
     template <class... Kinds>
@@ -95,7 +94,7 @@ private:
 // or a moment in a clip.
 struct BoundCall {
     Ref<SceneObject> target;
-    std::string component;  // empty: the first component of the target that has such a method
+    std::string component;  // empty: whichever component of the target has such a method
     std::string method;
     std::string text;
     std::optional<double> number;
@@ -109,7 +108,7 @@ std::string plainName(const std::type_info& type);
 SceneObject* copyOf(const SceneObject* original);  // the original itself if it isn't part of the copied tree
 Component* copyOfComponent(const Component* original);
 
-// Copies a setting. References to objects within the copied tree then lead to their copies.
+// Copies a setting; references into the copied tree then lead to the copies.
 template <class T>
 void copySetting(const T& from, T& to) {
     if constexpr (std::is_same_v<T, Ref<SceneObject>>) {

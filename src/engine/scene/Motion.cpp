@@ -22,7 +22,7 @@ TweenId follow(SceneObject& object, Motion motion, std::function<glm::vec3(float
 // The same angle as `from`, plus or minus whole turns, so that the way to `to` turns in the right direction.
 float beginOfTurn(float from, float to) {
     if (std::abs(to) <= 180) return to - std::remainder(to - from, 360.f);
-    constexpr float rounding = 0.01f;  // an angle of 0 may be slightly below 0 when it is read back
+    constexpr float rounding = 0.01f;  // an angle of 0 may be a little less when it is read back
     const float upwards = from - 360 * std::floor((from + rounding) / 360);
     return to > 0 || upwards < rounding ? upwards : upwards - 360;
 }

@@ -32,7 +32,7 @@ glm::vec3 anglesOf(const glm::quat& rotation) {
     if (std::abs(sinX) < 0.99999f) {
         r.y = std::atan2(m[2].x, m[2].z);
         r.z = std::atan2(m[0].y, m[1].y);
-    } else {  // when looking straight up or down, turns about y and z are the same
+    } else {  // looking straight up or down, y and z turn the same way
         r.y = std::atan2(-m[0].z, m[0].x);
     }
     return glm::degrees(r);

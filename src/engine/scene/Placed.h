@@ -9,7 +9,7 @@
 #include <cstdint>
 #include <memory>
 
-// Where a rectangle lies in its parent: anchors are parts (0..1) of the parent's size, y up.
+// Where a rectangle sits in its parent: anchors are parts (0..1) of the parent's size, y up.
 struct Anchors {
     glm::vec2 min{0.5f, 0.5f};
     glm::vec2 max{0.5f, 0.5f};
@@ -61,7 +61,7 @@ public:
     void setPivot(const glm::vec2& pivot);
     void setAnchoredPosition(const glm::vec2& position);
     void setSizeDelta(const glm::vec2& delta);
-    void setSize(const glm::vec2& size);  // changes sizeDelta; the anchors stay
+    void setSize(const glm::vec2& size);  // keeps the anchors
     // Lower left, upper left, upper right, lower right.
     [[nodiscard]] std::array<glm::vec3, 4> worldCorners() const;
 
@@ -98,7 +98,7 @@ private:
     [[nodiscard]] glm::vec2 anchorPoint() const;
 
     const Placed* m_parent = nullptr;
-    glm::vec3 m_position{0, 0, 0};  // a rectangle only uses z, since x and y follow from its anchors
+    glm::vec3 m_position{0, 0, 0};  // of a rectangle only z counts; the rest follows from its anchors
     glm::quat m_rotation{1, 0, 0, 0};
     glm::vec3 m_scale{1, 1, 1};
     std::unique_ptr<Rectangle> m_rectangle;

@@ -7,8 +7,7 @@
 namespace {
 
 constexpr Seconds fixedLength = 0.02;
-// The most fixed steps in one frame. When a machine is too slow for more, game time falls behind.
-constexpr int mostFixedSteps = 8;
+constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls behind instead of standing still
 
 // The passes for which a kind of component has no function. This is known once its
 // first component was called; the others are then never called.
@@ -42,8 +41,8 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 }
 
 SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent) {
-    // First all objects and components are made, and only then their settings copied,
-    // since a reference may lead anywhere in the tree.
+    // First every object and component is made, then their settings are copied: a reference may
+    // lead anywhere in the tree.
     const auto copyTree = [](const auto& self, const SceneObject& from) -> std::unique_ptr<SceneObject> {
         auto copy = std::make_unique<SceneObject>(from.m_name);
         from.m_copy = copy.get();

@@ -19,7 +19,8 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_tweens; }
     [[nodiscard]] Routines& routines() const { return m_routines; }
 
-    // The components of new objects wake before these functions return, and start before the next frame.
+    // Objects and their components wake before these functions return; they start before
+    // the next frame.
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
     // A copy of the whole tree, named "<name>(Clone)". References inside the original lead to their copies.
     SceneObject& instantiate(const SceneObject& original, SceneObject* parent = nullptr);

@@ -40,13 +40,13 @@ public:
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return m_children; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
     [[nodiscard]] std::size_t siblingIndex() const;
-    void setSiblingIndex(std::size_t place);  // later siblings are drawn on top
+    void setSiblingIndex(std::size_t place);  // the last is drawn on top
     SceneObject& addChild(std::string name);
     [[nodiscard]] bool isBelow(const SceneObject& other) const;  // true for the object itself, too
 
     void destroy();  // at the end of the frame; harmless when repeated
     void destroyAfter(Seconds gameTime);
-    void destroyNow();  // at once: every reference already reads none when this returns
+    void destroyNow();  // every reference reads none when this returns
     [[nodiscard]] bool destroyed() const { return m_doomed; }
     void surviveReload() { m_survivesReload = true; }
 
@@ -97,12 +97,12 @@ public:
             if (T* found = object->get<T>()) return found;
         return nullptr;
     }
-    // Calls `visit` for the object and all below it, parents first, until `visit` returns false.
+    // Calls `visit` for the object and all below it, parents first, until it answers false.
     template <class Visit>
     bool walk(Which which, Visit&& visit) const {
         if (which == Which::activeOnly && !m_active) return true;
         if (!visit(const_cast<SceneObject&>(*this))) return false;
-        for (std::size_t i = 0; i < m_children.size(); ++i)  // `visit` may add children
+        for (std::size_t i = 0; i < m_children.size(); ++i)  // the visit may add children
             if (!m_children[i]->walk(which, visit)) return false;
         return true;
     }
@@ -126,7 +126,7 @@ private:
     SceneObject* m_parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> m_children;
     std::vector<std::unique_ptr<Component>> m_components;
-    mutable SceneObject* m_copy = nullptr;  // only while the tree is being copied
+    mutable SceneObject* m_copy = nullptr;  // while it is being copied
     int m_layer = 0;
     bool m_active = true;
     bool m_live = false;

@@ -65,7 +65,7 @@ public:
                 throw DataError(fmt::format("{} has the unknown member '{}'", place, member));
     }
 
-    // Called after all objects and components were made, since settings may refer to any of them.
+    // Called once all objects and components stand, since settings may refer to any of them.
     void readSettings() {
         for (const auto& [component, settings, place] : m_pending) {
             const TemplateContext context(m_assets, &component->object());

@@ -26,7 +26,7 @@ public:
 
     [[nodiscard]] SceneObject& root() const { return *m_root; }
     template <class T>
-    [[nodiscard]] T* get() const {  // for reading pictures and settings from a template without making a copy
+    [[nodiscard]] T* get() const {  // for pictures and settings that are read off a template
         return m_root->getBelow<T>();
     }
 

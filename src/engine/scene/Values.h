@@ -31,7 +31,7 @@ struct TemplateContext : ReadContext {
 };
 
 void readValue(const RecordReader& reader, const Json& json, Colour& value);  // "#rrggbb" or [r, g, b, a]
-// These three read [x, y, ..], {"x": ..}, or one number for all parts.
+// All three take [x, y, ..], {"x": ..} or one number for all.
 void readValue(const RecordReader& reader, const Json& json, glm::vec2& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec3& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec4& value);

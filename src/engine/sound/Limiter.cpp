@@ -5,7 +5,7 @@
 #include <utility>
 
 void Limiter::limit(std::span<float> stereo) {
-    constexpr float ceiling = 0.89f;  // equals -1 dB
+    constexpr float ceiling = 0.89f;  // -1 dB
     // The volume rises by this much in each moment: from silence to full volume in a tenth of a second.
     constexpr float recovers = 1.f / 4800;
     constexpr float meanwhile = recovers * ahead;
@@ -23,7 +23,7 @@ void Limiter::limit(std::span<float> stereo) {
         m_sum += static_cast<double>(m_gain) - static_cast<double>(std::exchange(m_gains[m_at], m_gain));
         const Moment heard = std::exchange(m_waiting[m_at], now);
         const auto gain = static_cast<float>(m_sum / ahead);
-        // Rounding may leave the sum a little too loud.
+        // Rounding may leave a little too much.
         stereo[i] = std::clamp(heard.left * gain, -ceiling, ceiling);
         stereo[i + 1] = std::clamp(heard.right * gain, -ceiling, ceiling);
         m_at = (m_at + 1) % ahead;

@@ -20,6 +20,6 @@ private:
     std::array<float, ahead> m_gains{};  // the volume is their average, so that it never jumps
     double m_sum = ahead;                // the sum of `m_gains`
     std::size_t m_at = 0;
-    std::size_t m_holds = 0;  // moments until the volume may rise again
+    std::size_t m_holds = 0;  // moments until the gain may grow again
     float m_gain = 1;
 };

@@ -27,7 +27,7 @@ public:
     bool setParameter(std::string_view name, float decibels);  // false when there is none
     [[nodiscard]] std::optional<float> parameter(std::string_view name) const;
 
-    void transitionTo(std::string_view snapshot, Seconds over);  // an unknown mood changes nothing
+    void transitionTo(std::string_view snapshot, Seconds over);  // an unknown one changes nothing
 
     // The factor for sounds of this group. It is 1 for an unknown group.
     [[nodiscard]] float gain(std::string_view group) const;

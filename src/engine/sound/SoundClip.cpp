@@ -51,7 +51,7 @@ public:
     OggDecoder(const OggDecoder&) = delete;
     OggDecoder& operator=(const OggDecoder&) = delete;
 
-    // Gives fewer moments at the end of the sound.
+    // Gives fewer than asked for at the end.
     std::shared_ptr<const Samples> take(std::size_t moments) {
         auto samples = std::make_shared<Samples>();
         samples->channels = ov_info(&file, -1)->channels;
@@ -63,7 +63,7 @@ public:
             char* const into = reinterpret_cast<char*>(samples->values.data()) + filled;
             const long got = ov_read(&file, into,
                 static_cast<int>(std::min<std::size_t>(wanted - filled, 1 << 16)), 0, 2, 1, &part);
-            if (got == OV_HOLE) continue;  // a damaged place, behind which the decoder goes on
+            if (got == OV_HOLE) continue;  // the decoder goes on behind a damaged place
             if (got <= 0) break;
             filled += static_cast<std::size_t>(got);
         }

@@ -19,7 +19,7 @@ class OggDecoder;
 // A sound or a piece of music, as Ogg Vorbis. It stays packed until it is played.
 class SoundClip : public AssetBase {
 public:
-    // `name` is for messages. Throws DataError when the bytes are no such file.
+    // `name` stands in messages. Throws DataError when it is no such file.
     static std::shared_ptr<SoundClip> read(Bytes ogg, std::string_view name);
 
     [[nodiscard]] Seconds length() const { return static_cast<Seconds>(m_moments) / m_rate; }
@@ -51,7 +51,7 @@ private:
     [[nodiscard]] std::shared_ptr<const Samples> wholeClip() const;
     std::shared_ptr<const SoundClip> m_clip;
     std::unique_ptr<OggDecoder> m_decoder;
-    std::vector<std::int16_t> m_last;  // the last moment that was decoded
+    std::vector<std::int16_t> m_last;  // the moment that was decoded last
     bool m_loop;
     Seconds m_from;
     bool m_ended = false;

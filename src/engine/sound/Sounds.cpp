@@ -14,7 +14,7 @@ namespace {
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-// Without a sound card SDL asks ALSA for one, which would then fill the terminal with messages.
+// Where there is no sound card, SDL asks ALSA for one, and that fills the terminal with reasons.
 void quietAlsa() {
     if (void* const setHandler = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
         reinterpret_cast<int (*)(decltype(&saysNothing))>(setHandler)(saysNothing);
@@ -61,7 +61,7 @@ struct Sounds::Output {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     void decode() {
-        constexpr auto rest = std::chrono::milliseconds(50);  // shorter than the sound that is decoded ahead
+        constexpr auto rest = std::chrono::milliseconds(50);  // a fraction of what is decoded ahead
         std::unique_lock lock(waking);
         while (!ending) {
             lock.unlock();

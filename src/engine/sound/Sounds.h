@@ -10,7 +10,7 @@
 enum class SoundId : std::int64_t { none = 0 };
 
 struct SoundPlay {
-    std::string group = {};  // a group of the mixer
+    std::string group = {};  // of the mixer
     float volume = 1;
     float pitch = 1;  // 2 plays twice as fast and an octave higher
     float pan = 0;    // -1 left, 1 right
@@ -18,7 +18,7 @@ struct SoundPlay {
     Seconds after = 0;
     Seconds from = 0;  // where to begin, the first time; short clips always begin at 0
     Seconds fadeIn = 0;
-    int priority = 128;  // when there are too many sounds, those with the highest numbers fall silent
+    int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
 };
 
 // Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
@@ -37,12 +37,12 @@ public:
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
     [[nodiscard]] bool playing(SoundId id) const;  // also during its delay
-    // Its volume at the moment, with its fade and its group; 0 when it can't be heard.
+    // How loud it is now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
-    [[nodiscard]] bool changing() const;  // a sound fades, or will begin soon
+    [[nodiscard]] bool changing() const;  // something fades, or is about to begin
 
-    [[nodiscard]] Seconds placeIn(SoundId id) const;  // how much of its clip it has played
+    [[nodiscard]] Seconds placeIn(SoundId id) const;  // how far into its clip it is
     [[nodiscard]] Mixer& mixer() { return m_mixer; }
     [[nodiscard]] const Clock& clock() const { return m_clock; }
     Event<const SoundClip&, const SoundPlay&> OnPlay;
@@ -74,6 +74,6 @@ private:
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
     std::unique_ptr<Output> m_output;  // none without a device
-    // The device is opened on another thread, since that may take long, above all when there is none.
+    // Opening the device may take long, above all when there is none.
     std::future<std::unique_ptr<Output>> m_opening;
 };

@@ -22,7 +22,7 @@ Voice::Moment Voice::nextMoment() {
     for (;;) {
         const unsigned read = m_read.load(std::memory_order_relaxed);
         if (read == m_written.load(std::memory_order_acquire))
-            return {};  // the sound is over or not decoded yet: silence
+            return {};  // over, or not decoded yet: silence
         const Samples& samples = *m_stretches[read % m_stretches.size()];
         if (m_at < samples.moments()) {
             constexpr float full = 32768;
@@ -37,7 +37,7 @@ Voice::Moment Voice::nextMoment() {
 
 void Voice::addTo(std::span<float> stereo, int rate) {
     if (!sounding || stereo.empty()) return;
-    // The volume changes gradually, since a jump would click.
+    // Loudness glides to where it should be: steps would click.
     const float toLeft = left, toRight = right;
     if (m_lastLeft < 0) {
         m_lastLeft = toLeft;

@@ -10,7 +10,7 @@
 
 namespace {
 
-// All typefaces share one library, which lives as long as any of them.
+// One library for all typefaces, for as long as there are any.
 std::shared_ptr<void> fontLibrary() {
     static std::weak_ptr<void> current;
     std::shared_ptr<void> library = current.lock();

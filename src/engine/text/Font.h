@@ -10,11 +10,10 @@ struct FT_FaceRec_;
 struct FT_Open_Args_;
 struct hb_font_t;
 
-// An open font file. Throws DataError, which names the file, when it is no font.
+// One font file, opened. Throws DataError naming the file when it is none.
 class Typeface {
 public:
-    // `place` counts the fonts of a collection.
-    static std::shared_ptr<Typeface> open(const Path& file, int place = 0);
+    static std::shared_ptr<Typeface> open(const Path& file, int place = 0);  // `place` in a collection
     static std::shared_ptr<Typeface> open(Bytes content, std::string_view name, int place = 0);
     ~Typeface();
     Typeface(const Typeface&) = delete;
@@ -50,7 +49,7 @@ public:
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    // The place of the typeface that has this character; 0 when even no installed one has it.
+    // The place of the typeface for this character: the first when no installed one has it.
     [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
     // Measures for a letter size of 1.

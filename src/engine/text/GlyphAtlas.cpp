@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int smallestSide = 1024, largestSide = 4096;
-// Empty points around each glyph. They are needed when it is drawn between the points of the screen.
+// Empty points around each glyph, for when it is drawn between the points of the screen.
 constexpr int rim = 1;
 
 FT_F26Dot6 fixed(float points) { return static_cast<FT_F26Dot6>(std::lround(points * 64)); }
@@ -18,7 +18,7 @@ FT_F26Dot6 fixed(float points) { return static_cast<FT_F26Dot6>(std::lround(poin
 struct GlyphPicture {
     int left = 0, top = 0;  // from the place of the glyph to its upper left corner, y up
     int width = 0, height = 0;
-    std::vector<std::uint8_t> strengths = {};  // begins with the top row
+    std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
 // Adds a part of the brush to the next points of a row. It handles so many points that
@@ -69,7 +69,7 @@ GlyphPicture fattened(const GlyphPicture& thin, float by) {
     return fat;
 }
 
-// A blank gives an empty picture.
+// Gives an empty picture for a blank.
 GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wanted) {
     const FT_Face face = typeface.face();
     FT_Set_Char_Size(face, 0, fixed(wanted.size), 72, 72);
@@ -92,7 +92,7 @@ GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wante
 
 const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wanted) {
     if (!m_texture || m_context != gl.context) beginAnew(std::max(m_side, smallestSide));
-    const auto part = [](float value, int bits) {  // in quarters of a point
+    const auto part = [](float value, int bits) {  // in quarters
         return std::min(static_cast<std::uint64_t>(std::lround(value * 4)), (std::uint64_t{1} << bits) - 1);
     };
     const std::uint64_t key = static_cast<std::uint64_t>(face.number()) << 48 |

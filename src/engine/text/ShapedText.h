@@ -42,7 +42,7 @@ public:
     [[nodiscard]] const Cluster& dots() const { return m_dots; }
 
 private:
-    // Removes the colour marks from the characters. Returns the colour of each character that is left.
+    // Takes the marks out of the characters. Gives the colour of each character that stays.
     std::vector<std::int16_t> takeMarks();
     void shape(std::u32string_view characters, std::size_t first, std::size_t end);
 

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr float endless = std::numeric_limits<float>::max();
-constexpr float tolerance = 1e-3f;  // so that a text fits into its own measured size
+constexpr float tolerance = 1e-3f;  // so that a text fits into the size that was measured for it
 
 using Lines = std::vector<TextLayout::Line>;
 
@@ -38,8 +38,7 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     return signs.find(before) == signs.npos && (!isHiragana(before) || isHiragana(after));
 }
 
-// Breaks a text into lines of at most `width`; lengths are in letter sizes. False when
-// a word didn't fit into a line.
+// Breaks a text into lines of at most `width`, in letter sizes. False when a word had to be torn.
 bool breakLines(const ShapedText& text, float width, Lines& lines) {
     const auto& clusters = text.clusters();
     const auto count = static_cast<std::uint32_t>(clusters.size());
@@ -144,13 +143,13 @@ float widest(const Lines& lines) {
     return result;
 }
 
-// The height of a number of lines, in letter sizes.
+// The height of this many lines, in letter sizes.
 float heightOf(std::size_t lines, const Font& font, const TextStyle& style) {
     const float line = font.ascent() + font.descent();
     return line + line * style.lineSpacing * static_cast<float>(lines - 1);
 }
 
-// Cuts off text that doesn't fit, and puts dots in its place.
+// Cuts off what doesn't fit, and puts dots in its place.
 void cutOff(const ShapedText& text, const TextStyle& style, const glm::vec2& box, Lines& lines) {
     const Font& font = *text.font();
     const auto fits = [&](std::size_t count) { return heightOf(count, font, style) <= box.y + tolerance; };
@@ -197,7 +196,7 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
             (fits(middle) ? low : high) = middle;
         }
         result.size = low;
-        result.fits = fits(low);  // also breaks the lines for this size
+        result.fits = fits(low);  // makes the lines for this size, too
     }
     if (result.fits && style.wrap) evenOut(text, box.x / result.size, result.lines);
     if (style.dots) cutOff(text, style, box / result.size, result.lines);

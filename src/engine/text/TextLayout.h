@@ -16,7 +16,7 @@ struct TextStyle {
     float size = 40;  // the letter size
     Alignment alignment = Alignment::middleCentre;
     bool wrap = true;
-    float leastSize = 0;  // the text may shrink to this letter size to fit; 0: it doesn't shrink
+    float leastSize = 0;  // letters may shrink to this, so that the text fits; 0: they keep their size
     bool dots = false;    // text that still doesn't fit is cut off and ends with "…"
     float lineSpacing = 1;
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
@@ -31,7 +31,7 @@ struct TextLayout {
         bool dots = false;         // the line was cut off and ends with dots
         glm::vec2 at{0, 0};        // where its first letter stands
     };
-    float size = 0;  // the letter size after shrinking
+    float size = 0;  // the size that the letters got
     std::vector<Line> lines;
     glm::vec2 extent{0, 0};
     bool fits = true;  // whether all of it fits into the box, without a torn word

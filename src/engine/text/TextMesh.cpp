@@ -34,7 +34,7 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
     };
     const bool rests = same(grid, m_last);
     m_last = grid;
-    // While a text moves, its letters are only drawn anew if they have become far too small.
+    // A moving text keeps its letters, unless they have become far too small.
     if (m_stale || m_age != atlas.age() || (rests && !same(grid, m_built)) ||
         grid.scale > m_built.scale * 1.5f) {
         Grid wanted = grid;
@@ -45,7 +45,7 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
         do {
             m_age = atlas.age();
             build(atlas, shown, wanted);
-        } while (m_age != atlas.age());  // again if the texture of letters was full and began anew
+        } while (m_age != atlas.age());  // the letters' texture was full and has begun anew
         m_texture = atlas.texture();
         m_built = wanted;
         m_stale = false;
@@ -72,9 +72,9 @@ void TextMesh::addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& gri
     glm::vec2 offset, const std::optional<Colour>& colour) {
     const Font& font = *shown.text.font();
     const float size = shown.layout.size;
-    // Letters larger than the largest size are drawn in that size and stretched.
+    // Letters beyond the largest size are drawn in that size and stretched.
     const float points = std::min(size * grid.scale, GlyphAtlas::largest);
-    const float unit = size / points;  // the size of one of these points in the text's units
+    const float unit = size / points;  // the size of such a point
     const float steps = stepsFor(points);
     const bool onPoints = grid.straight && points < GlyphAtlas::largest;
 

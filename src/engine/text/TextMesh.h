@@ -6,7 +6,7 @@
 
 // How bold the letters are, and their outline and shadow. Lengths are in the units of the text.
 struct TextInk {
-    float weight = 0;  // by how much strokes grow on each side
+    float weight = 0;  // by how much their strokes grow on each side
     float outline = 0;
     Colour outlineColour{0, 0, 0, 1};
     glm::vec2 shadow{0, 0};

@@ -44,15 +44,14 @@ public:
     [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time
     [[nodiscard]] Seconds deafFor() const { return m_deafFor; }
 
-    // Only has an effect on a canvas below another one.
+    // Only for a canvas below another one.
     [[nodiscard]] bool hasOwnSorting() const { return m_ownSorting; }
     void setOwnSorting(bool own) { m_ownSorting = own; }
 
     // Points of the screen count from its lower left corner.
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec2& screen) const;
     [[nodiscard]] glm::vec2 worldToScreen(const glm::vec3& world) const;
-    // In the canvas's units, measured from its middle.
-    [[nodiscard]] glm::vec2 screenToLocal(const glm::vec2& screen) const;
+    [[nodiscard]] glm::vec2 screenToLocal(const glm::vec2& screen) const;  // in units from the middle
 
     // The topmost object that takes presses at this place, even if it is transparent.
     [[nodiscard]] SceneObject* hit(const glm::vec2& screen) const;

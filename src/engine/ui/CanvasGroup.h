@@ -4,7 +4,7 @@
 #include "scene/ComponentType.h"
 #include "ui/CanvasPart.h"
 
-// Fades its object and all below it, and can switch off the controls there.
+// Fades all that is on its object and below it, and can switch off the controls there.
 class CanvasGroup : public Component, public CanvasPart {
 public:
     float alpha = 1;

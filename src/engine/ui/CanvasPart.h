@@ -8,11 +8,10 @@ class DrawList;
 // a finger. Pictures draw themselves. Groups fade, and masks clip, their object and all below it.
 class CanvasPart {
 public:
-    // Returns false if the object and all below it aren't to be drawn.
-    virtual bool enter(DrawList& /*list*/) { return true; }
+    virtual bool enter(DrawList& /*list*/) { return true; }  // false: the object and all below it stay unseen
     virtual void paint(DrawList& /*list*/) {}
     virtual void leave(DrawList& /*list*/) {}
-    // Whether presses at this place can reach the object and those below it.
+    // Whether presses at this place may meet the object or what is below it.
     [[nodiscard]] virtual bool admits(const glm::vec3& /*world*/) const { return true; }
     [[nodiscard]] virtual bool isHit(const glm::vec3& /*world*/) const { return false; }
 

@@ -9,7 +9,7 @@
 // press, wherever it is, closes it.
 class DropDown : public Control, public HandlesClick {
 public:
-    Event<int> OnChange;  // after every change, also by code
+    Event<int> OnChange;  // by a finger or by code
 
     void setRow(Asset<Template> row) { m_row = std::move(row); }
     void setNames(std::vector<std::string> names);
@@ -40,11 +40,9 @@ private:
     void show();
 
     Ref<Text> m_shown;
-    // Holds the rows, and behind them a button over the whole screen that closes the list.
-    Ref<SceneObject> m_list;
-    Ref<SceneObject> m_rows;  // parent of the rows
-    // Has a button, a text, and a child `Chosen` that is only shown for the chosen name.
-    Asset<Template> m_row;
+    Ref<SceneObject> m_list;  // behind its rows lies a button over the whole screen, which closes it
+    Ref<SceneObject> m_rows;  // where the rows lie
+    Asset<Template> m_row;    // has a button, a text and, seen on the chosen one, a child `Chosen`
     std::vector<std::string> m_names;
     int m_chosen = 0;
 };

@@ -28,7 +28,7 @@ Area withSurroundings(const Area& area, const Sprite& sprite) {
     return {area.low - low, area.size + low + high};
 }
 
-// Cuts the unfilled part off the area.
+// Takes the unfilled part away.
 void cut(Area& area, Fill fill, float amount) {
     const glm::vec2 whole = area.size;
     if (fill == Fill::right || fill == Fill::left) area.size.x *= amount;
@@ -88,7 +88,7 @@ void addRound(Shape& shape, const TextureArea& texture, const Area& area, float 
     const auto add = [&](const glm::vec2& part) {
         shape.add(area.low + area.size * part, glm::mix(texture.min, texture.max, part));
     };
-    const auto onEdge = [](float turn) {  // turn 1 is a full circle
+    const auto onEdge = [](float turn) {  // turn 1 is all the way round
         const float angle = turn * 2 * std::numbers::pi_v<float>;
         const glm::vec2 along{std::sin(angle), std::cos(angle)};
         return glm::vec2(0.5f) + along * (0.5f / std::max(std::abs(along.x), std::abs(along.y)));
@@ -144,7 +144,7 @@ void Image::draw(DrawList& list) {
         addRound(shape, sprite ? sprite->area() : TextureArea(), area, amount);
         triangles = std::span(fanTriangles).first((shape.vertices().size() - 2) * 3);
     } else if (sprite && sprite->borders().any()) {
-        cut(area, m_fill, amount);  // before the borders are added, so that a bar keeps its round end
+        cut(area, m_fill, amount);  // a bar keeps its round end
         addBordered(shape, *sprite, area);
         triangles = std::span(borderedTriangles).first(sprite->borders().hollow ? 48 : 54);
     } else if (sprite) {

@@ -14,7 +14,7 @@ class Image : public Graphic {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
     void setSprite(Asset<Sprite> sprite) { m_sprite = std::move(sprite); }
-    // Shows another sprite for a while. With none the image shows its own again.
+    // Shows another sprite for as long as a state lasts; with none the image shows its own again.
     void setShownInstead(Asset<Sprite> sprite) { m_instead = std::move(sprite); }
 
     void setKeepsAspect(bool keeps) { m_keepsAspect = keeps; }

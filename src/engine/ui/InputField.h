@@ -10,17 +10,16 @@
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
-    Event<const std::string&> OnEnd;     // always when the writing ends
-    Event<> OnDone, OnCancel;            // by Enter, or by the back key; raised before OnEnd
+    Event<const std::string&> OnEnd;     // when the writing ends, in whatever way
+    Event<> OnDone, OnCancel;            // Enter, or the back key; before OnEnd
 
     [[nodiscard]] const std::string& text() const { return m_text; }
     void setText(std::string text);
     void setTextQuietly(std::string text);
     int mostCharacters = 0;                 // 0: no limit
     std::function<bool(char32_t)> accepts;  // none: all visible characters are accepted
-    bool pressChoosesAll = false;           // for numbers, since one rarely changes a single digit
-    // Enter doesn't end the writing, so that several lines can be entered one after another
-    bool goesOnAfterEnter = false;
+    bool pressChoosesAll = false;           // as suits a number, which is hardly ever changed by one digit
+    bool goesOnAfterEnter = false;          // Enter doesn't end the writing: one line follows another
 
     void beginWriting();
     void chooseAll();  // the next input replaces the whole text
@@ -44,19 +43,18 @@ protected:
 
 private:
     void take(std::span<const Input::Typed> all);
-    // Goes to another field; false when there is none.
-    bool goOn(bool back, std::span<const Input::Typed> rest);
-    bool apply(const Input::Typed& typed);  // false when the writing has ended
+    bool goOn(bool back, std::span<const Input::Typed> rest);  // false when there is no other field
+    bool apply(const Input::Typed& typed);                     // false when it has ended the writing
     [[nodiscard]] bool takes(char32_t character) const;
     void write(std::string_view typed);
     void erase(std::size_t from, std::size_t count);
     void change(std::u32string characters);
     void show();
-    [[nodiscard]] glm::vec2 caretPlace() const;  // within `m_shown`
+    [[nodiscard]] glm::vec2 caretPlace() const;  // in the shown text
 
     std::string m_text;
-    Ref<Text> m_shown;        // shows the text; begins at the left
-    Ref<SceneObject> m_hint;  // only shown while there is no text
+    Ref<Text> m_shown;        // shows the text, which begins at the left
+    Ref<SceneObject> m_hint;  // seen while there is no text
     BoundCalls m_boundChange, m_boundEnd;
     std::size_t m_caret = 0;  // the caret stands before this character
     std::string m_composing;  // text that the keyboard may still change

@@ -17,17 +17,17 @@ public:
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 
-// Puts the active children of its object into their places, in their order. This
-// happens before each picture, and at once by `layOutNow`.
+// Places the active children of its object in their order. It does so before each picture, and at
+// once when asked.
 class LayoutGroup : public Component {
 public:
     Borders padding;
-    Alignment alignment = Alignment::upperLeft;  // of all children together
+    Alignment alignment = Alignment::upperLeft;  // of the children together
     bool fitsWidth = false, fitsHeight = false;  // its rectangle takes the size of its content
     // The group grows no wider than its parent, and ends before objects with a `clear` distance.
     bool givesWay = false;
 
-    // Lays out this group and all below it. All places and sizes are then right at once.
+    // Lays out this group and all below it: every place and size is right when this returns.
     void layOutNow();
     [[nodiscard]] virtual glm::vec2 preferredSize() const = 0;
 
@@ -47,7 +47,7 @@ protected:
     void widen();
     [[nodiscard]] virtual bool givesWidth() const { return false; }
     virtual void place(Items& items) = 0;
-    // Puts a child at this place: to the right and down from the group's upper left corner.
+    // Puts a child there, from the group's upper left corner down and to the right.
     void put(const Item& item, const glm::vec2& at) const;
     [[nodiscard]] glm::vec2 room() const;  // inside the padding
     // The place at which content of this size begins, by the alignment.
@@ -56,10 +56,10 @@ protected:
 private:
     [[nodiscard]] float mostWidth() const;
     static void layOutBelow(const SceneObject& object);
-    mutable Items m_items;  // kept between calls, so that a resting layout allocates nothing
+    mutable Items m_items;  // kept, so that a resting layout allocates nothing
 };
 
-// Children side by side, or one below the other.
+// Children one beside the other, or one below the other.
 class ListLayout : public LayoutGroup {
 public:
     bool vertical = false;

@@ -9,7 +9,7 @@
 class NumberField : public InputField, public HandlesWheel {
 public:
     Event<int> OnNumber;   // when the writing ends and the number has changed
-    Event<> OnRightClick;  // a press with the mouse's right button
+    Event<> OnRightClick;  // with the mouse's other button
     int least = 0, most = 9999;
 
     [[nodiscard]] int number() const { return m_number; }

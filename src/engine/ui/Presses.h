@@ -7,9 +7,9 @@
 
 // A press, as it is reported to components.
 struct PressEvent {
-    int finger = 0;            // Input::mouse, Input::rightButton, or the number of a finger
-    glm::vec2 from{0, 0};      // where it began, in points of the picture
-    glm::vec2 at{0, 0};        // where it is now, in points of the picture
+    int finger = 0;            // Input::mouse, Input::rightButton or a finger
+    glm::vec2 from{0, 0};      // where it began
+    glm::vec2 at{0, 0};        // where it is; both in points of the picture
     glm::vec2 moved{0, 0};     // since the last frame
     Seconds held = 0;          // since it began, in real time
     bool dragged = false;      // it has moved far enough to count as a drag
@@ -24,7 +24,7 @@ struct PressEvent {
 struct HandlesDown {
     virtual void pointerDown(const PressEvent& press) = 0;
 };
-struct HandlesUp {  // also called when the finger is lifted elsewhere
+struct HandlesUp {  // also when the finger is lifted elsewhere
     virtual void pointerUp(const PressEvent& press) = 0;
 };
 // Called when a press has begun and ended above this object, and hasn't become a drag of another one.
@@ -35,11 +35,11 @@ struct HandlesClick {
     // Players may then tap quickly without having seen each of them.
     [[nodiscard]] virtual bool leadsOn() const { return false; }
 };
-struct HandlesHold {  // called in each frame while the finger stays where it was put down
+struct HandlesHold {  // in each frame while the finger stays where it pressed
     virtual void pointerHeld(const PressEvent& press) = 0;
 };
 struct HandlesDrag {
-    virtual void dragMayBegin(const PressEvent& /*press*/) {}  // called when a finger is put down
+    virtual void dragMayBegin(const PressEvent& /*press*/) {}  // a finger came down
     virtual void dragBegins(const PressEvent& /*press*/) {}
     virtual void dragMoves(const PressEvent& press) = 0;
     virtual void dragEnds(const PressEvent& /*press*/) {}
@@ -66,10 +66,10 @@ public:
     // Sets the number of the picture's points in an inch of the screen.
     void setDpi(float dpi) { m_dpi = dpi; }
     [[nodiscard]] float millimetre() const { return m_dpi / 25.4f; }
-    // How far a finger moves before this counts as a drag: a fifth of an inch, in whole points.
+    // How far a finger moves before it drags: a fifth of an inch, in whole points.
     [[nodiscard]] float dragThreshold() const { return static_cast<float>(static_cast<int>(m_dpi / 5)); }
 
-    // The control that was pressed last; none if the last press met no control.
+    // The control that was pressed last; none after a press beside all of them.
     [[nodiscard]] SceneObject* selected() const { return m_selected.get(); }
     void select(SceneObject* object) { m_selected = object; }
 

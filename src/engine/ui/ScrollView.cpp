@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr float springTime = 0.1f;     // roughly how long the spring takes to bring the content back
+constexpr float springTime = 0.1f;     // roughly how long the spring takes
 constexpr float keptInASecond = 0.1f;  // the part of the speed that is left after a second
-constexpr float slowest = 1;           // slower content stops
+constexpr float slowest = 1;           // slower than this is rest
 constexpr float seen = 100;            // only faster content counts as running
-constexpr float quickness = 10;        // how quickly the content takes on the finger's speed
+constexpr float quickness = 10;        // how fast the speed becomes that of the finger
 constexpr float wheelStep = 100;
 
 // How far the content follows a finger beyond its end. The farther it is pulled, the less it follows.

@@ -7,12 +7,12 @@
 #include "ui/Presses.h"
 #include "ui/fwd.h"
 
-// How the content is kept inside: not at all, by a spring, or by a hard stop.
+// What holds the content inside: nothing, a spring, or a wall.
 #define SCROLL_MOVEMENTS(value) value(unrestricted, 0) value(elastic, 1) value(clamped, 2)
 NAMED_ENUM(ScrollMovement, int, SCROLL_MOVEMENTS)
 
-// Moves its content behind a window when it is dragged; the content then runs on and
-// comes to rest. Add a RectMask to hide the parts outside.
+// Drags its content about behind a window, and lets it run on and come to rest. Add a RectMask to
+// cut off what lies outside.
 class ScrollView : public Component, public CanvasPart, public HandlesDrag, public HandlesWheel {
 public:
     Event<const glm::vec2&> OnChange;  // with the normalised position, whenever the content has moved
@@ -27,7 +27,7 @@ public:
     // Whether the content visibly runs on after a drag. A spring that brings it back doesn't count.
     [[nodiscard]] bool runs() const;
 
-    // The visible part: (0, 0) is the lower left end, (0, 1) the upper left one.
+    // Which part is seen: (0, 0) is the lower left end, (0, 1) the upper left one.
     [[nodiscard]] glm::vec2 normalisedPosition() const;
     void setNormalisedPosition(const glm::vec2& position);
     // Moves the content so that `item` gets to the upper left, or as near to it as the content reaches.
@@ -66,7 +66,7 @@ private:
     void showOnBar();
 
     Ref<SceneObject> m_content, m_viewport;
-    Ref<Slider> m_bar;  // the bar for vertical scrolling
+    Ref<Slider> m_bar;  // for the vertical way
     glm::vec2 m_velocity{0, 0}, m_lastPosition{0, 0};
     glm::vec2 m_grabbedAt{0, 0}, m_contentThen{0, 0};
     int m_finger = 0;

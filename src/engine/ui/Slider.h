@@ -6,12 +6,12 @@
 // A value between two ends, set by dragging a handle. With a longer handle it is a scroll bar.
 class Slider : public Control, public HandlesDrag {
 public:
-    Event<float> OnChange;  // after every change, also by code
+    Event<float> OnChange;  // also when code sets another value
 
     [[nodiscard]] float value() const { return m_value; }
     void setValue(float value);
     void setValueQuietly(float value);
-    void setHandlePart(float part);  // the handle's length, as a part (0 to 1) of the whole slider
+    void setHandlePart(float part);  // 0 to 1: how much of the way the handle covers
 
     void pointerDown(const PressEvent& press) override;
     void dragMoves(const PressEvent& press) override;
@@ -34,7 +34,7 @@ private:
     float m_value = 0, m_least = 0, m_most = 1;
     bool m_whole = false;  // whole numbers only
     bool m_vertical = false;
-    Ref<SceneObject> m_handle;  // moves within its parent's rectangle
+    Ref<SceneObject> m_handle;  // moves along the rectangle of its parent
     float m_handlePart = 0;
     Ref<Image> m_fill;  // filled up to the value
     BoundCalls m_bound;

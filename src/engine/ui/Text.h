@@ -11,7 +11,7 @@ public:
     [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
     [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
     [[nodiscard]] bool fits() const;  // whether it fits into its rectangle without getting too small
-    // The width of a character at this letter size; none when the font lacks it.
+    // How wide a character is at this letter size; none when the font lacks it.
     [[nodiscard]] std::optional<float> advance(char32_t character) const;
 
     // The caret's place before a character, and the character nearest to a point. Both

@@ -4,14 +4,14 @@
 #include "ui/Control.h"
 #include "ui/fwd.h"
 
-// A switch that is on or off. Its event is raised after every change, by a finger or by code.
+// A switch that is on or off. Its event is raised on every real change, by a finger or by code.
 class Toggle : public Control, public HandlesClick {
 public:
     Event<bool> OnChange;
 
     [[nodiscard]] bool isOn() const { return m_on; }
     void setOn(bool on);
-    void setOnQuietly(bool on);  // without any events, also of other toggles in its group
+    void setOnQuietly(bool on);  // without events, its own and those of its group
     [[nodiscard]] ToggleGroup* group() const { return m_group.get(); }
 
     void pointerClick(const PressEvent& press) override;
@@ -42,8 +42,8 @@ struct SwitchedToggles {
     Event<> OnSwitched;
 };
 
-// Lets at most one of its toggles be on. When one is switched on, the others are first
-// switched off, with their events.
+// At most one of its toggles is on. One that is switched on switches the others off first, with
+// their events.
 class ToggleGroup : public Component {
 public:
     bool mayBeAllOff = false;

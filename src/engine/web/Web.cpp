@@ -76,7 +76,7 @@ struct Web::Transfer {
         Bytes& body = self.call->m_body;
         if (size > self.largestReply - body.size()) return 0;  // curl then ends the transfer
         const bool taken = guarded("web reply", nullptr, [&] { body.insert(body.end(), data, data + size); });
-        return taken ? size : 0;  // an exception mustn't pass through curl
+        return taken ? size : 0;  // no exception may pass through curl
     }
     static int progress(void* user, curl_off_t total, curl_off_t received, curl_off_t, curl_off_t) {
         WebCall& call = *static_cast<Transfer*>(user)->call;
@@ -115,7 +115,8 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.post->size()));
         set(CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(request.post->data()));
-        // Without this, curl sends the header "Expect", which costs a second when the server doesn't know it.
+        // Keeps curl from sending this header, which costs a second when the server
+        // doesn't know it.
         headers = curl_slist_append(headers, "Expect:");
     }
     for (const WebHeader& header : request.headers)

@@ -16,16 +16,16 @@ struct WebHeader {
 
 struct WebRequest {
     std::string url;            // is sent as it stands
-    std::optional<Bytes> post;  // with a body, even an empty one, the request is a POST; otherwise a GET
+    std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
     std::vector<WebHeader> headers = {};
     // The largest reply to this request, if that is less than the limit for all.
     std::size_t largestReply = std::numeric_limits<std::size_t>::max();
 };
 
-// How long a server may take, in real time. After that the request fails, so that nothing waits for ever.
+// How long a server may take, in real time. A request that stalls is an error, never a wait without end.
 struct WebLimits {
     Seconds connect = 15;
-    Seconds stall = 30;  // the longest time without a single byte
+    Seconds stall = 30;  // without a single byte
     std::size_t largestReply = std::size_t{512} << 20;
     Seconds waitByHand = 2;  // see Web::update
 };
@@ -49,12 +49,12 @@ public:
     Bytes takeBody() { return std::move(m_body); }
 
     [[nodiscard]] std::int64_t received() const { return m_received; }
-    [[nodiscard]] std::int64_t total() const { return m_total; }  // 0 while the server hasn't told it
+    [[nodiscard]] std::int64_t total() const { return m_total; }  // 0 until the server has told it
     [[nodiscard]] float percent() const;
 
     void cancel();  // `ended` comes with the next update
 
-    Event<WebCall&> ended;  // raised once, also after a failure
+    Event<WebCall&> ended;  // once, however it ends
 
 private:
     friend class Web;

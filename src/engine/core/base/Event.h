@@ -28,7 +28,7 @@ public:
 
     HandlerId attach(Handler handler);
     bool remove(HandlerId id);
-    bool remove(const void* target, const MethodBytes& method);  // removes the first entry of this method
+    bool remove(const void* target, const MethodBytes& method);  // the first entry of this method
     void removeAll() { m_list.reset(); }
     [[nodiscard]] bool has(const void* target, const MethodBytes& method) const;
     [[nodiscard]] bool empty() const;
@@ -69,8 +69,7 @@ public:
             .method = bytesOf(method)});
     }
     template <class Owner, class Base, class... Taken>
-    // Does nothing if the method is already attached.
-    HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {
+    HandlerId connectOnce(Owner* owner, void (Base::*method)(Taken...)) {  // attached at most once
         return isConnected(owner, method) ? HandlerId::none : connect(owner, method);
     }
     // Calls `handler` for as long as `owner` lives.
@@ -82,7 +81,7 @@ public:
         return attach({}, nullptr, std::move(handler));
     }
 
-    // Removes one entry of this method; false when there was none.
+    // Takes one entry of this method away; false when there was none.
     template <class Owner, class Base, class... Taken>
     bool disconnect(Owner* owner, void (Base::*method)(Taken...)) {
         return m_handlers.remove(static_cast<Base*>(owner), bytesOf(method));

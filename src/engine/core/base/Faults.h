@@ -11,7 +11,7 @@ std::string typeName(const std::type_info& type);
 // `where` is the callback's class.
 void logFault(const char* what, const std::type_info* where);
 
-// Runs a callback. An exception ends that callback alone, and is logged.
+// Runs somebody else's callback. An exception ends that callback alone, and is logged.
 template <class Call>
 bool guarded(const char* what, const std::type_info* where, Call&& call) {
     try {

@@ -9,6 +9,6 @@ void returnLargeBlocks();  // from here on a large block is given back as soon a
 // which other threads may wait for memory.
 void returnFreePieces();
 
-// For a large block to which nothing was written yet. The system then provides it in
-// large pages, which takes half as long.
+// For a large block to which nothing was written yet. The system then hands it out in large pages,
+// which takes half as long.
 void takeLargePages(void* block, std::size_t size);

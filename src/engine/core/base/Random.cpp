@@ -25,7 +25,7 @@ SeededRandom::SeededRandom(std::int32_t seed) {
     }
     for (int round = 0; round < 4; ++round)
         for (std::size_t i = 1; i < 56; ++i) {
-            // The difference may exceed 32 bits, and is meant to wrap around.
+            // The difference may leave the range of 32 bits, and is meant to wrap there.
             m_table[i] = static_cast<std::int32_t>(static_cast<std::uint32_t>(m_table[i]) -
                                                    static_cast<std::uint32_t>(m_table[1 + (i + 30) % 55]));
             if (m_table[i] < 0) m_table[i] += modulus;

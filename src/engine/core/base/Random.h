@@ -9,8 +9,8 @@ class SeededRandom {
 public:
     explicit SeededRandom(std::int32_t seed);
 
-    std::int32_t next();                                      // 0 .. 2147483646
-    std::int32_t next(std::int32_t end);                      // 0 .. end - 1; 0 when `end` is 0 or less
+    std::int32_t next();                  // 0 .. 2147483646
+    std::int32_t next(std::int32_t end);  // 0 .. end - 1; 0 when there is nothing to choose
     std::int32_t next(std::int32_t begin, std::int32_t end);  // begin .. end - 1
     double nextDouble();                                      // 0 up to, not including, 1
 

@@ -43,7 +43,7 @@ private:
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {}  // a copy has a life of its own
+    Tracked(const Tracked&) {}  // a copy is a thing of its own
     Tracked& operator=(const Tracked&) { return *this; }
     virtual ~Tracked() { endLife(); }
 
@@ -53,7 +53,8 @@ public:
     }
 
 protected:
-    // Makes every reference to this object read as none. Destructors that call other code do this first.
+    // Lets every reference to this object read as none. A destructor that calls
+    // other code does this first.
     void endLife() {
         if (m_token.m_life) m_token.m_life->alive = false;
     }
@@ -62,7 +63,7 @@ private:
     mutable LifeToken m_token;
 };
 
-// Remembers an object without owning it. Reads as none once the object is gone.
+// Remembers a thing without owning it: reads as none once the thing is gone.
 template <class T>
 class Ref {
 public:

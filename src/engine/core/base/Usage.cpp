@@ -11,7 +11,7 @@ void print(std::string_view ways, std::FILE* where) {
     std::fwrite(ways.data(), 1, ways.size(), where);
 }
 
-// Numbers below zero begin with '-', too, but are no options.
+// A number below zero is no option.
 bool isOption(std::string_view word) {
     return word.size() > 1 && word[0] == '-' && (word[1] < '0' || word[1] > '9') && word[1] != '.';
 }

@@ -74,7 +74,8 @@ Guid Guid::random() {
     Guid guid;
     if (RAND_bytes(guid.bytes.data(), static_cast<int>(guid.bytes.size())) != 1)
         throw std::runtime_error("this machine gives no random bytes");
-    // Version 4 stands in the high digit of the third field, the variant in the two high bits of the fourth.
+    // The high digit of the third field is the version, the two high bits
+    // of the fourth the variant.
     guid.bytes[7] = static_cast<std::uint8_t>((guid.bytes[7] & 0x0F) | 0x40);
     guid.bytes[8] = static_cast<std::uint8_t>((guid.bytes[8] & 0x3F) | 0x80);
     return guid;

@@ -5,7 +5,8 @@
 #include <utility>
 #include <vector>
 
-// A map that keeps the order of its file. Each look-up walks through the whole map, so it suits short ones.
+// A map that keeps the order of its file. Looking up walks through all of
+// it, so it suits short maps.
 template <class Key, class Value>
 class FileMap {
 public:

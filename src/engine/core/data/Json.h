@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-// Members keep the order of the file, since some maps are walked in that order.
+// Members keep the order of the file: some maps are walked in that order.
 using Json = nlohmann::ordered_json;
 
 // Data from outside that can't be used. The message names the file, the member and the value.

@@ -42,7 +42,7 @@ struct RecordReader {
         } else if constexpr (detail::isShared<T>) {
             readShared(json, value);
         } else if (json.is_null()) {
-            return;  // the value keeps its default
+            return;  // keeps the value that the constructor gave
         } else if constexpr (std::is_same_v<T, bool>) {
             if (!json.is_boolean()) wrongKind(json, "true or false");
             value = json.get<bool>();

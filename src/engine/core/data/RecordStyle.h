@@ -39,7 +39,7 @@ private:
     std::vector<Entry> m_entries;
 };
 
-// How documents of one kind are written and read.
+// How a kind of document is written and read.
 struct RecordStyle {
     bool leaveOutDefaults = false;  // leaves out members that hold the default of their row
     bool leaveOutNulls = false;

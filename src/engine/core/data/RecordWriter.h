@@ -65,7 +65,7 @@ struct RecordWriter {
     }
 
 private:
-    static double shortest(float value);  // the double with the same shortest text as the float
+    static double shortest(float value);  // the double whose shortest text is that of the float
 
     template <class Key>
     static std::string keyText(const Key& key) {

@@ -119,8 +119,8 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
     operationDone("rename");
     if (flush == Flush::bySystem) return true;
-    // The folder is flushed, too, so that the new name survives a loss of power. Some
-    // file systems can't do that; there the old or the new file is still whole.
+    // The new name must survive a loss of power too. Not every file system can flush a folder, but
+    // the file is whole either way.
     const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);
     if (folder.isOpen()) (void)folder.flush();
     return true;

@@ -8,7 +8,7 @@
 
 using Path = std::filesystem::path;
 
-bool isThere(const Path& path);  // false also when the path can't be reached
+bool isThere(const Path& path);  // false also where it can't be reached
 
 // None when there is no such file. Also none, with a line in the log, when it can't be
 // read even after some tries.
@@ -24,24 +24,25 @@ std::optional<std::string> readTextFileOrThrow(const Path& path);
 // once, and a loss of power some milliseconds later.
 enum class Flush { now, bySystem };
 
-// Replaces the whole file at once: whenever the program stops, either the old or the new content
-// is there. When anything fails, it is logged, the old file stays and the answer is false.
+// Writes beside the file, flushes, and renames over it: whenever the program stops, the
+// old or the new content is there, whole. When anything fails, it is logged, the old file
+// stays and the answer is false.
 bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush flush = Flush::now);
 bool replaceFile(const Path& path, std::string_view content);
 
-// Renames a file that can't be used, so that nothing overwrites it: somebody may still want
-// to save its content. At most nine files of a name are kept; a later one replaces the ninth.
+// Gives a file that is of no use another name, so that nothing writes over it: somebody may still
+// want to save what is in it. Nine of a name are kept at most; a later one replaces the ninth.
 void setAside(const Path& path);
 
-// Deletes a file, or a folder with all that is in it. True also when there was nothing to delete.
+// Deletes a file or a folder with all that is in it. True also when there was nothing.
 bool removeAll(const Path& path);
 
 // Whether the path `inner`, taken from `folder` on, stays inside `folder`: names from
 // outside mustn't lead elsewhere.
 bool staysInside(const Path& folder, const Path& inner);
 
-// For tests: calls `watcher` with the name of each file operation after it is done, and with
-// "failed read" before a read is tried again. The watcher may throw to stop a save in the middle.
+// Calls `watcher` with the name of each file operation that is done, and with "failed read" before
+// a read is tried again. Tests throw from it to stop a save in the middle.
 void watchFileOperations(std::function<void(std::string_view)> watcher);
 
 // The program's built-in texts lie in this folder. `readResource` reads one by its name

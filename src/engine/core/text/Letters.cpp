@@ -6,7 +6,7 @@
 
 namespace {
 
-// Without this locale the system's functions know English letters only.
+// Without this locale the system's own functions know English letters only.
 locale_t everyAlphabet() {
     static const locale_t known = [] {
         const locale_t plain = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);

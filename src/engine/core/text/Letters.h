@@ -3,5 +3,5 @@
 #include <string>
 #include <string_view>
 
-// Works for the letters of every alphabet, whatever the device's language.
+// Knows the letters of every alphabet, whatever language the device speaks.
 std::string lowerCase(std::string_view text);

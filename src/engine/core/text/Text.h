@@ -28,9 +28,9 @@ TextValue textValue(const T& value) {
         return std::string(value);
 }
 
-// Puts values into places such as "{0}", "{0:00}" and "{1,2:D2}". A place holds the value's number,
-// then the least width, then the form: digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0",
-// "#,0"). Numbers are written as in American English. A place without a value stays in the text.
+// Fills places such as "{0}", "{0:00}" and "{1,2:D2}": the value's number, the least width, then
+// digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0", "#,0"). Numbers are written as
+// in American English. A place without a value stays as it stands.
 std::string formatText(std::string_view format, const std::vector<TextValue>& values);
 template <class... Values>
 std::string fillText(std::string_view format, const Values&... values) {
@@ -45,7 +45,7 @@ std::string_view trim(std::string_view text);
 // wrap text. Longer words are cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
-// The text as a number; blanks around it are ignored. None when the text is anything else.
+// The text as a number, whatever blanks are around it; none when it is anything else.
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     text = trim(text);

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Longer frames (the device slept, a debugger held the program) count as this much, in game and real
-// time alike: if only one of them were capped, the board would move on while its effects still wait.
+// A frame that took longer (the program slept, a debugger held it) counts as this much, in game and real time
+// alike: if only one of them were capped, the board would move on while its effects still wait.
 constexpr Seconds longestFrame = 0.25;
 
 Seconds machineNow() {

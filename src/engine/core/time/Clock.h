@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// All times are in seconds, unless their name says otherwise.
+// Times and lengths of time are seconds; names say so where they are not.
 using Seconds = double;
 
 // The one source of frame time, game time, real time, the time since the device's
@@ -14,7 +14,7 @@ public:
     enum class Drive { machine, byHand };
     explicit Clock(Drive drive = Drive::machine);
 
-    void nextFrame();              // takes the machine's time since the last frame
+    void nextFrame();              // on the machine: takes the time that passed since the last frame
     void nextFrame(Seconds real);  // takes this time; only for a clock that is turned by hand
     [[nodiscard]] bool byHand() const { return m_drive == Drive::byHand; }
 
@@ -27,7 +27,7 @@ public:
     [[nodiscard]] float timeScale() const { return m_timeScale; }
     void setTimeScale(float scale) { m_timeScale = scale; }
 
-    [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device was started, including its sleep
+    [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
     [[nodiscard]] std::string bootId() const;             // changes each time the device is started
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
     // Local time is also in milliseconds since 1970, as if its date were one in UTC.

@@ -50,12 +50,12 @@ bool Routines::ready(const Running& running) const {
 }
 
 void Routines::resume(bool atEndOfFrame) {
-    const List now = m_running;  // a copy, since steps may start and stop other routines
+    const List now = m_running;  // steps may start and stop others
     for (const std::shared_ptr<Running>& running : now) {
         if (running->ended || running->stepping) continue;
         const Wait::For what = running->routine.m_handle.promise().waiting.what();
         if ((what == Wait::For::endOfFrame) != atEndOfFrame) continue;
-        // A routine that began to wait in this frame goes on in the next one at the earliest.
+        // A routine that began to wait in this very frame goes on in the next one at the earliest.
         if (!atEndOfFrame && running->pausedIn == m_clock.frameNumber()) continue;
         if (running->owner.gone())
             running->ended = true;

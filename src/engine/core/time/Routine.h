@@ -82,9 +82,9 @@ class Routines {
 public:
     explicit Routines(const Clock& clock) : m_clock(clock) {}
 
-    // The routine runs at once up to its first wait.
+    // Runs at once up to the first wait.
     RoutineId start(Routine routine, const Tracked* owner = nullptr);
-    void stop(RoutineId id);  // also from inside the routine, which then ends at its next wait
+    void stop(RoutineId id);  // also from inside the routine itself: it then ends at its next wait
     [[nodiscard]] bool running(RoutineId id) const;
 
     void update();      // once a frame, after the clock has moved

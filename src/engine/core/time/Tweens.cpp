@@ -97,6 +97,6 @@ void Tweens::advance(Running& running, Seconds frame) {
         guarded("step of a tween", nullptr, [&] { tween.onUpdate(value); });
     }
     if (!over || running.ended) return;
-    running.ended = true;  // set first, so that `onEnd` sees this tween as over
+    running.ended = true;  // set first, so that the last callback sees this tween as over
     if (tween.onEnd && !running.owner.gone()) guarded("delayed call", nullptr, tween.onEnd);
 }

@@ -14,8 +14,8 @@ using TweenId = int;
 inline constexpr TweenId noTween = -1;
 inline constexpr int forever = -1;
 
-// A number that changes over time from one value to another. First `onStart` is called once, when the
-// delay is over; then `onUpdate` in every update, the last time with exactly `to`; then `onEnd` once.
+// A number on its way from one value to another. Callbacks come in this order: onStart once, when
+// the delay is over; onUpdate in every update, the last time with exactly `to`; onEnd once.
 struct NumberTween {
     float from = 0;
     float to = 1;
@@ -39,10 +39,10 @@ public:
     TweenId start(NumberTween tween, const Tracked* owner = nullptr);
     TweenId call(Seconds after, std::function<void()> what, const Tracked* owner = nullptr);
 
-    void cancel(TweenId id);  // none of its callbacks is called any more
+    void cancel(TweenId id);  // no callback comes any more
     void cancelOf(const Tracked& owner);
     void cancelAll();
-    void refuseNew(bool refuse) { m_refuse = refuse; }  // true while the game is being rebuilt
+    void refuseNew(bool refuse) { m_refuse = refuse; }  // while the game is being rebuilt
 
     [[nodiscard]] bool running(TweenId id) const;          // also while its delay lasts
     [[nodiscard]] bool anyOf(const Tracked& owner) const;  // also those whose delay still lasts

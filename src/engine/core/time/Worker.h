@@ -21,7 +21,7 @@
 class Worker {
 public:
     explicit Worker(const Clock& clock) : m_clock(clock) {}
-    ~Worker();  // finishes the work that has begun and drops the rest
+    ~Worker();  // ends what it has begun and drops the rest
     Worker(const Worker&) = delete;
     Worker& operator=(const Worker&) = delete;
 
@@ -29,7 +29,7 @@ public:
     auto start(Work work) {
         return start(std::move(work), nullptr);
     }
-    // Does the work when nothing else waits, or earlier after a call of `hurry` with the same `of`.
+    // Does the work when nothing else waits, or sooner when `hurry` is called for the same `of`.
     template <class Work>
     auto startLater(const void* of, Work work) {
         return start(std::move(work), of);
