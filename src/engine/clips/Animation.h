@@ -47,7 +47,7 @@ public:
     [[nodiscard]] bool playing(std::string_view clip) const { return m_playing && m_current == clip; }
     [[nodiscard]] float speed(std::string_view clip) const;
     void setSpeed(std::string_view clip, float speed);   // also for a clip that is playing
-    void setWrap(std::string_view clip, ClipWrap wrap);  // a clip that is playing still ends its round
+    void setWrap(std::string_view clip, ClipWrap wrap);  // a clip that is playing first ends its round
     void setAutoplay(bool autoplay) { m_autoplay = autoplay; }
 
     void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name

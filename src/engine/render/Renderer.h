@@ -25,7 +25,7 @@ public:
     // The shared material: changing its values changes all that use it. None means the plain one.
     [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
     void setMaterial(Asset<Material> shared);
-    // This renderer's own copy, made when it is first asked for.
+    // This renderer's own copy of the material, made when it is first asked for.
     Material& material();
     // Values for this renderer alone. They come before those of the material.
     [[nodiscard]] ShaderValues& values() { return m_values; }
@@ -49,7 +49,8 @@ public:
         away  // not on the screen until it or the camera has moved
     };
     [[nodiscard]] virtual Seen seenIn(const Sight& /*sight*/) const { return Seen::perhaps; }
-    // For renderers that show what lies behind them as a still picture: that picture. Others have none.
+    // The still picture that this renderer shows in place of all that lies behind it.
+    // Most renderers have none.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 
     static constexpr auto record() {

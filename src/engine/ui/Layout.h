@@ -47,7 +47,7 @@ protected:
     void widen();
     [[nodiscard]] virtual bool givesWidth() const { return false; }
     virtual void place(Items& items) = 0;
-    // Puts a child there, from the group's upper left corner down and to the right.
+    // Puts a child at this place: to the right and down from the group's upper left corner.
     void put(const Item& item, const glm::vec2& at) const;
     [[nodiscard]] glm::vec2 room() const;  // inside the padding
     // The place at which content of this size begins, by the alignment.
