@@ -8,14 +8,14 @@
 #include <cmath>
 #include <vector>
 
-// The table of GL functions holds plain functions, which see only what lies here.
+// The functions in the table of GL functions can't capture anything, so what they note lies here.
 namespace {
 
 struct Seen {
     const Vertex* vertices = nullptr;
     const std::uint32_t* indices = nullptr;
     glm::mat4 worldToClip{1};
-    bool placeIsKnown = false;  // each call sets this matrix first, others may follow
+    bool placeIsKnown = false;  // this call has set `worldToClip`; its later matrices are other values
     glm::vec2 screen{1}, low{0}, high{1};
     double area = 0;
     int calls = 0;
@@ -23,7 +23,7 @@ struct Seen {
 
 using Corners = std::vector<glm::vec2>;
 
-// What is left of a shape on one side of an upright or level line.
+// Cuts a shape at an upright or level line, and keeps the part on one side.
 void cut(Corners& shape, int axis, float at, float side) {
     Corners left;
     for (std::size_t i = 0; i < shape.size(); ++i) {

@@ -1,7 +1,7 @@
 #pragma once
 
-// How often each pixel of the screen is drawn, on average: a phone's limit is its fill, not its
-// processor. While one of these lives, nothing is drawn; triangles are only measured.
+// Measures how often each pixel of the screen is drawn, on average: this, not the processor,
+// limits a phone. While a DrawnArea lives, triangles are only measured, not drawn.
 class DrawnArea {
 public:
     DrawnArea();

@@ -20,7 +20,7 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr Seconds hour = 3600, day = 24 * hour;
-// A Monday: the arena is open, the cavern from Friday on, and at last the sea.
+// A Monday. The arena is open, the cavern opens on Friday, and the sea at the end of the week.
 constexpr std::int64_t begins = 1'799'056'800'000;
 
 std::string textOf(const Json& settings, const char* part, const char* name) {
@@ -107,7 +107,8 @@ void Week::comeHome() {
                std::ranges::any_of(std::array{"ButtonPlay", "ButtonPlayHard", "ButtonPlayLegendary"},
                    [&](const char* button) { return player.pressable(button) != nullptr; });
     };
-    for (int tries = 0, calm = 0; calm < 3; ++tries) {  // the next popup may come a moment later
+    // Nothing must be left to answer three times in a row, since the next popup may come a moment later.
+    for (int tries = 0, calm = 0; calm < 3; ++tries) {
         if (tries == 100) throw std::runtime_error("something on the island never ends");
         player.wait(1.5);
         calm = mayPlay() ? calm + 1 : 0;

@@ -4,15 +4,15 @@
 
 #include <cstdio>
 
-// Somebody at level 120 who comes back each day of a week with all that it brings: gifts, events
-// that begin and end, tasks, the chat of his club. The server runs as a program of its own, so that
-// the memory of this one is the game's alone.
+// A player at level 120 who comes back each day of a week, with all that it brings:
+// gifts, events that begin and end, tasks, the chat of his club. The server runs as a
+// program of its own, so that this process holds the game's memory alone.
 class Week {
 public:
     explicit Week(const ScreenSettings& screen);
 
-    void playDay();   // takes what there is, talks with his club, wins some levels; then it is the next day
-    void comeHome();  // answers all that opens by itself, until he could play on
+    void playDay();   // takes gifts, talks with his club, wins some levels, and moves on to the next day
+    void comeHome();  // answers all popups that open by themselves, until he can play on
 
 private:
     struct Server {
@@ -25,7 +25,7 @@ private:
 
         TemporaryFolder folder;
         std::FILE* commands;
-        Json settings;  // for games that want to meet there
+        Json settings;  // for games that are to use this server
         std::int64_t ahead = 0;
     };
     void takeServersTime();

@@ -14,7 +14,8 @@
 
 namespace {
 
-// How many things this thread is making at the moment, each for the one before it.
+// How deeply assets that this thread is just making are nested: a template needs a
+// sprite, the sprite its atlas.
 thread_local int within = 0;
 
 std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSource& others) {
@@ -42,8 +43,8 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     return sprite;
 }
 
-// Makes a font of the typefaces that it lists, from the same pack. Installed ones follow, for what
-// players type.
+// Makes a font of the typefaces that it lists, from the same pack. Installed typefaces
+// follow, for texts that players write.
 std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSource&) {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const auto& face : readRecord<std::vector<std::string>>(*pack.text(key), key)) {
@@ -102,7 +103,7 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
 
 void AssetStore::dropUnused() {
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() == 1; };
-    // A template lets go of its pictures, and these of their atlas.
+    // Repeated, since dropping a template frees its pictures, and dropping these frees their atlas.
     for (bool dropped = true; dropped;) {
         dropped = false;
         for (auto& [pack, things] : m_made) dropped |= std::erase_if(things, isUnused) > 0;
@@ -110,8 +111,8 @@ void AssetStore::dropUnused() {
 }
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
-    // A picture that lies alone fills the screen, and an island is seen at half its size at least:
-    // they need few smaller copies.
+    // Smaller copies serve pictures that are drawn smaller than they are. A "picture" fills the
+    // screen and needs none; an island is seen at half its size at least, so one is enough.
     const int smallerLevels = key.starts_with("picture/") ? 0 : key.starts_with("near/") ? 1 : 3;
     const auto picture =
         std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](
@@ -171,7 +172,7 @@ std::shared_ptr<AssetBase> AssetStore::loadAsset(const std::type_info& type, std
         if (std::shared_ptr<AssetBase> made = make(*m_packs[i], type, plain)) return made;
         found = found || (known != m_makers.end() && m_packs[i]->type(plain) == known->second.packType);
     }
-    // If a pack has it, the log says already why it can't be made.
+    // If a pack has the key, the log already says why the asset can't be made.
     if (!found) logError("no open pack has the {} '{}'", typeName(type), key);
     return nullptr;
 }
@@ -185,7 +186,7 @@ std::shared_ptr<AssetBase> AssetStore::make(Pack& pack, const std::type_info& ty
         return made->second;
     }
     constexpr int deepest = 100;
-    m_made[&pack][name] = nullptr;  // in the making
+    m_made[&pack][name] = nullptr;  // null marks it as being made
     std::shared_ptr<AssetBase> thing;
     ++within;
     try {

@@ -10,29 +10,30 @@
 class Texture;
 class Worker;
 
-// Makes the things in the open packs when they are first asked for, and shares them from then on.
-// What a thing names by key, as a template does its pictures, may lie in any open pack.
+// Makes assets from the open packs when they are first asked for, and shares them from then on. An
+// asset may name others by key, as a template names its pictures: they may lie in any open pack.
 class AssetStore : public AssetSource {
 public:
-    // Pictures are read on the worker where there is one.
+    // With a worker, pictures are read on its thread.
     explicit AssetStore(const ComponentTypes& types, Worker* worker = nullptr);
 
-    // Null, and a line in the log, when the file is missing or no pack.
+    // Opens a pack file. Null, and a line in the log, when the file is missing or no pack.
     std::shared_ptr<Pack> open(const Path& file);
-    // A pack in memory came from elsewhere. It may bring things that this program has too, perhaps
-    // in another version, so only what no file has is taken from there.
+    // Opens a pack that was fetched into memory. It may bring things that this program has
+    // too, perhaps in another version, so only what no pack file has is taken from it.
     std::shared_ptr<Pack> open(Bytes content, std::string name);
-    // Things made from the pack live on with their users, or are unloaded with it: then every
-    // holder reads none.
+    // Assets made from the pack live on with their users. `withWhatWasMade` unloads
+    // them, too: then every holder reads none.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
-    void dropUnused();  // drops what nobody holds any more; it is made again when somebody asks
+    void dropUnused();  // drops assets that nobody holds; they are made again when somebody asks
 
     // Pictures go to the graphics card when they are first drawn, and rest while others need the room.
-    void sendPicture();  // sends one that has been read: each may cost a good part of a frame
+    void sendPicture();  // sends one picture that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
-    void watchPictures();  // notes from here on which ones are drawn
-    bool restPicture();    // lets one rest that hasn't been drawn since; false: there is none
-    void wakePictures();   // brings back those that rest, since they are soon to be seen again
+    void watchPictures();  // notes from here on which pictures are drawn
+    // Lets one picture rest that hasn't been drawn since `watchPictures`. False when there is none.
+    bool restPicture();
+    void wakePictures();  // reads resting pictures again, since they are soon to be seen
 
     [[nodiscard]] bool has(std::string_view key) const;  // whether any open pack has it
 
@@ -42,7 +43,7 @@ public:
         return std::dynamic_pointer_cast<T>(make(pack, typeid(T), key));
     }
 
-    // A kind of asset is made from the pack entries of one type.
+    // `maker` makes assets of this kind from pack entries of the type `packType`.
     using Maker =
         std::function<std::shared_ptr<AssetBase>(Pack& pack, std::string_view key, AssetSource& others)>;
     template <class T>
@@ -50,8 +51,8 @@ public:
         m_makers[typeid(T)] = {std::move(packType), std::move(maker)};
     }
 
-    // The key without a file's ending and with plain slashes. Templates, pictures and materials are
-    // asked for in both ways.
+    // The key without a file's ending and with plain slashes: some files name
+    // templates, pictures and materials in another way.
     static std::string plainKey(std::string_view key);
 
 protected:
@@ -72,7 +73,8 @@ private:
     std::vector<std::weak_ptr<Texture>> m_pictures, m_resting;
 };
 
-// A sprite as packs hold it: a rectangle of an atlas, in its points from the lower left corner.
+// A sprite as packs hold it: a rectangle of an atlas. Lengths are in the atlas's
+// points, counted from its lower left corner.
 struct SpriteEntry {
     std::string atlas;
     std::array<float, 2> page{};  // size of the atlas
@@ -82,10 +84,12 @@ struct SpriteEntry {
     std::array<float, 4> border{};  // left, bottom, right, top
     bool hollow = false;            // clear between the borders
     std::array<float, 4> around{};  // room for outline and shadow, in the same order
-    // The parts of the picture that aren't clear; none: all of it is filled. Its pieces may lie
-    // anywhere on the page.
+    // The parts of the picture that aren't clear; empty when the whole picture is
+    // drawn. Pieces may lie anywhere on the page.
     struct Piece {
-        std::array<float, 2> at{};                // where the lower left corner of the whole picture would be
+        // The place on the page that belongs to the whole picture's lower left corner,
+        // even if that isn't drawn.
+        std::array<float, 2> at{};
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)
     };

@@ -34,10 +34,10 @@ public:
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on the object's middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    // Presses a point of the picture, seen from its lower left corner. Like all who look before
-    // they press, it waits until a tap there counts.
+    // Presses a point of the picture, counted from its lower left corner. Waits first
+    // until a tap there counts.
     void pressAt(const glm::vec2& aim);
-    void tapAt(const glm::vec2& aim);  // at once, without looking
+    void tapAt(const glm::vec2& aim);  // without waiting until a tap counts
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
     void pressKey(Key key);
     void type(std::string text);
@@ -45,7 +45,7 @@ public:
     [[nodiscard]] Engine& engine() const { return m_engine; }
     [[nodiscard]] SceneObject* find(std::string_view object) const { return m_engine.scene.find(object); }
     [[nodiscard]] SceneObject& need(std::string_view object) const;
-    [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // of its middle
+    [[nodiscard]] glm::vec2 placeOf(const SceneObject& object) const;  // the object's middle on the screen
 
     // Writes what is on the screen as the next numbered file: "03 island.png".
     void picture(std::string_view name);
@@ -60,8 +60,8 @@ public:
     void keepTime();
 
 private:
-    // What keeps a finger from the object: none when it can be pressed, the object itself when
-    // nothing at all can be pressed there.
+    // The object that a finger on `object` would meet instead. None when `object` can
+    // be pressed; `object` itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     void makeFrame();
     [[nodiscard]] glm::vec2 landsAt(const glm::vec2& aim) const;

@@ -15,14 +15,14 @@ struct Picture;
 
 // Everything that a program on this layer has once, and the order in which a frame runs through it.
 //
-// On a screen the machine's clock drives it. Off screen nobody waits: whoever holds the engine says
-// how long each frame is, and a whole evening goes by as fast as the machine can.
+// On a screen the machine's clock sets the pace. Off screen the caller says how long
+// each frame is, and a whole evening is played as fast as the machine can.
 class Engine {
 public:
     struct Options {
         Settings settings;
-        Path writable;  // where the program keeps its files
-        Path shipped;   // where the files lie that came with the program
+        Path writable;  // the folder in which the program keeps its files
+        Path shipped;   // the folder of the files that came with the program
         std::string title, appVersion;
         bool offScreen = false;
         Device::OpenLink openLink = {};  // stands in for the device's own way of opening links
@@ -32,16 +32,17 @@ public:
     Engine& operator=(const Engine&) = delete;
     ~Engine();
 
-    void run();  // until it is closed, by the player or by close()
+    void run();  // until the program is closed, by the player or by close()
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
-    std::function<bool()> mayClose;  // asked when somebody closes the window; none: it always may
-    // Asked while another window has the keys, since the machine may be needed there: whether a few
-    // frames a second are enough. None: they never are.
+    // Asked when somebody closes the window. Without it the window may always be closed.
+    std::function<bool()> mayClose;
+    // Asked while another window has the keyboard: whether a few frames a second are
+    // enough then, since the machine may be needed there. Without it the frame rate stays.
     std::function<bool()> mayRest;
-    void frame(Seconds length);  // off screen
+    void frame(Seconds length);  // one frame of this length; for programs off screen
     void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }
-    [[nodiscard]] Picture picture();  // what is to be seen now
+    [[nodiscard]] Picture picture();  // the picture that the screen would show now
 
     const Settings settings;
     const Path writable, shipped;
@@ -52,7 +53,7 @@ public:
     LocalCrashReports crashes;
 
 private:
-    struct Outlets;  // parts whose headers few need
+    struct Outlets;  // parts whose headers only few files need
     const std::unique_ptr<Outlets> m_outlets;
 
 public:
@@ -66,10 +67,10 @@ public:
     Presses& presses;
 
 private:
-    bool takeEvents();  // whether there were any
+    bool takeEvents();  // false when there were no events
     [[nodiscard]] bool rests() const;
     void fitScreen();
-    void work();  // what a frame does once the clock has moved
+    void work();  // the whole frame, after the clock has moved
 
     bool m_closed = false;
     bool m_paused = false;

@@ -1,4 +1,4 @@
-// The part of LevelsDb that holds designers' changes and the texts of levels.
+// The part of LevelsDb for changes by this program's user, and for the texts of levels.
 
 #include "LevelsDb.h"
 
@@ -9,7 +9,7 @@
 
 namespace {
 
-// Ids follow the highest one on the server. Where somebody else was quicker, the new rows move up behind his.
+// Gives new rows the ids behind the highest ones on the server, in case somebody else has just taken theirs.
 void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     const auto shift = [&](int first, const std::string& highest) {
         return std::max(0, sql.runForRow("SELECT " + highest).number(0) + 1 - first);
@@ -44,7 +44,8 @@ void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     }
 }
 
-// Gives the stored level, with this text in place of one of its variations or of itself.
+// Returns the stored level with this text in place of one of its variations, or with
+// variation 0 in place of the level itself.
 std::string merged(
     const std::string& stored, const std::string& json, const std::string& name, int variation) {
     Level level = Level::FromJson(stored, name);
@@ -113,7 +114,7 @@ bool LevelsDb::CompleteLevel(int id, int type) {
         take(tables, place);
         take(tables, free);
     });
-    pump.Add([this] { OnDataReloaded(); });  // whoever lists the levels doesn't know of it otherwise
+    pump.Add([this] { OnDataReloaded(); });  // lists of levels wouldn't show the new rows otherwise
     return done;
 }
 
@@ -165,12 +166,12 @@ bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
 bool LevelsDb::UpdateConfigurationDificulty(int id, int value) {
     return setFlag(id, &ConfigData::difficulty, "difficulty", value);
 }
-// A level uses one version, never two and, for a moment, none.
+// Both flags change at once, so that a level always uses exactly one version.
 bool LevelsDb::UpdateConfigurationCurrent(int id, int value) {
     return value == 1 ? setFlagAlone(id, &ConfigData::current, "current")
                       : setFlag(id, &ConfigData::current, "current", value);
 }
-// Players have one version of a level: two would move all levels behind it on by one.
+// Players get one version of each level. With a second one, all later levels would get the next number.
 bool LevelsDb::UpdateConfigurationPublished(int id, int value) {
     return value == 1 ? setFlagAlone(id, &ConfigData::published, "published")
                       : setFlag(id, &ConfigData::published, "published", value);
@@ -223,7 +224,8 @@ LevelsDb::LoadedText LevelsDb::LoadLevelJsonDataFromFile(const std::string& name
 
 bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& name, int variation) {
     const std::string date = dateText();
-    bool approved = false;  // then it stays as it is, since players get what was tried
+    // An approved version isn't changed, since players must get the text that was tried.
+    bool approved = false;
     const auto write = [&](SqlConnection& sql) {
         const SqlRows flags = sql.run("SELECT `approved` FROM `configurations` WHERE `name` = ?", name);
         approved = !flags.empty() && flags[0].number(0) == 1;

@@ -4,9 +4,9 @@
 
 #include <sys/types.h>
 
-// Another program that runs beside this one. It is ended, and waited for, when this object goes. It
-// also ends when the thread that has started it does, whatever the reason. It is killed, not asked:
-// a database server that is just starting hears nothing.
+// Runs another program beside this one. The destructor kills it and waits for its end.
+// It also ends with the thread that has started it, however that ends. It is killed by
+// force, since a database server that is just starting ignores a request to end.
 class ChildProgram {
 public:
     // The program reads from `input`, if any, and what it says goes into `output`.
@@ -16,7 +16,7 @@ public:
     ChildProgram& operator=(const ChildProgram&) = delete;
 
     [[nodiscard]] bool running();
-    bool finish();  // waits for its end; whether all went well
+    bool finish();  // waits for its end; true if the program succeeded
 
 private:
     pid_t m_child = -1;

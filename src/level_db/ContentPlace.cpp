@@ -7,7 +7,7 @@ ContentPlace contentHere(const Path& folder) {
         .write =
             [=](const Path& name, std::span<const std::uint8_t> content) {
                 const Path file = folder / name;
-                std::error_code full;  // then the file can't be written either
+                std::error_code full;  // ignored, since writing the file then fails, too
                 std::filesystem::create_directories(file.parent_path(), full);
                 if (!replaceFile(file, content))
                     throw DataError(fmt::format("{} can't be written", file.string()));

@@ -2,8 +2,8 @@
 
 #include "Uploads.h"
 
-// The folder from which the content server serves: on this machine, or on an upload server. Names
-// are paths below it. What goes wrong throws DataError.
+// The folder whose files the content server sends to players: on this machine, or on an
+// upload server. Names are paths below it. Failures throw DataError.
 struct ContentPlace {
     std::function<std::optional<Bytes>(const Path& name)> read;  // none if there is no such file
     // The old file stays until the new one is whole. Missing folders are made.

@@ -1,5 +1,5 @@
-// The part of LevelsDb for levels that come as files: a small SQLite database with a text for each
-// version beside it, or the zip that players have.
+// The part of LevelsDb that makes databases from files. These are either a small SQLite
+// database with a text file for each version beside it, or the zip that players have.
 
 #include "LevelsDb.h"
 
@@ -20,7 +20,7 @@ public:
         check(opened == SQLITE_OK);
     }
 
-    // Gives each row as a list of texts. Every column has to have a value.
+    // Returns each row as a list of texts. A missing value throws DataError.
     SqlRows rows(const char* query) {
         sqlite3_stmt* prepared = nullptr;
         check(sqlite3_prepare_v2(m_file.get(), query, -1, &prepared, nullptr) == SQLITE_OK);
@@ -100,8 +100,8 @@ NewLevels levelsIn(const Zip& zip) {
     return found;
 }
 
-// None, with a line in the log, when there is no such file or nothing in it. A name that leads out
-// of the folder names no file.
+// None, with a line in the log, when there is no such file or it is empty. Names that
+// lead out of the folder are refused.
 std::optional<std::string> levelText(const Path& folder, const std::string& name) {
     const Path path = folder / name;
     const bool inside = !name.empty() && name.find_first_of("/\\") == std::string::npos;
@@ -110,7 +110,7 @@ std::optional<std::string> levelText(const Path& folder, const std::string& name
         return std::nullopt;
     }
     std::string text = readTextFile(path).value_or("");
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // some programs begin a file so
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // the byte order mark that some programs write
     if (trim(text).empty()) {
         logWarning("File {} is empty", path.string());
         return std::nullopt;
@@ -157,7 +157,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
     const bool filled = ask(name, [&](SqlConnection& sql) {
         if (!made) makeMissingTables(sql, name);
         fill(sql);
-        writeMark(sql, GenerateUID());  // for monitors that have seen it empty
+        writeMark(sql, GenerateUID());  // for programs that have already read it while it was empty
         sql.commit();
     });
     if (filled || !made) return filled;

@@ -52,8 +52,8 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     const std::string mark = GenerateUID();
     std::string before;
     const bool done = ask(DbName(), [&](SqlConnection& sql) {
-        // Whoever has locked the mark is alone. So nobody can miss a change: it comes
-        // with its mark.
+        // Locking the mark lets one change run at a time. Each change also writes a new
+        // mark, so that nobody can miss it.
         const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
@@ -70,7 +70,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
         m_tables = edited;
     }
     state.unlock();
-    if (!alone) reloadSoon();  // a change that was lost on the way may have been made nevertheless
+    if (!alone) reloadSoon();  // even after an error the server may have made the change
     return done;
 }
 
@@ -116,8 +116,8 @@ bool LevelsDb::PrefetchDbNames() {
     return true;
 }
 
-// Adds what tables have got since somebody made this database. On a shared server a user who may
-// not change it works with what is there.
+// Adds tables and columns that this database lacks, since it was made by an older program. On a
+// shared server the user may not be allowed to do that; then he works with the tables as they are.
 void LevelsDb::completeTables() {
     const std::string name = DbName();
     {
@@ -125,7 +125,7 @@ void LevelsDb::completeTables() {
         if (m_complete == name) return;
     }
     const bool complete = ask(name, [&](SqlConnection& sql) { makeMissingTables(sql, name); });
-    if (!complete && !ask(name, [](SqlConnection&) {})) return;  // it doesn't answer at all
+    if (!complete && !ask(name, [](SqlConnection&) {})) return;  // the server doesn't answer at all
     const std::scoped_lock lock(m_mutex);
     m_complete = name;
 }
@@ -144,8 +144,8 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     return made;
 }
 
-// Removes a database that can't be finished: it would be in the way of the next try. If somebody
-// else has filled it since, it is his.
+// Deletes a database that couldn't be finished, so that the next try can make it again.
+// If somebody else has filled it meanwhile, it stays.
 void LevelsDb::takeAway(const std::string& name) {
     ask({}, [&](SqlConnection& sql) {
         for (const SqlRow& table :
@@ -189,7 +189,7 @@ bool LevelsDb::PrefetchData() {
         const auto fresh = std::make_shared<Tables>();
         std::string mark;
         std::vector<std::string> databases;
-        const auto read = [&](SqlConnection& sql) {  // all of it as it was at one moment
+        const auto read = [&](SqlConnection& sql) {  // in one transaction, so that all tables fit together
             *fresh = {};
             const SqlRows marks = sql.run(markQuery);
             mark = marks.empty() ? "" : marks[0].text(0);
@@ -267,7 +267,7 @@ void LevelsDb::lookForChanges() {
     } else {
         const std::scoped_lock changing(m_changing);
         const std::scoped_lock lock(m_mutex);
-        // After a change the mark may be one that was made here meanwhile.
+        // If something was changed here meanwhile, the mark may be our own.
         if (changes == m_changes && marks[0].text(0) != m_version) m_forceReload = true;
     }
     if (m_forceReload.exchange(false) && !PrefetchData()) m_forceReload = true;

@@ -17,13 +17,13 @@
 
 // The levels that several designers work on, in a database on a server.
 //
-// Questions about levels and versions are answered from a copy of their tables and never wait. A
-// change goes to the server first, wholly or not at all, and then into the copy; when it fails,
-// that is logged and it returns false, or none. Every five seconds a thread of its own looks
-// whether somebody else has changed something, and takes the tables anew.
+// Questions about levels and versions are answered at once, from a copy of the tables.
+// A change is first made on the server, wholly or not at all, and then in the copy.
+// When it fails, the reason is logged, and the function returns false or none. Every
+// five seconds a thread looks for changes by others, and then reads all tables again.
 //
-// All functions are called from one thread. A name may hold any character: it never becomes a part
-// of a statement.
+// Call all functions from one thread. Names may hold any character, since they never
+// become a part of an SQL statement.
 class LevelsDb {
 public:
     static constexpr std::string_view ProductionDb = "levels_production";
@@ -35,9 +35,9 @@ public:
     void SetDbName(std::string_view name);
     // Whether the name is "levels", then small letters, digits and underscores.
     static bool IsProperDbName(std::string_view name);
-    // All databases of levels, as they were when the server was asked last.
+    // The names of all level databases, as the server gave them last.
     [[nodiscard]] std::vector<std::string> GetDatabases() const;
-    bool PrefetchDbNames();  // asks the server now; false when it doesn't answer
+    bool PrefetchDbNames();  // asks the server for the names now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
@@ -55,13 +55,13 @@ public:
     void StopMonitor();
     MessagesPump pump;       // to be run once a frame
     Event<> OnDataReloaded;  // raised by the pump
-    bool PrefetchData();     // takes the tables now
+    bool PrefetchData();     // reads all tables now
     struct Silence {
         std::time_t since = 0;  // 0: the server answers
-        std::string cause;      // for people; empty when nobody knows it
+        std::string cause;      // the reason in words for people; empty when it is unknown
         bool operator==(const Silence&) const = default;
     };
-    [[nodiscard]] Silence silence() const;  // of the server, as the monitor has found it
+    [[nodiscard]] Silence silence() const;  // whether the server has stopped answering
 
     // ---- What there is --------------------------------------------------------------------------
     [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
@@ -69,7 +69,7 @@ public:
     [[nodiscard]] int GetGroupsCountOfType(int type) const;
     [[nodiscard]] std::vector<GroupInfo> GetGroupsInfoOfType(int type) const;
     [[nodiscard]] int GetIndexOfGroup(int group, int type) const;  // -1: there is none
-    // Whether any of these levels has no version that players have.
+    // Whether any of these levels has no published version.
     [[nodiscard]] bool HaveUnpublishedLevelsInRange(int first, int last, int type) const;
     [[nodiscard]] bool HaveUnpublishedConfigurationsForGroup(int group, int type) const;
 
@@ -79,7 +79,8 @@ public:
     enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
     struct ListedConfigurations {
         std::vector<ConfigData> configs;
-        std::string number, title;  // of the two columns, with an arrow at the one by which they are sorted
+        // Titles of the two columns. The one by which the list is sorted has an arrow.
+        std::string number, title;
     };
     [[nodiscard]] ListedConfigurations GetConfigurationsForLevelFromDatabase(int level, int type) const;
     void ToggleSortModeId();
@@ -91,7 +92,8 @@ public:
     static std::string GenerateUID();
 
     // ---- Changes --------------------------------------------------------------------------------
-    // Somebody else may have taken the same ids a moment ago: then these get the next ones, also in `added`.
+    // If somebody else has just taken the same ids, the new rows get the next free
+    // ones. `added` then has these, too.
     bool AddGroupsLevelsConfigs(NewLevels& added);
     // Adds what a level lacks in a database that was changed by hand: its row, its group, or a first
     // version, which is still to be drawn. Without them the level can't be published. False when
@@ -121,14 +123,14 @@ public:
     // ---- Trying and publishing: asked from the server -------------------------------------------
     using Configurations = std::optional<std::vector<ConfigData>>;
     [[nodiscard]] Configurations GetQAMarkedConfigurationsFromDatabase() const;
-    // With a date it approves only what was saved then: false when somebody has saved
-    // another text since.
+    // With `savedAt`, only approves the text that was saved then. False when somebody
+    // has saved another text since.
     bool ApproveConfiguration(int id, const std::string& savedAt = {});
-    // Approved versions that players lack.
+    // Approved versions that aren't published yet.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
     bool PublishLevels(const std::vector<ConfigData>& configs);
     [[nodiscard]] PublishingTurn publishingTurn() const { return {m_server, DbName()}; }
-    using LevelInfos = std::optional<std::vector<LevelInfo>>;  // by type and id
+    using LevelInfos = std::optional<std::vector<LevelInfo>>;  // sorted by type and id
     [[nodiscard]] LevelInfos GetAllCurrentLevels() const;
     [[nodiscard]] LevelInfos GetAllPublishedLevels() const;
     [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
@@ -143,10 +145,10 @@ public:
     bool SetLastSent(int id, const std::string& address);
 
 private:
-    // What the server had when it was asked last, and what was changed here since. Never edited
-    // once it is in place.
+    // A copy of the server's tables, with all changes made here since. A copy is never
+    // changed once others can see it; a new one takes its place.
     struct Tables {
-        std::array<std::vector<LevelData>, 6> levels;  // by type
+        std::array<std::vector<LevelData>, 6> levels;  // one list for each type
         std::map<int, ConfigData> configs;
         std::map<int, std::string> groups;  // their names by id
     };
@@ -155,11 +157,12 @@ private:
     using Edit = std::function<void(Tables&)>;
     static void take(Tables& tables, const NewLevels& added);
 
-    // Does the work on a connection of its own, and again when somebody was in the way. False,
-    // logged, when it can't be done; `cause` then says why, where people can mend it.
+    // Does the work on a new connection, and tries again when another user's lock was
+    // in the way. When the work fails, the reason is logged and the result is false.
+    // `cause` then gets the reason in words, if people can mend it.
     bool ask(const std::string& database, const Work& work, std::string* cause = nullptr) const;
-    // Does the work and writes a new mark in one transaction, then makes the edit here. Designers'
-    // changes follow one another, never mix.
+    // Does the work and writes a new mark in one transaction, then makes the edit in
+    // the copy here. Only one change runs at a time, also among several designers.
     bool change(const Work& work, const Edit& edit = {});
     static void writeMark(SqlConnection& sql, const std::string& mark);
     bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
@@ -177,21 +180,22 @@ private:
     const DatabaseServer m_server;
     LeveldDbSorting m_sorting = LeveldDbSorting::IdAscending;
 
-    mutable std::mutex m_mutex;  // for what follows
+    mutable std::mutex m_mutex;  // for the members below
     std::shared_ptr<const Tables> m_tables = std::make_shared<const Tables>();
     std::string m_dbName{ProductionDb};
-    // The mark of the tables; another one on the server says that somebody has changed something.
+    // The mark of the tables that are copied here. When the server has another one,
+    // somebody has made a change.
     std::string m_version;
     std::vector<std::string> m_databases;
-    std::string m_complete;  // the database whose tables were last looked through for what they lack
+    std::string m_complete;  // the database that was last checked for missing tables
     Silence m_silence;
 
     bool m_woken = false;
     std::condition_variable_any m_wake;
 
     std::mutex m_changing;  // held during a change
-    // Counts the beginnings and ends of changes. What was read during a change may be older than it, and
-    // is read again.
+    // Grows when a change begins and when it ends. Tables that were read during a
+    // change may be older than it, and are read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
     std::jthread m_thread;

@@ -20,12 +20,13 @@ struct Pack {
     std::array<int, std::size(levelGroups)> count = {};
 };
 
-// The name under which people find a level.
+// The level's name in messages.
 std::string called(int level, int type) {
     return fmt::format("Level {} ({})", level, levelGroups[type].name);
 }
 
-// Players count the levels that they get, so a missing one would shift all behind it.
+// Thrown when a level is missing. Players count the levels that they get, so all later
+// ones would get a wrong number.
 struct LevelLacks : DataError {
     LevelLacks(int number, int group)
         : DataError(fmt::format("{} is missing: players would call each one behind it one less. Publish a "
@@ -36,7 +37,7 @@ struct LevelLacks : DataError {
     int id, type;
 };
 
-// Makes a pack of the published levels. Throws DataError for anything that would shift the lists.
+// Makes a pack of the published levels. Throws DataError when a level would get a wrong number.
 Pack packOf(std::vector<LevelInfo> published, const LevelsEmitOrder& emitOrder) {
     std::erase_if(published, [](const LevelInfo& level) {
         return level.data.empty() || static_cast<std::size_t>(level.type) >= std::size(levelGroups);
@@ -81,8 +82,8 @@ std::string faultOf(const LevelInfo& level) {
     }
 }
 
-// The number of the levels that players get now; -1 where there are none. When the server can't be
-// asked, `fault` says why.
+// The number of the zip that players get now; -1 when there is none. When the server
+// can't be asked, `fault` says why.
 int numberOn(const UploadServer& server, const Path& versionFile, int shipped, std::string& fault) {
     try {
         const std::optional<Bytes> text = downloadSFTP(server, versionFile);
@@ -124,13 +125,13 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         refuse("Nothing can go out: " + lack);
         co_return;
     }
-    std::error_code missing;  // then the files can't be written either
+    std::error_code missing;  // ignored, since writing the files then fails, too
     std::filesystem::create_directories(folder, missing);
     show("Loading levels data", 0.1f);
     co_await nextFrame();
 
-    // The turn lasts to the end, so that a number and its zip go out together, and never a set that
-    // somebody has changed since.
+    // The turn is kept to the end, so that a number and its zip always belong together,
+    // and nobody else publishes in between.
     using enum PublishingTurn::Whose;
     PublishingTurn turn = levels.publishingTurn();
     PublishingTurn::Whose whose = turn.ask();
@@ -158,7 +159,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             fault.clear();
         } catch (const LevelLacks& gap) {
             fault = gap.what();
-            again = levels.CompleteLevel(gap.id, gap.type);  // a published version of it may be there
+            // Tries again if this has added something: the level may have had a published version all along.
+            again = levels.CompleteLevel(gap.id, gap.type);
         } catch (const DataError& error) {
             fault = error.what();
         }
@@ -167,7 +169,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
         constexpr std::size_t inAFrame = 24;
         fault = faultOf(pack.levels[i]);
         if (i % inAFrame != 0) continue;
-        (void)turn.lasts();  // keeps its connection awake
+        (void)turn.lasts();  // so that the server doesn't close its connection
         co_await nextFrame();
     }
     if (!fault.empty()) {
@@ -218,7 +220,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Upload to server...", 1);
     co_await nextFrame();
 
-    // The version goes last: players ask for it first, and it must tell of nothing that isn't there.
+    // The number is sent last, since players' games read it first: the zip must already be there.
     if (fault.empty()) fault = send(versionFile);
     if (fault.empty())
         levels.SetLastSent(number, server.sftpHost);

@@ -5,14 +5,14 @@
 
 #include <optional>
 
-// A database server of one's own, for somebody who works alone and for tests. Its data and its
-// socket lie in one folder that nobody else can enter. The server ends with this object. A folder
-// is for one of them at a time.
+// A database server on this machine, for people who work alone and for tests. Its data
+// and its socket lie in one folder that no other user can enter. The server ends with
+// this object. Only one LocalDatabase can use a folder at a time.
 class LocalDatabase {
 public:
-    // `forThisRun` is quicker, as it needn't outlive a loss of power.
+    // `forThisRun` is faster, but its data don't survive a loss of power.
     enum class Lasts { forGood, forThisRun };
-    // Waits until it answers. Throws DataError with what the server said when it doesn't.
+    // Waits until the server answers. If it doesn't start, throws DataError with the server's messages.
     explicit LocalDatabase(
         const Path& folder, Lasts lasts = Lasts::forGood, std::vector<std::string> options = {});
     void keepRunning();  // starts it again when something has ended it; call it now and then
@@ -20,8 +20,8 @@ public:
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 
 private:
-    // An open folder. However deep it lies, its files have short paths through it, in this program
-    // alone: the path of a socket may have no more than 107 letters.
+    // An open folder, through which its files have short paths, however deep it lies. This is for the
+    // socket, whose path may have no more than 107 letters. The paths are only valid in this program.
     class Entrance {
     public:
         explicit Entrance(const Path& folder);

@@ -1,4 +1,4 @@
-// The part of LevelsDb that answers from the tables which are kept here.
+// The part of LevelsDb that answers from the copy of the tables.
 
 #include "LevelsDb.h"
 
@@ -15,12 +15,12 @@ const std::vector<LevelData>& levelsOf(const auto& tables, int type) {
 }
 
 auto groupsOf(const auto& tables, int type) {
-    std::map<int, int> sizes;  // of each group, by its id
+    std::map<int, int> sizes;  // number of levels in each group, by the group's id
     for (const LevelData& level : levelsOf(tables, type)) ++sizes[level.group_id];
     return sizes;
 }
 
-// Whether one of these levels has no version that players have.
+// Whether one of the levels for which `concerns` is true has no published version.
 bool lacksPublished(const auto& tables, int type, const auto& concerns) {
     std::set<int> published;
     for (const ConfigData& config : std::views::values(tables.configs))

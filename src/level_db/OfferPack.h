@@ -2,19 +2,19 @@
 
 #include "Uploads.h"
 
-// For whoever builds and publishes packs of special offers. They lie in a folder for each platform
-// ("Android").
+// Functions for building and publishing packs of special offers. Each platform
+// ("Android") has a folder of its own.
 
-// Uploads the zip first, and its version only once the zip is there. Returns what went wrong with
-// each, with a blank between.
+// Uploads the zip, and then its version file. Returns the errors of both with a blank
+// between them, so a single blank is success.
 std::string UploadToCdn(
     const UploadServer& server, const Path& zip, const Path& version, bool live, const std::string& platform);
 
-// Adds the number of this build to a version file; 1 without "BUILD_NUMBER". Throws DataError for
-// what is no number.
+// Raises the number in a version file by BUILD_NUMBER, or by 1 without that variable.
+// Throws DataError when one of them is no number.
 void ChangeVersionNumberInBundle(const Path& file);
 
-// Fetches what players get at the moment from the folder at `url`. When that fails, it returns
-// false and the files stay as they were.
+// Fetch the pack and the version that players get now, from the folder at `url`. After
+// a failure they return false, and the old file stays.
 bool DownloadLatestZipSync(const std::string& url, const Path& folder);
 bool DownloadLatestVersionSync(const std::string& url, const Path& folder);

@@ -4,8 +4,8 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
-// The pack that players were last given under a name. Their games fetch a pack when its number is
-// greater than theirs, so no number ever stands for two contents.
+// The last pack that was published under a name. Games fetch a pack when its number is higher
+// than that of their own. So two different packs of a name never have the same number.
 struct PublishedPack {
     int number = 0;
     std::uint32_t crc = 0;  // the pack's checksum; 0: unknown
@@ -18,12 +18,12 @@ struct PublishedPack {
     RECORD(PublishedPack, number, crc)
 };
 
-// Packs by the names of their files. `content/published.json` keeps them, and a build takes its
-// numbers from there: what comes with a new program wins over what older ones have fetched.
+// The published packs by file name. They are kept in `content/published.json`. Builds take their numbers
+// from there, so that the packs of a new program are newer than those that players have fetched before.
 using PublishedPacks = FileMap<std::string, PublishedPack>;
 // Empty without the file; a broken one throws DataError.
 PublishedPacks readPublishedPacks(const Path& file);
 
-// The number of "levels.zip" stands in "levels_version.txt": "42". It may have others before it,
-// which never change: "0.0.1151".
+// The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds
+// "42", or "0.0.1151", of which only the last number ever changes.
 Path numberFileOf(const Path& pack);

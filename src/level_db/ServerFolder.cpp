@@ -15,8 +15,8 @@ namespace {
 struct BuiltPack {
     Path name;
     Bytes content;
-    // How its number file begins: "0.0.". None if the pack has no number, but another address for
-    // each content.
+    // The text before the number in its number file: "0.0.". None for packs without a
+    // number, whose address changes with their content.
     std::optional<std::string> beforeNumber = {};
     int number = 0;
     bool goesOut = false;
@@ -36,7 +36,7 @@ std::vector<BuiltPack> packsIn(const Path& built) {
     return packs;
 }
 
-// The number as games read it; -1 for one that they wouldn't believe.
+// The number as games read it; -1 if they would take it for a mistake.
 int numberIn(std::string_view text, int shipped) {
     const std::vector<std::string> parts = split(trim(text), '.');
     return credibleVersion(numberFrom<int>(parts.back()).value_or(-1), shipped);
@@ -48,7 +48,7 @@ std::size_t levelsIn(const Bytes& zip) try {
     return 0;  // this is no zip of levels
 }
 
-// Decides whether a pack with a number goes out, and under which one.
+// Decides whether a numbered pack is published, and under which number.
 void compare(BuiltPack& pack, const PublishedPack& last, const ContentPlace& place, bool anyway) {
     const std::string name = pack.name.filename();
     const auto stays = [&](std::string_view why) { pack.outcome = fmt::format("{}: {}", name, why); };
@@ -100,8 +100,8 @@ std::vector<std::string> ServerFolder::publish(
         if (!packs.empty() && !replaceFile(record, writeRecord(published, {.indent = 4}) + "\n"))
             throw DataError(fmt::format("{} can't be written", record.string()));
     };
-    // The numbers are used up before anybody hears of them. Should not all of them go out, the
-    // packs count as changed the next time.
+    // The new numbers are saved before they are published, so that none is ever used twice. They are first
+    // saved without checksums: if publishing fails halfway, the packs count as changed the next time.
     remember([](const Bytes&) { return 0u; });
     for (const BuiltPack& pack : packs)
         place.write(numberFileOf(pack.name), bytesOf(*pack.beforeNumber + std::to_string(pack.number)));

@@ -4,17 +4,17 @@
 
 #include <set>
 
-// All that players' games fetch, as a content build has laid it into one folder.
+// A folder with all files that players' games fetch, made by a content build.
 struct ServerFolder {
     Path built;   // the folder of the build
     Path record;  // content/published.json
 
-    // Copies what has changed: packs first, then their numbers, so that nobody keeps old content
-    // under a new number. Returns what became of each numbered pack.
+    // Publishes all files that have changed: first the packs, then their numbers, so that no
+    // game keeps old content under a new number. Returns a line about each numbered pack.
     //
-    // Throws DataError when something fails. Players then go on with what they have, and the next time makes
-    // it good. Nothing at all is copied when games would refuse a pack, or when somebody else has published
-    // other content of a changed one since; packs that `anyway` names replace that content.
+    // Failures throw DataError. Players then keep what they have; just publish again. Nothing is
+    // published when games would refuse one of the packs, or when somebody else has meanwhile published
+    // another version of a changed one. Packs whose names are in `anyway` replace that version.
     [[nodiscard]] std::vector<std::string> publish(
         const ContentPlace& place, const std::set<std::string>& anyway = {}) const;
 };

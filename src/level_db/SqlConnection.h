@@ -10,14 +10,14 @@
 
 struct st_mysql;
 
-// Where a database server is, and who we are to it.
+// The address of a database server, and our account there.
 struct DatabaseServer {
     std::string host;  // or the path of a socket on this machine
     int port = 3306;
     std::string user, password;
-    // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` says
-    // it: "67:89:EC:..." With one, nothing is said to any other server, nor unencrypted. Without
-    // one, a server that wants the password itself, not just a proof, doesn't get it.
+    // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` prints it:
+    // "67:89:EC:..." With a fingerprint, we only connect to this server, and encrypted. Without one, the
+    // password itself is never sent over a network, only a proof that we know it; some servers refuse that.
     std::string certificate;
     RECORD(DatabaseServer, host, port, user, password, certificate)
 
@@ -25,12 +25,12 @@ struct DatabaseServer {
     [[nodiscard]] bool isOverheard() const { return certificate.empty() && !onThisMachine(); }
 };
 
-// What a server, or the way to it, has refused. The message names the statement and never an account.
+// An error of the server or of the connection. The message quotes the statement, but never an account.
 class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const std::string& message, unsigned code) : runtime_error(message), m_code(code) {}
-    [[nodiscard]] bool tryAgain() const;  // somebody else was in the way; nothing was changed
-    // The reason in a few words, for people, where it is something that they can mend; else empty.
+    [[nodiscard]] bool tryAgain() const;  // another user's lock was in the way, and nothing was changed
+    // The reason in a few words, if people can mend it; otherwise empty.
     [[nodiscard]] std::string_view cause() const;
 
 private:
@@ -43,8 +43,7 @@ using SqlValues = std::vector<SqlValue>;
 class SqlRow {
 public:
     explicit SqlRow(std::vector<std::string> columns) : m_columns(std::move(columns)) {}
-    // What is null reads as nothing: "" or 0. Throws DatabaseError for a column that the server
-    // has left out.
+    // NULL is read as "" or 0. Throws DatabaseError when the server has sent fewer columns.
     [[nodiscard]] const std::string& text(std::size_t column) const;
     [[nodiscard]] std::size_t size() const { return m_columns.size(); }
     [[nodiscard]] int number(std::size_t column) const { return numberFrom<int>(text(column)).value_or(0); }
@@ -54,15 +53,14 @@ private:
 };
 using SqlRows = std::vector<SqlRow>;
 
-// One conversation with a MariaDB or MySQL server, in one transaction: what it has changed holds
-// once `commit` returns, and is taken back when the connection ends before. Each call throws
-// DatabaseError.
+// A connection to a MariaDB or MySQL server, with one transaction: changes last once `commit` has
+// returned. Without it they are undone when the connection ends. Failures throw DatabaseError.
 //
 //     SqlConnection sql(server, "levels_production");
 //     sql.run("UPDATE `levels` SET `name` = ? WHERE `level_id` = ?", name, id);
 //     sql.commit();
 //
-// A value never becomes a part of the statement: it can hold whatever somebody types.
+// Values never become a part of the statement, so they may hold any text that somebody types.
 class SqlConnection {
 public:
     explicit SqlConnection(const DatabaseServer& server, const std::string& database = {});
@@ -74,12 +72,13 @@ public:
     SqlRows run(const std::string& statement, Values&&... values) {
         return execute(statement, {SqlValue(std::forward<Values>(values))...});
     }
-    // Asks a question that has an answer whatever the tables hold, and gives its first row.
+    // For questions that always have an answer. Returns its first row.
     template <class... Values>
     SqlRow runForRow(const std::string& statement, Values&&... values) {
         return firstOf(run(statement, std::forward<Values>(values)...));
     }
-    // `into` names table and columns: "`groups` (`group_id`, `group_name`)". Many rows travel together.
+    // `into` names the table and its columns: "`groups` (`group_id`, `group_name`)".
+    // Many rows are sent in one statement.
     void insert(const std::string& into, const std::vector<SqlValues>& rows);
     void commit();
 

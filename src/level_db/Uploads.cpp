@@ -15,7 +15,7 @@ namespace {
 
 using Words = std::vector<std::string>;
 
-// One conversation with a server. `run` returns what went wrong, or nothing.
+// One transfer from or to a server. `run` returns an error message, or nothing.
 class Transfer {
 public:
     Transfer(const std::string& address, const std::string& path, const std::string& user,
@@ -33,7 +33,7 @@ public:
         set(CURLOPT_ERRORBUFFER, m_why);
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_CONNECTTIMEOUT, 15L);
-        set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // a server that falls silent is given up
+        set(CURLOPT_LOW_SPEED_LIMIT, 1L);  // gives up when the server sends and takes nothing for 30 seconds
         set(CURLOPT_LOW_SPEED_TIME, 30L);
         if (!user.empty()) set(CURLOPT_USERNAME, user.c_str());
         if (!user.empty()) set(CURLOPT_PASSWORD, password.c_str());
@@ -52,10 +52,9 @@ public:
     void commandsBefore(const Words& commands) { set(CURLOPT_QUOTE, m_before = listOf(commands)); }
     void commandsAfter(const Words& commands) { set(CURLOPT_POSTQUOTE, m_after = listOf(commands)); }
 
-    // Sends only as long as `mayGoOn` allows it, which is asked again and again.
+    // Stops sending as soon as `mayGoOn` returns false. It is asked again and again.
     void whileAllowed(const std::function<bool()>& mayGoOn) {
-        // Once all is sent, the file only gets its name. Stopped at that, it might leave no file of
-        // that name.
+        // Once the whole file is sent, it is only renamed. Stopping then could leave no file of that name.
         const auto ask = [](void* question, curl_off_t, curl_off_t, curl_off_t size, curl_off_t sent) {
             const bool goesOn =
                 (size > 0 && sent >= size) || (*static_cast<const std::function<bool()>*>(question))();
@@ -120,9 +119,9 @@ std::string reported(std::string problem, const std::string& remotePath) {
     return problem;
 }
 
-// The name that a file has on the server until it is whole. Each desk has its own, so that two
-// uploads at once don't write into one file. A desk always uses the same one, so that the next
-// upload replaces what a broken one has left.
+// The file's name on the server until it is complete. It is different for each machine
+// and folder, so that two uploads at once don't write into the same file. From the same
+// place it is always the same, so that the next upload replaces the rest of a broken one.
 std::string passingName(const std::string& remotePath, const Path& file) {
     std::array<char, 256> host{};
     ::gethostname(host.data(), host.size() - 1);
@@ -133,17 +132,17 @@ std::string passingName(const std::string& remotePath, const Path& file) {
 
 constexpr std::string_view keyKind = "SHA256:";
 
-// A conversation with the one server whose key is known.
+// A transfer with the one server whose key we know.
 struct SecureTransfer : Transfer {
     SecureTransfer(const UploadServer& server, const std::string& remotePath)
-        // A path without a slash at its beginning goes from the account's own folder.
+        // A path without a slash at its beginning starts in the account's own folder.
         : Transfer(fmt::format("sftp://{}:{}/", server.sftpHost, server.sftpPort),
               (remotePath.starts_with('/') ? "" : "/~/") + remotePath, server.user, server.password) {
         set(CURLOPT_SSH_AUTH_TYPES, static_cast<long>(CURLSSH_AUTH_PASSWORD));
         set(CURLOPT_SSH_HOST_PUBLIC_KEY_SHA256, server.hostKey.substr(keyKind.size()).c_str());
     }
-    // Says what to do about an unknown key: a server has several, and `ssh` may show another one
-    // than this transfer meets.
+    // Adds advice to the message about an unknown key. A server has several keys, and
+    // `ssh` may show another one than this transfer sees.
     [[nodiscard]] std::string explained(std::string problem) const {
         return hasMetStranger()
                    ? "the server has another key than `hostKey` in the settings. That has to be its "
@@ -152,7 +151,7 @@ struct SecureTransfer : Transfer {
     }
 };
 
-// A name within a command of curl's for SFTP.
+// Quotes a name for curl's SFTP commands.
 std::string inQuotes(std::string_view name) {
     return "\"" + replaceEach(replaceEach(name, "\\", "\\\\"), "\"", "\\\"") + "\"";
 }
@@ -240,7 +239,7 @@ void Ftp::CreateDirectory(const std::string& folder) const {
 }
 
 std::optional<std::vector<std::string>> Ftp::ListDirectoryContent(const std::string& folder) const {
-    // With the slash at its end the server has to enter the folder, so that no file is taken for one.
+    // The slash at the end makes the server enter the folder. Without it, a file could be taken for a folder.
     Transfer transfer(m_host, "/" + folder + (folder.ends_with('/') ? "" : "/"), m_user, m_pass);
     transfer.set(CURLOPT_DIRLISTONLY, 1L);
     std::string lines;

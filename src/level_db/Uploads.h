@@ -6,8 +6,7 @@
 #include <functional>
 #include <optional>
 
-// How those who publish new content reach the server from which players fetch it. None of this is
-// ever logged or shown.
+// The servers and the account for publishing new content. None of this is ever logged or shown.
 struct UploadServer {
     std::string sftpHost;
     int sftpPort = 22;
@@ -17,18 +16,18 @@ struct UploadServer {
     std::string ftpHost;
     int ftpPort = 21;
     std::string user, password;
-    std::string contentRoot;  // the folder on the server in which all lies
-    // Why nothing can go there by SFTP: what the settings lack. Empty if they lack nothing.
+    std::string contentRoot;  // the server's folder for all content
+    // The setting that is missing for uploads by SFTP, as a message; empty if none is.
     [[nodiscard]] std::string lack() const;
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)
 };
 
-// Each upload takes its time, and returns what went wrong, or nothing. The old file stays until the
-// whole new one is there. `uploadSFTP` makes missing folders.
+// These functions wait until the upload has ended. They return an error message, or nothing.
+// The old file stays until the whole new one is there. `uploadSFTP` makes missing folders.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
-// Like `uploadSFTP`, but only as long as `mayGoOn` allows it: that is asked again and again until
-// all is sent.
+// Like `uploadSFTP`, but stops as soon as `mayGoOn` returns false. It is asked again
+// and again until the whole file is sent.
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
 

@@ -13,7 +13,8 @@
 namespace {
 
 constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
-constexpr int mostStars = 3;  // of one step: so many levels may lie between two scenes
+// The price of one step. Players win one star in each level, so this many levels may lie between two scenes.
+constexpr int mostStars = 3;
 
 // Texts by which the game knows the first quest of a chapter.
 constexpr std::string_view opensArea = "Explore a new area", opensChapter = "Start a new chapter";
@@ -49,8 +50,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
-// Names the quests that would never open. A quest opens when those before it have ended; only
-// quests of the same chapter count.
+// Lists the quests that would never open. A quest opens when all quests in its `after`
+// have ended. Only quests of the same chapter count.
 std::string neverOpened(const std::vector<QuestRow>& quests) {
     std::set<int> opened;
     for (std::size_t before = quests.size() + 1; before != opened.size();) {
@@ -70,7 +71,7 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 }  // namespace
 
 int islandOf(int quest) {
-    constexpr int reunion = 1150220;  // on the terrace at home
+    constexpr int reunion = 1150220;  // a quest on the terrace at home
     return quest < 600000 || quest == reunion ? 1 : quest < 900000 ? 2 : 3;
 }
 

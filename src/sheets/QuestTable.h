@@ -11,7 +11,7 @@ struct QuestRow {
     int id = 0;
     std::string title;
     std::vector<int> after;  // quests that come before it
-    std::string item;        // what it mends
+    std::string item;        // the thing that the quest mends
     std::vector<int> stars;  // what each step costs
     // The person or thing near which the island is shown afterwards. Empty: near what was mended.
     std::string camera;
@@ -31,8 +31,7 @@ public:
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
     [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }
 
-    // What the game reads, by its key: a file for each chapter, and one that names
-    // the last chapter.
+    // The files that the game reads, by key: one for each chapter, and one that names the last chapter.
     [[nodiscard]] std::vector<std::pair<std::string, std::string>> files() const;
 
 private:

@@ -5,8 +5,8 @@
 
 #include <fmt/format.h>
 
-// A table of tab-separated cells, as designers keep the balance. Columns are found by their titles;
-// one that is missing throws DataError.
+// A table of tab-separated cells, in which designers keep the game's balance. Columns
+// are found by their titles; a missing one throws DataError.
 class Sheet {
 public:
     // The titles stand in the first line that has `title` in it.

@@ -6,7 +6,7 @@
 
 namespace {
 
-// What the sound thread does about 47 times a second when as much is heard as ever can be.
+// The work that the sound thread does about 47 times a second, with as many sounds as can ever play at once.
 void mixAllVoices(benchmark::State& state) {
     constexpr int rate = 48000;
     Voices voices;

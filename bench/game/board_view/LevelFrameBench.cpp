@@ -10,7 +10,7 @@
 
 namespace {
 
-// A level whose frames take our own work alone: the functions that draw are empty.
+// A level for measuring our own work in a frame: the functions of OpenGL do nothing.
 LevelStage& stage() {
     static LevelStage stage(
         readLevelPicture(readTextFile(contentFolder() / "levels/crab.level").value(), "crab"),

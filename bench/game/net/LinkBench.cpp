@@ -1,5 +1,5 @@
-// What the link to the game server takes of a frame, while it sends the state of somebody who has
-// played for years.
+// How long the link to the game server works in each frame, while it sends the state of
+// somebody who has played for years.
 
 #include "support/GameServer.h"
 #include "support/TemporaryFolder.h"
@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 double processorTime() {
     timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);  // what other programs do meanwhile doesn't count
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);  // without the time of other programs
     return double(now.tv_sec) * 1e6 + double(now.tv_nsec) / 1e3;
 }
 

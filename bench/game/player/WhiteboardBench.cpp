@@ -29,7 +29,7 @@ void saveState(benchmark::State& state) {
         coins->add(1);
         player.board.Save();
         state.PauseTiming();
-        std::this_thread::sleep_for(20ms);  // one save is measured, not how much the disk can take at a time
+        std::this_thread::sleep_for(20ms);  // lets the disk finish the last save
         state.ResumeTiming();
     }
 }

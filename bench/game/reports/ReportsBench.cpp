@@ -1,4 +1,4 @@
-// What a report costs the frame in which something happens. The rest is the worker's.
+// How long a report holds up the frame that makes it. The rest of the work is done by the worker.
 
 #include "game/GameStage.h"
 
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Somebody buys lives, with a back office that is never reached.
+// A player buys lives; the back office never answers.
 void tellTheBackOffice(benchmark::State& state) {
     GameStage stage({.servers = {{"backOffice", "http://127.0.0.1:9/api_v2/postEvents"}}});
     Purse& purse = stage.game().purse;

@@ -7,9 +7,9 @@
 
 namespace {
 
-// From the request to the end of the first frame that shows the popup, without the rasteriser: the
-// functions that draw are empty. With `read` its template is read first, as when nobody has opened
-// it yet, or not lately.
+// From the request to the end of the first frame that shows the popup, without the
+// rasteriser: the functions that draw are empty. With `read` it includes reading the
+// popup's template, as when it is opened for the first time.
 void openPopup(benchmark::State& state) {
     const bool read = state.range(0) != 0;
     GameStage stage;

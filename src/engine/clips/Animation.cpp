@@ -130,7 +130,7 @@ void Animation::begin(const HeldClip& held, std::string_view name, Seconds fade)
 
 void Animation::pose() const {
     const auto length = static_cast<Seconds>(m_clip->length());
-    const Seconds onTheWayBack = 2 * length - m_time;  // for a clip that goes to and fro
+    const Seconds onTheWayBack = 2 * length - m_time;  // when a clip plays to and fro
     pose(static_cast<float>(m_time > length ? onTheWayBack : m_time));
 }
 
@@ -141,7 +141,7 @@ void Animation::pose(float time) const {
         glm::vec4 value = m_clip->tracks()[track].valueAt(time, channel.steps());
         if (there < 1 && !channel.steps()) {
             glm::vec4 from = begin;
-            if (channel.turns())  // the short way
+            if (channel.turns())  // takes the shorter way round
                 for (int i = 0; i < 3; ++i) from[i] = value[i] - std::remainder(value[i] - begin[i], 360.f);
             value = glm::mix(from, value, there);
         }
@@ -157,7 +157,8 @@ void Animation::frame() {
     while (left && m_playing) {
         const unsigned run = m_run;
         left = advance(*left);
-        if (!left || run != m_run) return;  // it goes on, or a call has decided on something else
+        // The clip goes on, or one of its calls has started or stopped something.
+        if (!left || run != m_run) return;
         m_playing = false;
         if (m_waiting.empty()) return;
         const Waiting next = std::move(m_waiting.front());
@@ -172,7 +173,7 @@ void Animation::frame() {
 // Returns the part of the frame that was not needed; none while the clip goes on.
 std::optional<Seconds> Animation::advance(Seconds frame) {
     const HeldClip* held = find(m_current);
-    if (!held || !m_clip) return frame;        // unloaded meanwhile
+    if (!held || !m_clip) return frame;        // its pack was unloaded meanwhile
     const Asset<AnimationClip> clip = m_clip;  // calls may replace it
     const bool swings = held->wrap == ClipWrap::pingPong;
     const Seconds speed = static_cast<Seconds>(held->speed), length = static_cast<Seconds>(clip->length());

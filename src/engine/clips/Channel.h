@@ -18,7 +18,7 @@ public:
 
     [[nodiscard]] glm::vec4 read() const;
     void write(const glm::vec4& value) const;  // nothing when the object or the component is gone
-    [[nodiscard]] bool steps() const;          // on or off, a whole number: nothing lies between two values
+    [[nodiscard]] bool steps() const;          // the value jumps: it is on or off, or a whole number
     [[nodiscard]] bool turns() const { return m_kind == Kind::turn; }
 
 private:
@@ -41,12 +41,12 @@ private:
     void writeWhole(const glm::vec4& value) const;
 
     Kind m_kind = Kind::at;
-    int m_axis = -1;  // -1: all of them
+    int m_axis = -1;  // one number of the value; -1: all of them
     Ref<SceneObject> m_object;
     Ref<Component> m_component;
-    void* m_member = nullptr;  // of the component; good as long as that lives
+    void* m_member = nullptr;  // a member of the component, valid as long as that lives
     std::optional<ValueName> m_shaderValue;
-    // The turn that was written last: its angles are costly to find again from the rotation.
+    // The rotation that was written last, with its angles: finding them again from the rotation is costly.
     mutable glm::quat m_turned{1, 0, 0, 0};
     mutable glm::vec3 m_angles{0, 0, 0};
 };

@@ -10,16 +10,17 @@
 
 class Worker;
 
-// Where the program tells what went wrong in a player's hands, and what players do. Behind it
-// stands a service of the device, or the local form below.
+// Takes reports of what went wrong on a player's device, and events that tell what
+// players do. A service of the device receives them, or the local files below.
 class CrashReports {
 public:
     virtual ~CrashReports() = default;
 
-    // Empty while the service still checks what it needs; then "available", or why it isn't.
+    // Empty while the service is still starting; then "available", or the reason why it isn't.
     [[nodiscard]] virtual std::string status() const = 0;
 
-    virtual void log(std::string_view line) = 0;                 // the last ones go along with a report
+    // Adds a line to the log. The last lines are sent along with a report.
+    virtual void log(std::string_view line) = 0;
     virtual void reportException(std::string_view message) = 0;  // the program goes on
     virtual void setKey(std::string_view name, std::string_view value) = 0;
     virtual void setUser(std::string_view id) = 0;

@@ -26,7 +26,7 @@ Path playersFiles(const std::string& program) {
 }
 
 void makeWritable(const Path& folder) {
-    constexpr std::uintmax_t leastRoom = 1 << 20;  // what a player's own files take, and the log
+    constexpr std::uintmax_t leastRoom = 1 << 20;  // for the player's own files and the log
     std::error_code failed, unknown;
     std::filesystem::create_directories(folder, failed);
     if (!failed && access(folder.c_str(), W_OK) == 0 &&

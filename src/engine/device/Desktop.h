@@ -4,11 +4,11 @@
 
 #include <string>
 
-// What a program does on a desktop outside its own picture.
+// What a program does on a desktop outside its window.
 [[nodiscard]] bool hasDisplay();
-[[nodiscard]] Path playersFiles(const std::string& program);  // where the system has room for them
-void makeWritable(const Path& folder);  // throws when it can't, with what the player can do about it
-void logInto(const Path& file);         // begins the file anew, for all that is logged from now on
+[[nodiscard]] Path playersFiles(const std::string& program);  // the system's folder for the program's files
+void makeWritable(const Path& folder);  // throws when it can't; the message says what the player can do
+void logInto(const Path& file);         // writes all later log messages into this file, which begins anew
 void showMessage(const std::string& title, const std::string& text);  // also before there is a window
-void bringWindowToFront();               // where windows may not do that, it asks for attention
+void bringWindowToFront();               // where the system doesn't allow that, the window asks for attention
 void copyText(const std::string& text);  // for the player to paste elsewhere

@@ -13,7 +13,8 @@
 namespace {
 
 constexpr float usualDpi = 96;
-constexpr Seconds networkHolds = 1;  // so long an answer holds: asking costs too much for every frame
+// For this time an answer is used again, since asking in every frame would cost too much.
+constexpr Seconds networkHolds = 1;
 
 std::string machineModel() {
     std::string model;

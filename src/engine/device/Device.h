@@ -14,15 +14,14 @@ struct ScreenArea {
     friend bool operator==(const ScreenArea&, const ScreenArea&) = default;
 };
 
-// The screen as the objects on it see it: `scene.shared<ShownScreen>()`. The engine keeps
-// it up to date.
+// The screen, for objects in the scene: `scene.shared<ShownScreen>()`. The engine keeps it up to date.
 struct ShownScreen {
     int width = 1920, height = 1080;
     ScreenArea safeArea{0, 0, 1920, 1080};  // free of notches and round corners
     ScreenOrientation orientation = ScreenOrientation::LandscapeLeft;
 };
 
-// What the program knows of the machine that it runs on. What the settings say comes first.
+// What the program knows of the machine that it runs on. Values from the settings replace the machine's own.
 class Device {
 public:
     using OpenLink = std::function<bool(const std::string& url)>;

@@ -12,11 +12,11 @@ public:
     OnlyRun& operator=(const OnlyRun&) = delete;
 
     [[nodiscard]] bool isFirst() const { return m_isFirst; }
-    [[nodiscard]] bool wasCalled();  // since this was last asked
+    [[nodiscard]] bool wasCalled();  // whether another run has called since the last question
 
 private:
     [[nodiscard]] bool takesFolder() const;
 
-    int m_file = -1;  // closing it, also by a crash, gives the folder free
+    int m_file = -1;  // has a lock on the folder, which ends when the file is closed, also by a crash
     bool m_isFirst = true;
 };

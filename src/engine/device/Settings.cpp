@@ -23,7 +23,7 @@ Settings readSettings(const Path& file) {
         }
     const auto settings =
         readRecord<Settings>(*text, file.string(), {.knownOnly = true, .context = &secretFile});
-    constexpr int mostPoints = 16384;  // on a side: no graphics card draws more
+    constexpr int mostPoints = 16384;  // for width and height: no graphics card draws more
     const auto fits = [](int points) { return points >= 1 && points <= mostPoints; };
     if (!fits(settings.screen.width) || !fits(settings.screen.height))
         throw DataError(fmt::format("{}: screen: there is no screen of {} x {}; each side has 1 to {} points",

@@ -5,29 +5,30 @@
 #include "files/Files.h"
 
 struct ScreenSettings {
-    int width = 1560;  // a window stands for a phone held sideways
+    int width = 1560;  // by default the window is like a phone held sideways
     int height = 720;
     bool fullScreen = false;
-    float dpi = 320;                  // as on that phone; 0: what the device says
+    float dpi = 320;                  // 0: the device's own value
     std::array<int, 4> margins = {};  // left, top, right, bottom: pixels behind notches and round corners
     RECORD(ScreenSettings, width, height, fullScreen, dpi, margins)
 };
 
-// What differs from one place of running to another, read from one JSON file. Every member may be
-// absent, and so may the file: the defaults work without any server.
+// Settings that differ between machines, from one JSON file. Every member may be
+// missing, and so may the file: with the defaults the program works without any server.
 struct Settings {
-    FileMap<std::string, std::string> servers;  // addresses by what they serve
-    FileMap<std::string, std::string> keys;     // what is agreed with those servers; never logged
+    FileMap<std::string, std::string> servers;  // addresses, each by the name of its service
+    FileMap<std::string, std::string> keys;     // secrets for those services; never logged
     std::string storeId;
-    std::string localStore;                  // a file of prices: purchases are played through on this machine
+    // A file of prices. With it, purchases are only simulated on this machine.
+    std::string localStore;
     bool localVideos = false;                // a panel stands in for videos that pay a reward
-    std::optional<SystemLanguage> language;  // none, here and below: what the device says
+    std::optional<SystemLanguage> language;  // this and the next three: without a value, what the device says
     std::optional<std::string> model;
     std::optional<std::string> system;
     std::optional<bool> online;
     ScreenSettings screen;
 
-    // Empty where none is set: then there is no such service.
+    // Empty when the settings name none: the service is then off.
     [[nodiscard]] std::string server(std::string_view what) const { return find(servers, what); }
     [[nodiscard]] std::string key(std::string_view what) const { return find(keys, what); }
 

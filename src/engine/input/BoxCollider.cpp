@@ -8,7 +8,7 @@
 
 namespace {
 struct Colliders {
-    std::vector<BoxCollider*> on;  // each takes itself off the list
+    std::vector<BoxCollider*> on;  // colliders that are switched on
 };
 }  // namespace
 

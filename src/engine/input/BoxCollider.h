@@ -2,7 +2,7 @@
 
 #include "render/Camera.h"
 
-// A box around an object in which it takes presses. Without depth it is a flat area.
+// A box around an object that takes presses. Without depth it is a flat area.
 class BoxCollider : public Component {
 public:
     glm::vec3 size{1, 1, 1};

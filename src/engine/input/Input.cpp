@@ -14,7 +14,7 @@ static_assert(static_cast<int>(Key::right) == SDLK_RIGHT && static_cast<int>(Key
 static_assert(static_cast<int>(Key::back) == SDLK_AC_BACK && static_cast<int>(Key::remove) == SDLK_DELETE);
 
 namespace {
-// The number pad's Enter is Enter; its digits come as text.
+// The number pad's Enter counts as Enter. Its digits need no key, since they are sent as text.
 Key keyOf(SDL_Keycode code) { return Key{code == SDLK_KP_ENTER ? SDLK_RETURN : code}; }
 }  // namespace
 
@@ -106,7 +106,7 @@ void Input::nextFrame() {
     if (m_right && m_right->phase == TouchPhase::ended) m_right.reset();
     if (m_right) m_right->phase = TouchPhase::rests;
 
-    std::vector<int> waiting;  // fingers whose further news come in the next frame
+    std::vector<int> waiting;  // fingers that have further events for the next frame
     std::erase_if(m_news, [&](const Touch& news) {
         if (std::ranges::find(waiting, news.finger) != waiting.end()) return false;
         if (apply(news)) return true;
@@ -144,7 +144,7 @@ void Input::forgetPalms() {
 // A finger that rests still trembles a little.
 bool Input::rests(const Touch& touch) const { return glm::distance(touch.at, touch.from) < m_rim / 2; }
 
-// Takes news of a touch that counts as a palm. True when that was all they meant.
+// Handles an event of a touch that counts as a palm. True when nothing else is to be done with the event.
 bool Input::applyToPalm(const Touch& news) {
     const auto palm = std::ranges::find(m_palms, news.finger, &Touch::finger);
     if (palm == m_palms.end()) return false;
@@ -157,7 +157,7 @@ bool Input::applyToPalm(const Touch& news) {
 
 // ---- Fingers ------------------------------------------------------------------------------------
 
-// False when the finger has begun or ended in this frame already, so that its news have to wait.
+// False when the finger has already begun or ended a touch in this frame, so that the event has to wait.
 bool Input::apply(const Touch& news) {
     if (applyToPalm(news)) return true;
     Touch* touch = nullptr;

@@ -45,12 +45,12 @@ struct Touch {
 
 // What fingers, mouse and keys did since the last frame: `scene.shared<Input>()`.
 //
-// It comes from a window's events, or from a test that presses by hand. However short a touch was,
-// one frame sees it begin and a later one sees it end.
+// Events come from a window, or from tests. However short a touch was, it begins in one
+// frame and ends in a later one.
 //
-// A palm is no touch: whoever holds the device in his hand touches its rim, too. A touch on the rim
-// is forgotten once another finger comes down after it. When it moves, it was a finger after all,
-// and is there again.
+// Palms don't count as touches: a hand that holds the device also touches its rim. A
+// touch on the rim is taken for a palm once another finger comes down after it. If it
+// then moves, it was a finger after all, and counts again.
 class Input {
 public:
     static constexpr int mouse = 0;  // its left button counts as a finger
@@ -66,15 +66,15 @@ public:
     void type(std::string text);
     void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
-    // Finds the rim of the screen, which is equally wide on each device. Without this call
-    // there is none.
+    // Sets the width of the screen's rim, which is the same length on each device.
+    // Without this call there is no rim.
     void setScreen(const glm::vec2& size, float dpi);
-    void letGo();  // of everything: nobody will tell when it is lifted
+    void letGo();  // ends all touches, when nobody will report that the fingers were lifted
 
-    void nextFrame();  // makes what came since the last call the news of this frame
+    void nextFrame();  // the events since the last call now count as those of this frame
 
     [[nodiscard]] std::span<const Touch> touches() const { return m_touches; }
-    // Whether anything at all touches the screen, be it a palm.
+    // Whether anything touches the screen, even if it is only a palm.
     [[nodiscard]] bool touched() const { return !m_touches.empty() || !m_palms.empty(); }
     [[nodiscard]] const std::optional<Touch>& right() const { return m_right; }  // the mouse's right button
     // Where the mouse is, or the finger that moved last.
@@ -83,26 +83,27 @@ public:
 
     // Whether the key went down in this frame, with exactly these modifiers.
     [[nodiscard]] bool wentDown(Key key, Modifiers modifiers = {}) const;
-    // The same, and again and again while the key is held.
+    // Like `wentDown`, but also true for each repetition while the key is held.
     [[nodiscard]] bool strikes(Key key, Modifiers modifiers = {}) const;
     [[nodiscard]] bool isHeld(Key key) const { return std::ranges::find(m_held, key) != m_held.end(); }
-    // Whether the back key or Escape went down. While somebody types, these keys only end that.
+    // Whether the back key or Escape went down. Not while somebody types, since these
+    // keys then only end the typing.
     [[nodiscard]] bool backWentDown() const {
         return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
     }
 
-    // Whether somebody was writing when this frame began: then all keys are his.
+    // Whether somebody was typing when this frame began: all keys are then meant for his text.
     [[nodiscard]] bool typing() const { return m_typing; }
 
-    // Keys, and the texts that they gave, in their order.
+    // The pressed keys and their texts, in order.
     struct Typed {
-        std::string text;  // empty for a key
+        std::string text;  // empty for the event of a key
         Key key{};
         Modifiers modifiers;
         bool repeated = false;  // because the key is held
     };
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
-    // Text that isn't certain yet: it is shown, not kept.
+    // Text that the keyboard may still change: it is shown, but not part of the text yet.
     [[nodiscard]] const std::string& composing() const { return m_composing; }
     void askForText(bool on);  // opens the keyboard of a device that has none of its own
     [[nodiscard]] bool asksForText() const { return m_asksForText; }
@@ -115,7 +116,7 @@ private:
     int fingerOf(std::int64_t device);
     void paste();
 
-    std::vector<Touch> m_touches, m_news;  // the last of the touches is the latest
+    std::vector<Touch> m_touches, m_news;  // the latest touch is the last one
     std::vector<Touch> m_palms;
     glm::vec2 m_screen{0, 0};
     float m_rim = 0;
@@ -127,5 +128,5 @@ private:
     glm::vec2 m_pointer{0, 0};
     float m_wheel = 0, m_wheelNews = 0;
     bool m_asksForText = false;
-    bool m_typing = false;  // when this frame began
+    bool m_typing = false;  // as it was when this frame began
 };

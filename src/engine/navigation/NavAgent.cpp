@@ -8,12 +8,13 @@
 
 namespace {
 
-constexpr int maxWay = 512;       // polygons
-constexpr int maxOthers = 16;     // more than this nobody can heed at once
-constexpr Seconds foresight = 2;  // how early others are walked around
+constexpr int maxWay = 512;       // in polygons
+constexpr int maxOthers = 16;     // others beyond this number are ignored
+constexpr Seconds foresight = 2;  // others are avoided if they would be met within this time
 constexpr float near = 0.01f;
 
-// Prefers the way straight ahead over the side on which one already walks, and both over a collision.
+// Straight ahead counts more than staying on the side on which one already walks;
+// avoiding a collision counts most.
 constexpr dtObstacleAvoidanceParams avoidanceTaste{.velBias = 0.4f,
     .weightDesVel = 2,
     .weightCurVel = 0.75f,
@@ -100,7 +101,7 @@ bool NavAgent::plan() {
     if (!end.polygon) return false;
     const std::vector<dtPolyRef> way =
         mesh.polygonsBetween({m_corridor->getFirstPoly(), m_position}, end, maxWay);
-    m_destination = end.at;  // as near as one can get
+    m_destination = end.at;  // the nearest place that can be reached
     if (way.empty()) return false;
     m_corridor->setCorridor(glm::value_ptr(end.at), way.data(), static_cast<int>(way.size()));
     return true;
@@ -127,9 +128,9 @@ void NavAgent::step(Seconds frame) {
         m_corridor->movePosition(glm::value_ptr(m_position + way), &query, &everywhere);
         m_position = glm::make_vec3(m_corridor->getPos());
     };
-    // What is left of the frame at a corner goes into the next stretch.
+    // After a corner, the rest of this frame's way leads towards the next one.
     for (float left = speed * seconds; left > 0 && !arrived();) {
-        constexpr int cornersAhead = 3;  // fewer are not enough for the corridor to smooth itself
+        constexpr int cornersAhead = 3;  // with fewer corners the corridor can't smooth itself
         glm::vec3 corners[cornersAhead];
         unsigned char kinds[cornersAhead];
         dtPolyRef polygons[cornersAhead];

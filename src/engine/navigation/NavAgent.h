@@ -7,7 +7,7 @@ class dtPathCorridor;
 class dtObstacleAvoidanceQuery;
 class NavAgent;
 
-// Moves all who walk on one mesh, in the order in which they came.
+// Moves all agents on one mesh, in the order in which they were made.
 class NavAgents : public Tracked {
 public:
     explicit NavAgents(NavMesh& mesh);
@@ -30,9 +30,9 @@ public:
     float speed = 3.5f;   // units a second
     float turning = 360;  // degrees a second
     float radius = 0.4f;
-    float stoppingDistance = 0;  // it has arrived when it is so near
-    int avoidancePriority = 50;  // makes way for those with the same or a lower one
-    // Whether the object follows the agent; else the agent stands where it was put.
+    float stoppingDistance = 0;  // how near to its goal it stops
+    int avoidancePriority = 50;  // lower numbers go first: it avoids agents with the same or a lower one
+    // Whether the agent moves by itself; otherwise it stays where it was put.
     bool drivesPosition = true;
 
     // Binds the agent to the mesh at once, at this place. An agent that is switched off is on no
@@ -50,7 +50,8 @@ public:
 
     // Sets out, and goes as near as it can get. False when the agent is off the mesh.
     bool setDestination(glm::vec3 destination);
-    [[nodiscard]] glm::vec3 destination() const { return m_destination; }  // where it stands when it has none
+    // The agent's own place when it has no goal.
+    [[nodiscard]] glm::vec3 destination() const { return m_destination; }
     void resetPath();
     [[nodiscard]] bool arrived() const;
 
@@ -59,7 +60,7 @@ public:
 
 private:
     friend class NavAgents;
-    void followChanges();  // of the mesh
+    void followChanges();  // plans its way anew when the mesh has changed
     bool bind(glm::vec3 position);
     bool plan();
     void step(Seconds frame);

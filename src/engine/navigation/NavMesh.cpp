@@ -42,7 +42,8 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
     for (const NavTriangle& triangle : ground) {
         const glm::vec3 from = glm::max(glm::min(triangle.a, glm::min(triangle.b, triangle.c)), low);
         const glm::vec3 to = glm::min(glm::max(triangle.a, glm::max(triangle.b, triangle.c)), high);
-        if (!(from.x <= to.x && from.y <= to.y && from.z <= to.z)) continue;  // outside, or no number
+        // Skips triangles outside the mesh's box, and broken ones with places that are no numbers.
+        if (!(from.x <= to.x && from.y <= to.y && from.z <= to.z)) continue;
         const auto tileOf = [side](float distance) { return std::max(static_cast<int>(distance / side), 0); };
         for (int x = tileOf(from.x - low.x - border); x <= tileOf(to.x - low.x + border); ++x)
             for (int z = tileOf(from.z - low.z - border); z <= tileOf(to.z - low.z + border); ++z)

@@ -20,19 +20,19 @@ struct NavTriangle {
 };
 
 struct NavSettings {
-    glm::vec3 centre{0};  // of the box inside which there is a mesh
+    glm::vec3 centre{0};  // the middle of the box that the mesh may fill
     glm::vec3 size{1000, 100, 1000};
     float agentRadius = 0.4f;
     float agentHeight = 1.8f;
-    float climb = 0.4f;  // the highest step that is no wall
-    float slope = 45;    // degrees
+    float climb = 0.4f;  // higher steps are walls
+    float slope = 45;    // the steepest ground, in degrees
     float cell = 0.2f;   // finer cells follow the edges closer and take longer
     friend bool operator==(const NavSettings&, const NavSettings&) = default;
 };
 
 struct NavPath {
     std::vector<glm::vec3> corners = {};  // from the start to the end, both included
-    bool complete = false;                // else it leads as near as one can get
+    bool complete = false;                // false: the path ends as near to the goal as one can get
 };
 
 // The places where one can walk, made of square tiles. Begins empty.
@@ -56,7 +56,7 @@ public:
     [[nodiscard]] const NavSettings& settings() const { return m_settings; }
 
     [[nodiscard]] std::optional<glm::vec3> nearest(glm::vec3 point, float radius) const;
-    // None when one of the two is off the mesh.
+    // None when one of the two points is off the mesh.
     [[nodiscard]] std::optional<NavPath> path(glm::vec3 from, glm::vec3 to) const;
 
 private:
@@ -75,7 +75,7 @@ private:
         glm::vec3 at{0};
     };
     [[nodiscard]] Spot spotNear(const glm::vec3& point, float reach, float reachUp) const;
-    // The way between two spots. When it doesn't lead all the way, `end` moves to where it ends.
+    // The way between two spots. If it can't reach `end`, `end` moves to the last spot that it reaches.
     [[nodiscard]] std::vector<std::uint32_t> polygonsBetween(const Spot& start, Spot& end, int most) const;
     [[nodiscard]] glm::vec3 lowest() const { return m_settings.centre - m_settings.size / 2.f; }
     [[nodiscard]] Bytes build(TilePlace place, std::span<const NavTriangle> ground) const;

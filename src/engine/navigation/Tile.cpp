@@ -127,7 +127,7 @@ Bytes buildNavTile(
     form.tileY = z;
     std::copy_n(mesh->bmin, 3, form.bmin);
     std::copy_n(mesh->bmax, 3, form.bmax);
-    // The ground fills its cell up to the top, so feet would hover by the height of a cell.
+    // The built ground lies at the top of its cells, so feet would hover by the height of a cell.
     form.bmin[1] -= config.ch;
     form.bmax[1] -= config.ch;
     for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= config.ch;
@@ -204,7 +204,7 @@ bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z) {
                 if (corner >= polygon.vertCount + detail.vertCount) return false;
     }
     for (std::size_t i = 0; i < nodes.size(); ++i) {
-        const int next = nodes[i].i;  // a polygon, or how far to jump over what lies below
+        const int next = nodes[i].i;  // a polygon, or minus the number of nodes to skip
         if (next >= 0 ? next >= head.polyCount
                       : static_cast<std::size_t>(-std::int64_t{next}) > nodes.size() - i)
             return false;

@@ -4,9 +4,10 @@
 
 #include <array>
 
-// How one tile of a navigation mesh is made, and how one that comes from a file is checked.
+// Builds the tiles of a navigation mesh, and checks tiles that come from a file.
 
-inline constexpr int navMaxTiles = 1 << 12;  // both together have to fit into 22 bits
+// The numbers of tiles and of polygons together have 22 bits; here they take 12 and 10.
+inline constexpr int navMaxTiles = 1 << 12;
 inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;
 
@@ -18,5 +19,5 @@ std::array<float, 11> navNumbers(const NavSettings& settings);
 Bytes buildNavTile(
     const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground);
 
-// Whether everything in the tile stays inside it, so that walking on it reads nothing else.
+// Whether all places that the tile refers to lie inside it, so that walking on it never reads other memory.
 bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z);

@@ -12,12 +12,12 @@
 #include <unistd.h>
 #include <zstd.h>
 
-// The file: "UAB1", size of the table, its CRC-32, the table, the entries.
+// The form of the file: "UAB1", size of the table, its CRC-32, the table, the entries.
 //
-// The table, packed unless it is tiny: number of entries, then for each its key, type, place
-// behind the table, stored size, size when read, and form. For an entry in a block, place and
-// stored size are those of the block; then the entry's place in the block and the block's size
-// when read follow the form.
+// The table is packed unless it is tiny. It holds the number of entries, then for each
+// entry its key, type, place behind the table, stored size, unpacked size, and form. For
+// an entry in a block, place and stored size are those of the block; behind the form
+// follow the entry's place in the unpacked block, and the unpacked size of the block.
 
 namespace {
 
@@ -30,7 +30,7 @@ constexpr std::uint32_t blockSize = 128u << 10, tiny = 1u << 10;
 using Packing = std::initializer_list<std::pair<ZSTD_cParameter, int>>;
 constexpr std::size_t pageSize = 1u << 20;
 
-// A higher level gains nothing for small entries, and a tenth for blocks of them.
+// Compression levels above 9 gain nothing for small entries, but a tenth for blocks of them.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
 // Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in
@@ -183,8 +183,8 @@ Bytes Pack::unpack(const Entry& entry, std::uint32_t size, Bytes room) const {
     return content;
 }
 
-// A few blocks are kept: what is read together, as a template and its pictures, lies
-// in few of them.
+// The last blocks are kept, since things that are read together, such as a template and
+// its pictures, often lie in the same ones.
 std::shared_ptr<const Bytes> Pack::blockOf(const Entry& entry) const {
     constexpr std::size_t kept = 4;
     const std::scoped_lock inUse(m_blocksInUse);

@@ -21,9 +21,9 @@ struct PackedEntry {
 
 // A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
 //
-// Opening reads the table of keys alone; an entry is read when it is asked for, from any thread. Small ones
-// lie together with their neighbours in blocks, since they are much alike. Nothing in a pack is trusted: what
-// is cut off or damaged throws a DataError that names the file, the key and the reason.
+// Opening reads only the table of keys; entries are read when they are asked for, from any
+// thread. Small entries are packed together in blocks, since neighbours are much alike. A pack
+// that is cut off or damaged throws a DataError, which names the file, the key and the reason.
 class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);
@@ -42,9 +42,9 @@ public:
     // again: fresh memory costs more than unpacking.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
-    // An entry as it goes into another pack. The key has to exist.
+    // The entry in the form in which PackWriter takes it. The key has to exist.
     [[nodiscard]] PackedEntry packed(std::string_view key) const;
-    // Texts are kept from the first time on, so that asking again costs a look-up. Main thread only.
+    // Texts are kept once they were read, so that asking again is quick. Main thread only.
     [[nodiscard]] std::shared_ptr<const std::string> text(std::string_view key);
 
 private:
@@ -55,7 +55,8 @@ private:
         std::uint64_t place = 0;
         std::uint32_t stored = 0, size = 0;
         Form form = Form::plain;
-        std::uint32_t from = 0, blockSize = 0;  // for an entry in a block; `place` is then the block's
+        // The entry's place in its block, if it lies in one. `place` is then that of the block.
+        std::uint32_t from = 0, blockSize = 0;
     };
     struct Block {
         std::uint64_t place;
@@ -77,13 +78,13 @@ private:
     std::vector<Entry> m_entries;  // sorted by key
     std::unordered_map<std::string_view, std::shared_ptr<const std::string>> m_texts;
     mutable std::mutex m_blocksInUse;
-    mutable std::vector<Block> m_blocks;  // a few, the one that was read last in front
+    mutable std::vector<Block> m_blocks;  // the last few blocks, the latest first
 };
 
 // Makes a pack. The same entries give the same bytes, in whatever order they were added.
 class PackWriter {
 public:
-    // Compresses an entry, which takes its time; may be done for several at once, before they are added.
+    // Compresses an entry. This is slow, so several entries may be compressed at once before they are added.
     [[nodiscard]] static PackedEntry entry(std::string type, std::span<const std::uint8_t> content);
     // Throws when the key is taken.
     void add(std::string key, std::shared_ptr<const PackedEntry> entry);
@@ -96,8 +97,8 @@ public:
     void add(std::string key, const Picture& picture) {
         add(std::move(key), "picture", packedPicture(picture));
     }
-    // Programs from before small entries lay together can't read today's packs. A pack that they
-    // fetch, too, is written as they know it, and larger.
+    // Older programs can't read blocks of small entries. A pack that they fetch, too,
+    // is written without blocks, and gets larger.
     enum class Readers { ofThisFormat, olderOnesToo };
     [[nodiscard]] Bytes finish(Readers readers = Readers::ofThisFormat) const;
 

@@ -125,7 +125,7 @@ Bytes zipOf(const std::map<std::string, Bytes>& members) {
     const Owned<zip_source_t> out(zip_source_buffer_create(nullptr, 0, 0, &error));
     Owned<zip_t> zip(out ? zip_open_from_source(out.get(), ZIP_CREATE | ZIP_TRUNCATE, &error) : nullptr);
     if (!zip) throw fault(messageOf(error));
-    zip_source_keep(out.get());  // the zip lets go of it when it is written
+    zip_source_keep(out.get());  // otherwise the zip would free it once it is written
     for (const auto& [name, content] : members) {
         Owned<zip_source_t> member(zip_source_buffer(zip.get(), content.data(), content.size(), 0));
         const zip_int64_t index = zip_file_add(zip.get(), name.c_str(), member.get(), ZIP_FL_ENC_UTF_8);

@@ -27,9 +27,9 @@ public:
     // None when there is no such member.
     [[nodiscard]] std::optional<Bytes> read(const std::string& member) const;
 
-    // Writes every file below the folder, over what has the same name there. All of them are read
-    // and their names checked first, so a bad zip changes nothing. False, and logged, when the
-    // folder can't be written.
+    // Writes all files into the folder, and replaces those that have the same names.
+    // All files are read and their names checked first, so a bad zip changes nothing.
+    // False, with a line in the log, when the folder can't be written.
     [[nodiscard]] bool unpack(const Path& folder) const;
 
 private:
@@ -38,5 +38,5 @@ private:
     std::unique_ptr<Opened> m_zip;
 };
 
-// Makes a zip in which the members are files, in the order of their names.
+// Makes a zip of these files, in the order of their names.
 Bytes zipOf(const std::map<std::string, Bytes>& members);

@@ -7,7 +7,8 @@ namespace {
 
 float cross(const glm::vec2& a, const glm::vec2& b) { return a.x * b.y - a.y * b.x; }
 
-// The corner of an outline can be cut off when it points outwards and no other point lies in it.
+// Whether the corner at `v` can be cut off the outline: it points outwards, and no
+// other point lies in its triangle.
 bool isEar(std::span<const glm::vec2> points, const std::vector<int>& outline, std::size_t u, std::size_t v,
     std::size_t w) {
     const auto at = [&](std::size_t i) { return points[static_cast<std::size_t>(outline[i])]; };
@@ -87,8 +88,8 @@ void BezierMesh::addRings(Mesh& mesh, int rings) const {
         }
 }
 
-// A cap has vertices of its own, since it looks another way. Where pieces of the profile meet, one
-// vertex is enough.
+// A cap has vertices of its own, since its normals differ. Where pieces of the profile
+// meet, it needs only one vertex.
 void BezierMesh::addCap(Mesh& mesh, int ring, const glm::vec3& normal) const {
     const std::vector<ExtrudeShape::Vertex>& profile = extrudeShape->vertices();
     const std::size_t first = mesh.vertices.size();

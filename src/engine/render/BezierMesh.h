@@ -12,14 +12,14 @@ public:
     Ref<BezierSpline> spline;
     Ref<ExtrudeShape> extrudeShape;
     bool invertNormal = false;
-    bool closeEnds = true;  // flat, unless the path is closed
+    bool closeEnds = true;  // with flat caps, unless the path is closed
 
     [[nodiscard]] bool Loop() const { return m_loop; }
     void SetLoop(bool loop);  // joins the path's end to its start
     void BuildMesh();
     void ClearMesh();
 
-    // Corners of triangles that fill an outline; as many as could be found when it crosses itself.
+    // The corners of triangles that fill an outline. If the outline crosses itself, a part may stay empty.
     [[nodiscard]] static std::vector<int> Triangulate2D(std::span<const glm::vec2> points, bool invert);
 
     static constexpr auto record() {

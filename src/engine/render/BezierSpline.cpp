@@ -6,7 +6,7 @@
 
 namespace {
 
-// Looks along `forward`, with its top as far up as that allows.
+// The rotation that looks along `forward` and is as upright as possible.
 glm::quat lookAlong(const glm::vec3& forward) {
     const glm::vec3 up(0, 1, 0), side = glm::cross(up, forward);
     if (glm::length(side) < 1e-6f)
@@ -25,7 +25,7 @@ struct Between {
     std::size_t first;
     float part;
 };
-// Counts all points, joints and handles alike.
+// The place at `t` among all points, joints as well as handles.
 Between betweenPoints(std::size_t count, float t) {
     const float way = t * static_cast<float>(count - 1);
     const float first = std::clamp(std::floor(way), 0.f, static_cast<float>(count - 2));

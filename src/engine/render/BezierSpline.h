@@ -6,25 +6,27 @@
 
 class BezierMesh;
 
-// The cubic curve from the first of four points to the last; the inner ones pull it their way.
+// The cubic curve from the first of four points to the last. The two points between
+// pull it towards themselves.
 namespace Bezier {
 glm::vec3 GetPoint(std::span<const glm::vec3, 4> points, float t);
 glm::vec3 GetFirstDerivative(std::span<const glm::vec3, 4> points, float t);
 
 // The curve at `t` in a chain of curves that share their ends, and how far along that curve it is.
 struct Place {
-    std::size_t first;  // of the curve's points
+    std::size_t first;  // number of the curve's first point
     float t;
 };
 Place placeAt(std::size_t points, float t);
 }  // namespace Bezier
 
-// How the two handles of a joint keep together: on one line, also equally long, not at all.
+// How the two handles of a joint depend on each other: they lie on one line with it,
+// also at the same distance, or anywhere.
 #define BEZIER_CONTROL_POINT_MODES(value) value(Aligned, 0) value(Mirrored, 1) value(Free, 2)
 NAMED_ENUM(BezierControlPointMode, int, BEZIER_CONTROL_POINT_MODES)
 
-// Which points AlignRotations(index) turns. Up: all of them, upright along the path. The others:
-// those before `index`, those behind it, or both, evenly towards the end of the path.
+// Which points AlignRotations(index) turns. Up: all of them, upright along the path. Backward, Forward and
+// Bidirectional: the points before `index`, those behind it, or both, evenly towards the end of the path.
 #define ROTATION_ALIGNMENT_TYPES(value)                                                                      \
     value(None, 0) value(Up, 1) value(Bidirectional, 2) value(Forward, 3) value(Backward, 4)
 NAMED_ENUM(RotationAlignmentType, int, ROTATION_ALIGNMENT_TYPES)
@@ -34,9 +36,9 @@ NAMED_ENUM(RotationAlignmentType, int, ROTATION_ALIGNMENT_TYPES)
 // its start to 1 at its end.
 class BezierSpline : public Component {
 public:
-    int splineSteps = 30;  // rings of a mesh for each curve
+    int splineSteps = 30;  // rings of the mesh for each curve
     RotationAlignmentType rotationAlignmentType = RotationAlignmentType::Up;
-    Ref<BezierMesh> targetMesh;  // says whether the path is closed
+    Ref<BezierMesh> targetMesh;  // knows whether the path is closed
 
     [[nodiscard]] glm::vec3 GetPoint(float t) const;
     [[nodiscard]] glm::quat GetRotation(float t) const;
@@ -51,7 +53,7 @@ public:
     [[nodiscard]] glm::vec3 GetRotation(int index) const { return m_rotations[at(index)]; }
     [[nodiscard]] glm::vec3 GetScale(int index) const { return m_scales[at(index)]; }
 
-    // Moving a joint takes its handles along; moving a handle moves the one across the joint.
+    // Moving a joint also moves its handles. Moving a handle also moves the other handle of its joint.
     void SetControlPoint(int index, const glm::vec3& point);
     void SetControlPointMode(int index, BezierControlPointMode mode);
     void SetControlPointRotation(int index, const glm::vec3& angles);
@@ -63,8 +65,8 @@ public:
     void Straighten();
     void ResetScale();
 
-    // What a template doesn't say follows from the points: joints are aligned, nothing is scaled,
-    // and rotations follow the path.
+    // Values that a template leaves out follow from the points: joints are aligned,
+    // nothing is scaled, and rotations follow the path.
     static constexpr auto record() {
         using S = BezierSpline;
         return fields(field(&S::splineSteps, "splineSteps"),
@@ -85,7 +87,7 @@ private:
     void resetRotations();
     void setAtBothEnds(std::vector<glm::vec3>& values, int index, const glm::vec3& value) const;
 
-    std::vector<BezierControlPointMode> m_modes;  // of joints
+    std::vector<BezierControlPointMode> m_modes;  // one for each joint
     std::vector<glm::vec3> m_points{{0, 0, 0}, {0, 0, 1}, {0, 0, 2}, {0, 0, 3}};
     std::vector<glm::vec3> m_rotations;  // angles in degrees
     std::vector<glm::vec3> m_scales;

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float farthest = 1000;  // what lies behind the camera or beyond this isn't drawn
+constexpr float farthest = 1000;  // things behind the camera or farther away aren't drawn
 }
 
 void Camera::enable() { scene().shared<Visuals>().m_cameras.push_back(this); }

@@ -25,7 +25,7 @@ public:
     [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the point lies in it
     [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
     void setLayers(std::uint32_t layers) { m_layers = layers; }
-    [[nodiscard]] float depth() const { return m_depth; }  // cameras draw in this order
+    [[nodiscard]] float depth() const { return m_depth; }  // cameras with a lower depth are drawn first
     void setDepth(float depth) { m_depth = depth; }
     // The colour behind the world. None: the camera draws on top of what earlier cameras drew.
     [[nodiscard]] const std::optional<Colour>& background() const { return m_background; }
@@ -39,7 +39,7 @@ public:
     };
     [[nodiscard]] Ray screenRay(const glm::vec2& screen) const;
 
-    [[nodiscard]] glm::mat4 worldToClip() const;  // the screen as -1 .. 1
+    [[nodiscard]] glm::mat4 worldToClip() const;  // the screen reaches from -1 to 1
 
     static constexpr auto record() {
         return fields(field(&Camera::m_orthographicSize, "size"), field(&Camera::m_layers, "layers"),

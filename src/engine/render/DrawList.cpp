@@ -8,8 +8,8 @@
 
 namespace {
 
-// How many earlier calls are tried, and how many pieces of each, before a new call is
-// the cheaper way.
+// How many earlier calls are tried for new triangles, and how many pieces of each.
+// Beyond that, a new call is cheaper than the search.
 constexpr std::size_t farthestBack = 12;
 constexpr int mostCompared = 64;
 

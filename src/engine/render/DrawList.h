@@ -7,18 +7,17 @@
 #include <array>
 #include <span>
 
-// What triangles are drawn with. All of it must live until the frame is drawn.
+// How triangles are drawn. All that it points to must live until the frame is drawn.
 struct Look {
-    const Material* material = nullptr;  // none: a plain picture
+    const Material* material = nullptr;  // none: the plain one for pictures
     Texture* texture = nullptr;          // none: the material's `_MainTex`, else white
-    const ShaderValues* own = nullptr;   // asked before the material's values
+    const ShaderValues* own = nullptr;   // these come before the material's values
 };
 
-// Takes triangles in the order in which they cover one another, and makes as few draw calls of them
-// as it can.
+// Collects triangles from the back to the front, and makes as few draw calls of them as possible.
 //
-// Triangles join an earlier call with the same look wherever nothing between the two would be
-// covered wrongly. What is off the screen is left out. In a resting world nothing is allocated.
+// Triangles join an earlier call with the same look if nothing that was added in between gets covered
+// wrongly. Triangles off the screen are left out. As long as the world doesn't change, nothing is allocated.
 class DrawList {
 public:
     // The vertices are moved by `place` into the world, and their colours multiplied by `tint`.
@@ -30,27 +29,28 @@ public:
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
-    // Until popClip, only what lies inside these corners is drawn (see Placed::worldCorners), and
-    // inside those that were put before. A turned rectangle clips as the upright box around it.
+    // Until popClip, things are only drawn inside these corners (see Placed::worldCorners), and
+    // inside those of earlier calls. A turned rectangle clips as the upright box around it.
     void pushClip(const std::array<glm::vec3, 4>& corners);
     void popClip() { m_clips.pop_back(); }
 
-    // Multiplies the colours of all that is added with a place, until it is set again: how groups
-    // of pictures fade.
+    // Multiplies the colours of all that is added with a `place` from now on. Groups of
+    // pictures fade in this way.
     void setTint(const Colour& tint) { m_tint = tint; }
     [[nodiscard]] const Colour& tint() const { return m_tint; }
 
-    // Where the viewer's right and up point, for pictures that always face it.
+    // Right and up in the world as the viewer sees them, for pictures that always face him.
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
-    [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }  // the screen as -1 .. 1
+    // The screen reaches from -1 to 1.
+    [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }
     // The size of the part of the screen that is drawn, in points.
     [[nodiscard]] const glm::vec2& screen() const { return m_screen; }
 
 private:
     friend class Painter;
 
-    // A part of the screen, which reaches from -1 to 1.
+    // A rectangle of the screen, which reaches from -1 to 1.
     struct Area {
         glm::vec2 min{-1, -1}, max{1, 1};
         [[nodiscard]] bool meets(const Area& other) const {
@@ -84,7 +84,7 @@ private:
     void begin(
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
-    void orderIndices();  // so that those of each call lie together
+    void orderIndices();  // puts those of each call together
     // Whether both would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
@@ -102,12 +102,12 @@ private:
     glm::vec3 m_right{1, 0, 0}, m_up{0, 1, 0};
     std::vector<Area> m_clips;
     Colour m_tint;
-    std::vector<Vertex> m_vertices;  // grows only; the first `m_used` count
+    std::vector<Vertex> m_vertices;  // never shrinks; the first `m_used` are in use
     std::size_t m_used = 0, m_roomFrom = 0;
     std::vector<std::uint32_t> m_indices, m_ordered;
     std::vector<Piece> m_pieces;
     std::vector<Call> m_calls;
-    // What the shaders of all calls get, one after the other.
+    // The values for the shaders of all calls, one after the other.
     std::vector<float> m_values;
     std::vector<TextureUse> m_textures;
 };

@@ -23,8 +23,8 @@ public:
     struct Vertex {
         glm::vec2 at, normal;
     };
-    Ref<BezierMesh> targetMesh;  // says to which side the profile looks
-    bool loop = false;           // joins its end to its start
+    Ref<BezierMesh> targetMesh;  // knows to which side the profile's normals point
+    bool loop = false;           // the last point is joined to the first
     std::vector<Segment2D> segments;
 
     void CalculateNormals();  // after a change
@@ -44,6 +44,6 @@ private:
     void addStraight(Segment2D& segment);
 
     std::vector<Vertex> m_vertices;           // of one ring
-    std::vector<std::array<int, 2>> m_edges;  // between them
+    std::vector<std::array<int, 2>> m_edges;  // pairs of vertices that are joined
     glm::vec2 m_size{0, 0};
 };

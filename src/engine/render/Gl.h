@@ -2,11 +2,10 @@
 
 #include <GLES3/gl3.h>
 
-// Every function of OpenGL ES that we call, in one table.
+// A table of all functions of OpenGL ES that we call.
 //
-// It begins filled with functions that do nothing, so that pictures and materials can be made and a
-// whole world drawn without a window: in tests of the game's rules, in the content build, in
-// measures of our own work.
+// At first these functions do nothing. So pictures, materials and whole worlds can be made and drawn without
+// a window: in tests of the game's rules, in the content build, and in measures of our own work.
 // clang-format off
 #define GL_FUNCTIONS(use) \
     use(ActiveTexture) use(AttachShader) use(BindBuffer) use(BindFramebuffer) use(BindRenderbuffer) \
@@ -27,7 +26,7 @@ struct GlTable {
 #define GL_MEMBER(name) decltype(&gl##name) name;
     GL_FUNCTIONS(GL_MEMBER)
 #undef GL_MEMBER
-    unsigned context = 0;  // grows with every load: what an older context made is gone
+    unsigned context = 0;  // grows with every load; objects of older contexts no longer exist
 };
 
 extern GlTable gl;

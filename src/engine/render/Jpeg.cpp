@@ -15,14 +15,15 @@ namespace {
 // A small file can hold thousands of scans, each of which takes as long as a whole picture.
 constexpr int mostScans = 100;
 
-// The library reports faults by calls that must not return. Its own calls would end the program.
+// When a file is broken, the library calls one of these functions, which must not
+// return. The library's own ones would end the program.
 struct Reading {
     jpeg_decompress_struct file{};
     jpeg_error_mgr errors{};
     jpeg_progress_mgr progress{};
     std::jmp_buf out{};
     std::array<char, JMSG_LENGTH_MAX> reason{};
-    bool inPicture = false;  // earlier warnings are about things that don't matter
+    bool inPicture = false;  // warnings before the picture itself don't matter
 
     Reading() {
         file.err = jpeg_std_error(&errors);
@@ -49,7 +50,7 @@ struct Reading {
     }
 };
 
-// These two functions own nothing themselves, since the library may jump out of them.
+// These two functions own nothing that would need a destructor, since the library may jump out of them.
 bool readHeader(Reading& reading, std::span<const std::uint8_t> jpeg) {
     if (setjmp(reading.out)) return false;
     jpeg_create_decompress(&reading.file);

@@ -11,11 +11,12 @@
 namespace {
 
 constexpr float wholeTurn = 2 * std::numbers::pi_v<float>;
-constexpr std::size_t ringSteps = 40;  // the tips of a star and the petals of a flower fall on them
+// With 40 steps there are points at the tips of a star and of a flower's petals.
+constexpr std::size_t ringSteps = 40;
 constexpr std::size_t longestWay = 64;
 constexpr int mostPoints = 16;
 
-// How far an outline reaches in a direction, the widest at 1.
+// How far a shape reaches in a direction, as a part of its widest reach.
 float reach(RingShape shape, float angle) {
     const auto rounded = [&](float power) {
         return std::pow(
@@ -37,7 +38,7 @@ float reach(RingShape shape, float angle) {
     }
 }
 
-// The triangles of a strip. Its vertices lie left and right of each point, one after another.
+// The triangles of a strip. For each point on the way it has a vertex on the left and one on the right.
 template <std::size_t steps>
 constexpr std::array<std::uint16_t, steps * 6> stripTriangles = [] {
     std::array<std::uint16_t, steps * 6> result{};
@@ -109,7 +110,7 @@ void Flash::draw(DrawList& list, float radius, const Colour& colour, float part)
     for (int i = 0; i <= corners; ++i) {
         const float angle = glm::radians(m_turn + m_spin * part * m_life) +
                             wholeTurn * static_cast<float>(i) / static_cast<float>(corners);
-        // The points differ as if by chance.
+        // The tips are shortened unevenly, as if by chance.
         const float shorter = std::abs(std::sin(static_cast<float>(i % corners) * 2.4f)) * m_uneven;
         const float far = radius * (i % 2 == 0 ? 1 - shorter : m_inner);
         vertices[static_cast<std::size_t>(i) + 1] = {

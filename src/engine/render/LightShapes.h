@@ -4,10 +4,10 @@
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 
-// Shapes that effects are made of beside sprites and particles. They lie in the plane of their
-// object, and lists "over life" are spread evenly over the time for which they are seen.
+// Shapes for effects, beside sprites and particles. They lie in the plane of their object. The
+// values of a list "over life" are spread evenly over the time for which the shape is seen.
 
-// A shape that lives once, each time its object is switched on.
+// A shape that appears once, each time its object is switched on.
 class LightShape : public Renderer {
 public:
     [[nodiscard]] Bounds bounds() const override;
@@ -52,7 +52,7 @@ private:
     std::vector<float> m_widthOverLife;
 };
 
-// A star of plain colour that is there for a blink.
+// A star of plain colour that is only seen for a moment.
 class Flash : public LightShape {
 public:
     static constexpr auto record() {
@@ -66,14 +66,14 @@ protected:
 
 private:
     int m_points = 8;
-    float m_inner = 0.5f;          // how far it reaches between two points, as a part of the radius
-    float m_uneven = 0.25f;        // how much shorter a point may be
+    float m_inner = 0.5f;          // radius of the notches between the tips, as a part of the whole radius
+    float m_uneven = 0.25f;        // by how much a tip may be shorter than the radius
     float m_turn = 0, m_spin = 0;  // degrees, degrees a second
-    Colour m_core{1, 1, 1, 1};     // in its middle
+    Colour m_core{1, 1, 1, 1};     // the colour in the middle
 };
 
-// A strip along the way that its object has taken. Lists "over life" hold for each point of the
-// way; the picture lies across the strip.
+// A strip along the way that its object has moved. Lists "over life" give the values
+// for points of the way by their age. The picture lies across the strip.
 class Trail : public Renderer {
 public:
     [[nodiscard]] Bounds bounds() const override;

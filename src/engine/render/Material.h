@@ -2,7 +2,7 @@
 
 #include "render/Shader.h"
 
-// A shader with values for it. Materials are shared: who changes one changes all that is drawn with it.
+// A shader with values for it. Materials are shared: changing one changes all things that are drawn with it.
 class Material : public AssetBase {
 public:
     Asset<Shader> shader;

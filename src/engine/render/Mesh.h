@@ -16,7 +16,7 @@ struct VertexColour {
 };
 VertexColour vertexColour(const Colour& colour);
 
-// A corner of a triangle, in the one layout that serves all that is drawn.
+// A corner of a triangle. Everything is drawn with vertices of this one form.
 struct Vertex {
     glm::vec3 position{0, 0, 0};
     glm::vec3 normal{0, 0, 0};
@@ -25,8 +25,8 @@ struct Vertex {
     VertexColour colour;
 };
 
-// Triangles for so many areas of four vertices each. The vertices run around: lower left, upper
-// left, upper right, lower right. At most 16384 areas, since vertices are counted in 16 bits.
+// The triangles of `quads` rectangles with four vertices each: lower left, upper left, upper
+// right, lower right. At most 16384 rectangles, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
 // A box along the axes of the world. Begins as an empty one.
@@ -41,11 +41,11 @@ struct Bounds {
     [[nodiscard]] Bounds placed(const glm::mat4& place) const;  // the box around the turned box
 };
 
-// Triangles of one's own making. Both sides are drawn.
+// Triangles made by the program itself. Both sides are drawn.
 class Mesh {
 public:
     std::vector<Vertex> vertices;
-    std::vector<std::uint16_t> triangles;  // three places in `vertices` for each
+    std::vector<std::uint16_t> triangles;  // three numbers of `vertices` for each triangle
 
     [[nodiscard]] const Bounds& bounds() const { return m_bounds; }
     void recomputeBounds();  // after the vertices have changed

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <vector>
 
-// The value at this part (0 .. 1) of a list that is spread evenly from the birth of something to its end.
+// The value at `part` (0 .. 1) of something's life, from a list of values that are spread evenly over it.
 template <class T, class Mix>
 T along(const std::vector<T>& list, float part, T ifEmpty, Mix between) {
     if (list.empty()) return ifEmpty;

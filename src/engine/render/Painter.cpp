@@ -16,7 +16,7 @@
 
 namespace {
 
-// How shaders read a vertex, in the order of their attributes.
+// The parts of a vertex that shaders read, in the order of their attributes.
 struct Attribute {
     GLint parts;
     GLenum kind;
@@ -92,7 +92,7 @@ void Painter::count() {
     }
 }
 
-// Adds a step for what the camera shows, in the camera's part of the picture.
+// Adds a step that draws into the camera's part of the picture.
 Painter::Step& Painter::Drawing::add(const Camera* camera) {
     if (steps == room.size()) room.emplace_back();
     Step& step = room[steps++];
@@ -113,9 +113,9 @@ bool Painter::Drawing::sameAs(const Drawing& other) const {
                });
 }
 
-// Collects all that is to be seen, or all that was until this frame, from the back to the front. An
-// island has many times the pictures that the screen shows: while the cameras rest, those that were
-// away and haven't moved aren't even asked again.
+// Collects all renderers that are to be drawn, from the back to the front; with `leaving`, those
+// that were destroyed in this frame. An island has many times more pictures than the screen
+// shows. So pictures off the screen are only asked again when they or a camera have moved.
 void Painter::collect(const Visuals& visuals, Which which) {
     const bool leaving = which == Which::leaving;
     m_cameras.clear();
@@ -139,13 +139,13 @@ void Painter::collect(const Visuals& visuals, Which which) {
         const Renderer::Away now{object.placeNumber(), view};
         if (renderer->m_away == now) continue;
         if (!renderer->m_visible || object.destroyed() != leaving) continue;
-        // A canvas that holds the renderer says which cameras show it.
+        // Renderers on a canvas are shown by the cameras that show the canvas.
         const Renderer* const canvas = renderer->isCanvas() ? renderer : renderer->canvas();
         if (canvas && canvas->onTop()) {
             add(onTop, *renderer, 0);
             continue;
         }
-        // An object on a rectangle may get onto a canvas without moving.
+        // An object on a rectangle may get onto a canvas without moving, so it is always asked again.
         bool away = !object.liesOnRectangle();
         for (std::size_t pass = 0; pass < onTop; ++pass) {
             const Camera& camera = *m_cameras[pass];
@@ -160,11 +160,11 @@ void Painter::collect(const Visuals& visuals, Which which) {
         if (away) renderer->m_away = now;
     }
     std::ranges::sort(m_items);
-    std::size_t end = 0;  // so far each pass has counted its own items
+    std::size_t end = 0;  // up to here `end` is the number of items in its pass
     for (Pass& pass : m_passes) pass.end = end += pass.end;
 }
 
-// Returns a number for what the cameras show together: a new one whenever any of them has moved.
+// Returns a number that changes whenever any of the cameras has moved.
 std::uint64_t Painter::lookThroughCameras() {
     static std::uint64_t lastView = 0;
     bool same = m_eyes.size() == m_cameras.size();
@@ -201,9 +201,9 @@ void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t t
     }
 }
 
-// A soft still is drawn small, in a corner of the picture that is about to be drawn over it. It
-// shows the stills behind it, too. A sharp one keeps its picture until all that the next picture
-// shows has been read: some of that may have left the card's memory.
+// A soft still is drawn small, into a corner of the window, before the picture itself is drawn
+// over it. It shows the stills behind it, too. A sharp still keeps its old picture until all
+// textures for the new one have been read, since some may have left the card's memory.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;
@@ -214,8 +214,8 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;
     }
-    // Begins with the last still that covers the screen: what it hides may have left the
-    // card's memory.
+    // Begins with the last still that covers the screen, since textures behind it may
+    // have left the card's memory.
     std::size_t first = 0;
     for (std::size_t i = 0; i < behind; ++i) {
         Still* const other = m_items[i].renderer->still();
@@ -230,12 +230,12 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         drawSteps();
         still.picture =
             std::make_shared<Texture>(Still::shaded(Still::softened(picture()), still.shade), use);
-        still.coloured = !m_awaitsPictures;  // else a later frame takes it anew
+        still.coloured = !m_awaitsPictures;  // if not, it is taken again in a later frame
         return;
     }
     begin({0, 0}, visuals.screen);
     listPasses(visuals, first, behind);
-    still.coloured = !m_awaitsPictures;  // else a later frame takes it
+    still.coloured = !m_awaitsPictures;  // if not, it is taken in a later frame
     if (still.coloured) still.picture = drawnAside();
 }
 
@@ -289,11 +289,11 @@ void Painter::listItems(
         camera ? camera->worldToClip() : glm::orthoLH(0.f, screen.x, 0.f, screen.y, -1000.f, 1000.f), screen);
     for (const Item& item : items)
         if (!guarded("drawing", item.renderer->type().info, [&] { item.renderer->draw(list); }))
-            list.endClipsAndTint();  // a renderer that failed would leave them to the next one
+            list.endClipsAndTint();  // a renderer that failed may have left some
     takeValues(list);
 }
 
-// Asks for the pictures, too, so that those which are still to be read come sooner.
+// Collects the values and textures for the shaders. Textures that aren't on the card yet are now read sooner.
 void Painter::takeValues(DrawList& list) {
     list.orderIndices();
     const bool seen = everyFrameIsSeen || m_now.colours == Colours::all;

@@ -17,13 +17,14 @@ public:
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
 
-    // With `none` all is done but for the points themselves: for pictures that nobody looks at.
+    // `none` does everything except colour the points: for pictures that nobody looks at.
     enum class Colours { all, none };
     // Draws a picture of the size that the world's Visuals say, with its lower left corner at
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
-    void forget() { m_last.steps = 0; }     // the last picture is lost: the next one is drawn in any case
-    [[nodiscard]] Picture picture() const;  // the last one drawn, as long as it hasn't been shown
+    void forget() { m_last.steps = 0; }  // the last picture is lost: the next one is drawn in any case
+    // Reads back the last picture. This only works before the window has shown it.
+    [[nodiscard]] Picture picture() const;
 
     struct Counts {
         int calls = 0, pieces = 0, triangles = 0;
@@ -33,25 +34,25 @@ public:
 
 private:
     struct Item {
-        std::uint64_t place;  // by layer, order and distance: the first is covered by the rest
+        std::uint64_t place;  // from layer, order and distance; higher places cover lower ones
         std::uint64_t born;
         Renderer* renderer;
         friend auto operator<=>(const Item&, const Item&) = default;
     };
-    // What one camera shows, or what lies on top of all cameras: items up to `end`.
+    // The items that one camera shows, or those on top of all cameras. They end before `end`.
     struct Pass {
         const Camera* camera;
         std::size_t end;
     };
-    // A part of what the graphics card is told for a picture. Nothing is drawn before all of it is
-    // complete, so that it can be compared with the last picture.
+    // Draw calls for one part of the picture. All steps are listed before anything is
+    // drawn, so that they can be compared with those of the last picture.
     struct Step {
         glm::ivec2 origin, size;        // in the window
-        std::optional<Colour> cleared;  // first of all, to this colour
+        std::optional<Colour> cleared;  // the colour with which the part is first cleared
         DrawList list;
     };
     struct Drawing {
-        std::vector<Step> room;  // grows only
+        std::vector<Step> room;  // never shrinks; the first `steps` are in use
         std::size_t steps = 0;
         glm::ivec2 origin{0, 0}, size{0, 0};
         Colours colours = Colours::all;
@@ -85,7 +86,7 @@ private:
     Drawing m_now, m_last;
     std::vector<Item> m_items;
     std::vector<Camera*> m_cameras;
-    std::vector<Eye> m_eyes;  // of these cameras
+    std::vector<Eye> m_eyes;  // those of `m_cameras`
     std::uint64_t m_view = 0;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;

@@ -12,7 +12,8 @@ namespace {
 
 constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
 
-// How often `at` lies in [from, to) when it comes again every `every` seconds; never again when that is 0.
+// How often a time lies in [from, to), if it is first `at` and then returns every
+// `every` seconds. With `every` 0 it never returns.
 int timesWithin(float from, float to, float at, float every) {
     if (every <= 0) return at >= from && at < to;
     const auto before = [&](float time) { return std::max(0.f, std::ceil((time - at) / every)); };
@@ -62,7 +63,7 @@ void ParticleSystem::disable() {
 void ParticleSystem::frame() {
     const auto seconds = static_cast<float>(scene().clock().frame());
     const glm::vec3 pull = glm::vec3(0, -m_settings.gravity * seconds, 0);
-    // Gravity points down in the world.
+    // Gravity points down in the world, not in the object's own space.
     const glm::vec3 localPull = m_settings.inWorld ? pull : glm::inverse(object().rotation()) * pull;
     const float kept = std::max(0.f, 1 - m_settings.drag * seconds);
     for (Particle& particle : m_particles) {
@@ -76,7 +77,8 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
-    if (m_time == 0) m_lastAt = object().position();  // whoever made the object has put it there since
+    // A new object is first put to its place, so its way only begins here.
+    if (m_time == 0) m_lastAt = object().position();
     const float from = m_time - m_settings.delay;
     m_time += seconds;
     const float to = m_time - m_settings.delay;
@@ -110,7 +112,7 @@ void ParticleSystem::add(const glm::vec3& movedBack, float share) {
     const float direction = glm::radians(shape.direction + (share - 0.5f) * shape.spread);
     const glm::vec3 ahead{std::cos(direction), std::sin(direction), 0};
     if (shape.round) {
-        // Evenly over the area.
+        // The square root spreads them evenly over the area.
         const float distance = 0.5f * (m_settings.even ? 1 : std::sqrt(random.range(0.f, 1.f)));
         at = {ahead.x * distance, ahead.y * distance, at.z};
     }

@@ -6,7 +6,8 @@
 #include "render/Sprite.h"
 #include "scene/ComponentType.h"
 
-// A number drawn anew for each particle: 3, or [2, 4] for anything between.
+// A number that is drawn anew for each particle. Templates give 3, or [2, 4] for any
+// number between these two.
 struct Range {
     float low = 0, high = 0;
     Range() = default;
@@ -18,33 +19,36 @@ struct Range {
 };
 void readValue(const RecordReader& reader, const Json& json, Range& value);
 
-// Whether a particle is turned into the direction in which it flies; `turn` is added.
+// Whether a particle points into the direction in which it flies: never, only at its
+// start, or always. Its own `turn` is added.
 #define POINTINGS(value) value(no, 0) value(start, 1) value(always, 2)
 NAMED_ENUM(Pointing, int, POINTINGS)
 
 // Where particles begin and which way they fly, in the plane of the object.
 struct EmitterShape {
-    bool round = false;  // an ellipse, from whose middle they fly away; else a box
+    bool round = false;  // an ellipse, and particles fly away from its middle; otherwise a box
     glm::vec3 size{0, 0, 0};
     float direction = 90;  // degrees; 90 is up
-    float spread = 360;    // degrees about the direction
+    float spread = 360;    // degrees, half of them on each side of the direction
     RECORD(EmitterShape, round, size, direction, spread)
 };
 
 struct Burst {
-    float at = 0;  // seconds after each beginning
+    float at = 0;  // seconds after the beginning of each round
     int count = 10;
     RECORD(Burst, at, count)
 };
 
-// Pictures in rows from the top. Each particle shows all of them once over its life, or keeps one of them.
+// Several pictures in one, in rows from the top. Each particle shows all of them one
+// after the other over its life. With `keeps` it only shows one.
 struct PictureSheet {
     int columns = 1, rows = 1;
     bool keeps = false;
     RECORD(PictureSheet, columns, rows, keeps)
 };
 
-// What a template says of an emitter. Lists "over life" are spread evenly from a particle's birth to its end.
+// The settings of an emitter in a template. The values of a list "over life" are spread
+// evenly from a particle's birth to its end.
 struct ParticleSettings {
     Asset<Sprite> sprite;
     PictureSheet sheet;
@@ -56,7 +60,7 @@ struct ParticleSettings {
     std::vector<Burst> bursts;
     int most = 200;  // alive at once
     EmitterShape shape;
-    bool even = false;  // a burst shares out its directions; in a round shape all begin on the edge
+    bool even = false;  // a burst spreads its particles evenly; in a round shape all begin on the edge
     Range life = 1, speed = 1, size = 0.2f;  // the size is the width
     Range turn, spin;                        // degrees, degrees a second
     Pointing pointed = Pointing::no;
@@ -72,13 +76,13 @@ struct ParticleSettings {
         sizeOverLife, inWorld)
 };
 
-// Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is off.
-// Chance comes from the world's LooseRandom, so that a seeded world repeats itself.
+// Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is
+// off. Random numbers come from the world's LooseRandom, so that a seeded world repeats itself.
 class ParticleSystem : public Renderer {
 public:
     void play();   // from the beginning
-    void stop();   // emits no more; what flies ends its life
-    void clear();  // at once
+    void stop();   // emits no more; particles in the air live to their end
+    void clear();  // removes all particles at once
     [[nodiscard]] bool playing() const { return m_playing || !m_particles.empty(); }
     [[nodiscard]] std::size_t count() const { return m_particles.size(); }
     [[nodiscard]] const ParticleSettings& settings() const { return m_settings; }
@@ -109,17 +113,17 @@ private:
         Colour colour;
     };
     void emit(float seconds);
-    // `share` tells which way it takes, from one end of the spread (0) to the other (1).
+    // `share` is the particle's direction, from one end of the spread (0) to the other (1).
     void add(const glm::vec3& movedBack, float share);
 
     ParticleSettings m_settings;
     bool m_playsAtOnce = true;
     bool m_playing = false;
     float m_time = 0;     // since the beginning, delay included
-    float m_waiting = 0;  // parts of particles that are due
+    float m_waiting = 0;  // a part of the next particle that is already due
     int m_count = 0;      // since the beginning
     glm::vec3 m_lastAt{0, 0, 0};
     std::vector<Particle> m_particles;
 };
 
-void stopParticles(const SceneObject& object);  // all at it and below it
+void stopParticles(const SceneObject& object);  // those of the object and of all below it

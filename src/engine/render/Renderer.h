@@ -8,12 +8,12 @@ struct Still;
 
 // Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
 //
-// Pictures lie on one another by sorting layer, then order, then distance from the viewer, the
-// nearest on top; of those that are equally far, the one that was made last. Whoever overrides
-// enable or disable calls the one here too.
+// Which picture covers another depends on the sorting layer, then on the order, then on
+// the distance: the nearer one is on top. At the same distance it is the one that was
+// made last. Classes that override enable or disable also call the one here.
 class Renderer : public Component {
 public:
-    // A third switch, beside the two that every component has: its object active, itself enabled.
+    // Hides the renderer without switching off its object or the component itself.
     [[nodiscard]] bool visible() const { return m_visible; }
     void setVisible(bool visible) { m_visible = visible; }
 
@@ -25,31 +25,32 @@ public:
     // The shared material: changing its values changes all that use it. None means the plain one.
     [[nodiscard]] const Asset<Material>& sharedMaterial() const { return m_material; }
     void setMaterial(Asset<Material> shared);
-    // This renderer's own copy, made when it is first asked for.
+    // This renderer's own copy of the material, made when it is first asked for.
     Material& material();
-    // Values for this renderer alone, asked before those of any material.
+    // Values for this renderer alone. They come before those of the material.
     [[nodiscard]] ShaderValues& values() { return m_values; }
     [[nodiscard]] const ShaderValues& values() const { return m_values; }
 
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return m_born; }
 
-    // Whether the camera shows the renderer: its layers must include the object's. Below a canvas,
-    // it must show the canvas.
+    // Whether the camera shows the renderer. The camera's layers must include that of
+    // the object; for an object on a canvas, the camera must show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
-    // Whether it is drawn when all cameras are done, in a space whose units are the screen's
-    // points, (0, 0) lower left.
+    // Whether it is drawn after all cameras. Its units are then the points of the
+    // screen, with (0, 0) at the lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
-    // Asked before much is made for the renderer, or it is sorted among the others. One that can't
-    // tell at once says `perhaps`.
+    // A quick check, made before anything else is done for drawing. Renderers that
+    // can't tell at once say `perhaps`.
     enum class Seen {
         perhaps,
         notNow,
-        away  // and stays so until it or the camera has moved
+        away  // not on the screen until it or the camera has moved
     };
     [[nodiscard]] virtual Seen seenIn(const Sight& /*sight*/) const { return Seen::perhaps; }
-    // The picture of what lies behind a renderer that stops the world there; others have none.
+    // The still picture that this renderer shows in place of all that lies behind it.
+    // Most renderers have none.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 
     static constexpr auto record() {
@@ -64,21 +65,21 @@ protected:
     void disable() override;
 
     virtual void draw(DrawList& list) = 0;
-    // The look that the material and values above give to triangles.
+    // This renderer's material and values, with this texture, for a DrawList.
     [[nodiscard]] Look look(Texture* texture) const;
-    void changeReach() { m_away = {}; }  // it may be seen from farther off than before
+    void changeReach() { m_away = {}; }  // call it when the renderer may now reach farther than before
 
 private:
     friend class Painter;
-    [[nodiscard]] const Renderer* canvas() const;  // the one that holds it, if any
+    [[nodiscard]] const Renderer* canvas() const;  // the canvas on which it lies, if any
     bool m_visible = true;
     std::string m_sortingLayer = "Default";
     int m_order = 0;
     Asset<Material> m_material;
     bool m_ownMaterial = false;
     ShaderValues m_values;
-    std::uint64_t m_born;  // orders what is equally far
-    // Where it was, and what the cameras showed, when it was last found to be away from all of them.
+    std::uint64_t m_born;  // counts renderers; decides what is on top at the same distance
+    // The renderer's place and the cameras' view when it was last found to be off the screen.
     struct Away {
         std::uint64_t place = 0, view = 0;
         friend bool operator==(const Away&, const Away&) = default;

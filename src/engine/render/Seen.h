@@ -1,5 +1,5 @@
 #pragma once
 
-// Whether somebody may look at any frame. Tests look at few, each through `Engine::picture`; where
-// this is off, the pictures in all other frames are neither read nor sent to the card.
+// Whether somebody may look at any frame. Tests look at few frames, and only through `Engine::picture`.
+// They switch this off, so that all other frames neither read textures nor send them to the card.
 inline bool everyFrameIsSeen = true;

@@ -8,8 +8,7 @@
 
 namespace {
 
-// This text stands before each shader file. The places of the attributes are those of
-// Painter's vertices.
+// This text is put before each shader file. The attributes have the same numbers as in Painter.
 constexpr std::string_view before = R"(
 precision highp float;
 precision highp int;
@@ -61,12 +60,12 @@ constexpr std::pair<std::string_view, Shader::Kind> kinds[] = {{"float", Shader:
     {"vec2", Shader::Kind::vector2}, {"vec3", Shader::Kind::vector3}, {"vec4", Shader::Kind::vector4},
     {"mat4", Shader::Kind::matrix}, {"sampler2D", Shader::Kind::texture}};
 
-// The parts of a vertex in which `each` values travel.
+// The parts of a vertex that carry the `each` values.
 constexpr std::string_view eachPlaces[] = {
     "normal.x", "normal.y", "normal.z", "uv2.x", "uv2.y", "uv.x", "uv.y"};
 static_assert(std::size(eachPlaces) == Shader::eachRoom);
 
-// Compiles one part of a shader. Gives nothing when that went well, else the reason.
+// Compiles one part of a shader. Returns the reason if it fails.
 std::string compileStage(GLuint shader, std::string_view text) {
     const char* start = text.data();
     const auto length = static_cast<GLint>(text.size());
@@ -116,7 +115,8 @@ Shader::~Shader() {
     if (m_program && m_context == gl.context) gl.DeleteProgram(m_program);
 }
 
-// Finds the lines that begin with "uniform" or "each"; the latter become names for places in the vertex.
+// Finds the lines that begin with "uniform" or "each". Names of `each` values are then
+// replaced by their places in the vertex.
 void Shader::readValues() {
     std::istringstream lines(m_text);
     std::string line, result;

@@ -5,22 +5,21 @@
 
 #include <array>
 
-// How triangles are coloured: a text file "shaders/<name>.glsl" with one function,
+// How triangles are coloured. A shader is a text file "shaders/<name>.glsl" with one function:
 //
 //     uniform float _Alpha; // = 1
 //     each float _Darkness;
 //     vec4 shade() { return tinted(texture(_MainTex, uv)) * _Alpha * (1.0 - _Darkness); }
 //
-// The function may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`,
-// the picture. Its result is multiplied by alpha already; one with alpha 0 adds light. What stands
-// behind "// =" holds where nobody sets a value.
+// The function may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and
+// `_MainTex`, the picture. Its result must already be multiplied by alpha; a result with
+// alpha 0 adds light. The value behind "// =" is used where nobody sets another one.
 //
-// An `each` value may differ from sprite to sprite within one draw call. It travels in place of
-// `normal` and `uv2`, so there is room for five numbers, and for seven where no picture is read:
-// the last two take the place of `uv`.
+// An `each` value may differ from sprite to sprite within one draw call. These values
+// take the place of `normal` and `uv2`, so there is room for five numbers. A shader
+// that reads no picture has room for two more, in place of `uv`.
 //
-// With "#define MULTIPLIES" what lies behind is multiplied by the result, as by coloured glass,
-// instead of covered.
+// With "#define MULTIPLIES" the result is multiplied by the colours behind it, as with coloured glass.
 //
 // A shader that also moves what it draws has two parts:
 //
@@ -31,8 +30,8 @@
 //     #endif
 class Shader : public AssetBase {
 public:
-    // Gives the same shader to all who ask for this name. A missing or broken file is logged with
-    // its reason, and what uses it is drawn in pink.
+    // Returns the same shader for all calls with this name. When its file is missing or
+    // broken, the reason is logged, and things with this shader are drawn in pink.
     static std::shared_ptr<Shader> load(std::string_view name);
     Shader(std::string name, std::string_view text);
     ~Shader() override;
@@ -51,7 +50,7 @@ public:
     static constexpr int eachRoom = 7;
     [[nodiscard]] bool multiplies() const { return m_multiplies; }
 
-    // Makes it the shader that draws, compiling it the first time.
+    // Makes this the current shader; compiles it the first time.
     void use();
     [[nodiscard]] GLint worldToScreen() const { return m_worldToScreen; }
 
@@ -65,5 +64,5 @@ private:
     bool m_multiplies;
     GLuint m_program = 0;
     GLint m_worldToScreen = -1;
-    unsigned m_context = ~0u;  // the one it was compiled for
+    unsigned m_context = ~0u;  // the context for which it was compiled
 };

@@ -3,7 +3,7 @@
 #include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
 
-// Where places of the world lie on the screen, which reaches from -1 to 1.
+// Finds places of the world on the screen, which reaches from -1 to 1.
 class Sight {
 public:
     explicit Sight(const glm::mat4& worldToClip)
@@ -12,7 +12,7 @@ public:
     [[nodiscard]] glm::vec2 way(const glm::vec3& inWorld) const {
         return m_x * inWorld.x + m_y * inWorld.y + m_z * inWorld.z;
     }
-    // Whether any of a flat rectangle at this place could be seen.
+    // Whether any part of a flat rectangle at this place may be on the screen.
     [[nodiscard]] bool meets(const glm::mat4& place, const glm::vec2& low, const glm::vec2& high) const {
         const glm::vec2 middle = (low + high) * 0.5f, half = glm::abs(high - low) * 0.5f;
         const glm::vec2 right = way(place[0]), up = way(place[1]);

@@ -13,10 +13,10 @@ struct TextureArea {
     glm::vec2 max{1, 1};
 };
 
-// How far the edges of a picture reach in, in its own points.
+// The width of a picture's borders, in its own points.
 struct Borders {
     float left = 0, bottom = 0, right = 0, top = 0;
-    bool hollow = false;  // clear between the edges
+    bool hollow = false;  // clear between the borders
     [[nodiscard]] glm::vec2 low() const { return {left, bottom}; }
     [[nodiscard]] glm::vec2 high() const { return {right, top}; }
     [[nodiscard]] bool any() const { return left + bottom + right + top > 0; }
@@ -25,8 +25,7 @@ struct Borders {
 // A picture for sprite renderers and UI images: a rectangle in an atlas with its own triangles.
 class Sprite : public AssetBase {
 public:
-    // Shows the whole area as one quad. `pixels` is the picture's size in its own points, of which
-    // 100 make a world unit.
+    // Shows the whole area as one quad. `pixels` is the picture's size in its own points.
     Sprite(Asset<Texture> texture, TextureArea area, glm::vec2 pixels, glm::vec2 pivot = {0.5f, 0.5f},
         Borders borders = {}, float pixelsPerUnit = 100);
     static std::shared_ptr<Sprite> ofWhole(Asset<Texture> texture, glm::vec2 pivot = {0.5f, 0.5f});
@@ -39,7 +38,7 @@ public:
     void setShape(
         std::vector<glm::vec2> points, std::vector<glm::vec2> uvs, std::vector<std::uint16_t> triangles);
 
-    void prepare() const {  // it will soon be drawn
+    void prepare() const {  // call it when the sprite will soon be drawn
         if (m_texture) m_texture->prepare();
     }
     [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
@@ -50,7 +49,8 @@ public:
     // Borders keep their width in a stretched UI image.
     [[nodiscard]] const Borders& borders() const { return m_borders; }
 
-    // Room for the outline and the shadow of what is drawn: in a UI image they lie outside of its rectangle.
+    // The part of the picture that only holds outline and shadow. In a UI image it lies
+    // outside of the image's rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
     // The size of a UI image that shows the sprite as it is.

@@ -11,8 +11,8 @@ Bounds SpriteRenderer::bounds() const {
     return own.placed(object().worldMatrix());
 }
 
-// Clips change the colour and the flips without a word, so neither may decide that a
-// sprite is away.
+// Clips may change the colour and the flips without notice, so a sprite only counts as
+// away if it is off the screen whatever these are.
 Renderer::Seen SpriteRenderer::seenIn(const Sight& sight) const {
     const Sprite* sprite = m_sprite.get();
     if (!sprite) return Seen::notNow;

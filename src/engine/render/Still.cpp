@@ -8,7 +8,8 @@
 
 namespace {
 
-// Each point becomes the mean of those up to `reach` before and behind it, along rows or columns.
+// Replaces each point by the mean of its neighbours up to `reach` before and behind it,
+// along rows or columns.
 void spread(
     const Bytes& from, Bytes& to, int lines, int length, std::size_t line, std::size_t step, int reach) {
     for (int i = 0; i < lines; ++i)
@@ -28,7 +29,7 @@ void spread(
 
 }  // namespace
 
-// Two runs of a plain mean come close to a lens.
+// Two runs of a plain mean look almost like the blur of a lens.
 Picture Still::softened(Picture picture) {
     constexpr int reach = 1;
     const auto row = static_cast<std::size_t>(picture.width) * 4;

@@ -12,14 +12,14 @@
 struct Still {
     bool soft = true;
     std::shared_ptr<Texture> picture;  // none: the painter makes one
-    bool coloured = false;             // false as long as nobody has looked at it
+    bool coloured = false;             // false until it was drawn with its colours
     glm::ivec2 screen{0, 0};           // the screen that it was made for
     bool covers = false;
-    // Lies over a soft picture, lightest in the middle, where what matters lies.
+    // The colour that is laid over a soft picture. It is lightest in the middle, where the popup is.
     Colour shade{0, 0, 0, 0};
 
-    static constexpr int smaller = 6;       // so many times smaller than the screen
-    static constexpr Seconds fades = 0.15;  // so long a popup that has closed is still seen
+    static constexpr int smaller = 6;       // a soft picture is this many times smaller than the screen
+    static constexpr Seconds fades = 0.15;  // how long a popup that has closed fades
     static Picture softened(Picture picture);
     static Picture shaded(Picture picture, const Colour& shade);
 };

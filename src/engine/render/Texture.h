@@ -18,9 +18,9 @@ class Worker;
 class Texture : public AssetBase {
 public:
     struct Use {
-        // A texture that is drawn smaller than it is, on tablets and in small windows, needs
-        // mipmaps; each is half as large as the one before.
-        int smallerLevels = 3;  // down to an eighth: no screen shows a picture smaller than that
+        // Mipmaps, each half as large as the one before. They are needed where a
+        // texture is drawn smaller than it is, as on tablets and in small windows.
+        int smallerLevels = 3;
         bool repeats = false;
         bool smooth = true;
     };
@@ -32,14 +32,13 @@ public:
     using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
-    // A texture of what `draw` draws, with its lower left corner at (0, 0). The screen
-    // isn't touched.
+    // A texture with the picture that `draw` draws; its lower left corner is (0, 0).
+    // The screen stays as it is.
     static std::shared_ptr<Texture> drawn(const glm::ivec2& size, const std::function<void()>& draw);
-    // An empty texture, to be filled in parts. It has one byte for each point, which is drawn as
-    // white of that strength. It is for glyphs: text is then drawn with the same shader as
-    // pictures, and in the same call.
+    // An empty texture for glyphs, to be filled in parts. It has one byte for each point, which is drawn as
+    // white of that strength. So text needs no other shader than pictures, and can be drawn in the same call.
     static std::shared_ptr<Texture> ofStrengths(int width, int height);
-    // (x, y) is the lower left corner of the part; its rows come from the top down.
+    // (x, y) is the lower left corner of the part. `strengths` begins with the top row.
     void setPart(int x, int y, int width, int height, std::span<const std::uint8_t> strengths);
 
     ~Texture() override;
@@ -54,7 +53,7 @@ public:
 
     [[nodiscard]] bool isComing() const;  // it is being read, or has been and isn't on the card yet
     void prepare();                       // begins to read it: it will soon be drawn
-    bool sendIfRead();                    // whether it went to the card just now
+    bool sendIfRead();                    // sends it to the card if it was read; true if it did so
     void forgetDrawing() { m_drawn = false; }
     static void dropSpareRoom();
     // Lets the texture rest if it can be read again and wasn't drawn since forgetDrawing. True if it
@@ -62,7 +61,7 @@ public:
     bool rest();
 
 private:
-    using Levels = std::vector<Picture>;  // the picture, then halved ones for drawing it smaller
+    using Levels = std::vector<Picture>;  // the picture and its smaller copies
     static Levels levelsOf(Picture picture, const Use& use);
 
     Texture(int width, int height) : m_width(width), m_height(height), m_awake(true) {}
@@ -81,7 +80,6 @@ private:
     unsigned m_context = 0;
 };
 
-// Makes a texture of a JPEG or PNG file that came from anywhere. The first bytes, not the
-// name, say which of them it is. A file that is damaged or too large gives none, and is logged
-// with the reason.
+// Makes a texture of a JPEG or PNG file from outside. Its first bytes decide which kind it
+// is, not its name. For a damaged or too large file there is none, and the reason is logged.
 std::shared_ptr<Texture> textureFromOutside(std::span<const std::uint8_t> file, std::string_view source);

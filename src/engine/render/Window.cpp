@@ -22,10 +22,10 @@ struct Place {
     glm::ivec2 at{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED}, size;
 };
 
-// A place in the middle of the desktop, with room for the title and the rims that the desktop puts
-// around a window. It tells only later how large they are.
+// A place in the middle of the desktop. It leaves room for the title and the borders
+// that the desktop adds to a window, whose size is only known later.
 Place placeOnDesktop(const glm::ivec2& wanted) {
-    constexpr float title = 0.06f;  // of the height: on fine displays it has more points
+    constexpr float title = 0.06f;  // a part of the desktop's height, since fine displays have more points
     constexpr int rim = 5;
     SDL_Rect free;
     if (SDL_GetDisplayUsableBounds(0, &free) != 0) return {.size = wanted};
@@ -41,7 +41,7 @@ Place placeOnDesktop(const glm::ivec2& wanted) {
 Window::Window(const Settings& settings) {
     if (settings.offScreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // or SDL takes interrupts for itself
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // otherwise SDL handles interrupts itself
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         logInfo("there is no display ({}), so the game is drawn off screen", SDL_GetError());
@@ -147,8 +147,8 @@ void Window::show() {
         SDL_GL_SwapWindow(m_window);
 }
 
-// Graphics drivers keep some memory until the program ends. The leak checker can only tell it from
-// ours while the driver stays loaded.
+// Graphics drivers keep some memory until the program ends. The leak checker can only
+// tell it from ours while the driver stays loaded, so dlclose does nothing here.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {

@@ -7,10 +7,10 @@
 struct SDL_Window;
 struct Picture;
 
-// The window on the screen; where there is no display, a picture of that size that can only be read back.
+// The window on the screen. Without a display it is only a picture of that size, which can be read back.
 //
-// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies
-// in the middle.
+// The game is made for screens from 4:3 to 20:9. In a window of other proportions the
+// picture lies in the middle.
 class Window {
 public:
     struct Settings {
@@ -27,12 +27,12 @@ public:
     Window& operator=(const Window&) = delete;
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
-    [[nodiscard]] bool hidden() const;  // by the player: nobody sees what is drawn
+    [[nodiscard]] bool hidden() const;  // hidden or minimised, so that nobody sees the picture
     // For programs that are played by hand: throws std::runtime_error where the picture
     // would go unseen.
     void needDisplay() const;
 
-    // Where the picture lies in the window, in points of the screen. The origin is its lower left corner.
+    // The picture's place in the window, in points of the screen from the lower left corner.
     struct Area {
         glm::ivec2 origin, size;
     };
@@ -47,11 +47,12 @@ public:
     void show();  // what was drawn since the last time
 
 private:
-    [[nodiscard]] glm::ivec2 points() const;  // of the whole window; on fine displays more than its units
+    // The size of the whole window. On fine displays it has more points than the window's own units.
+    [[nodiscard]] glm::ivec2 points() const;
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_offScreen = false;
-    // Off screen the picture is drawn into these, since windows keep their first size there.
+    // Off screen the picture is drawn into these buffers, since windows can't change their size there.
     unsigned m_frame = 0, m_colours = 0;
 };

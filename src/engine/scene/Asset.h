@@ -15,8 +15,8 @@ public:
     [[nodiscard]] const std::string& key() const { return m_key; }
     [[nodiscard]] bool unloaded() const { return m_unloaded; }
 
-    // Called when its pack is unloaded together with what was made from it: every holder
-    // then reads none.
+    // Called when the asset's pack is unloaded together with all that was made from it.
+    // Every holder then reads none.
     virtual void unload() { m_unloaded = true; }
     void setKey(std::string key) { m_key = std::move(key); }
 
@@ -25,8 +25,7 @@ private:
     bool m_unloaded = false;
 };
 
-// Holds an asset. Reads as none when there is none, or when its pack was unloaded with all that was
-// made from it.
+// Holds an asset. Reads as none when it is empty, or when the asset was unloaded with its pack.
 template <class T>
 class Asset {
 public:
@@ -45,8 +44,8 @@ private:
     std::shared_ptr<T> m_thing;
 };
 
-// Where content comes from. `load` gives none, with a line in the log, when the key is unknown or
-// its content broken.
+// Loads assets by key. `load` gives none, with a line in the log, when the key is
+// unknown or its content broken.
 class AssetSource {
 public:
     virtual ~AssetSource() = default;

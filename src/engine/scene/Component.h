@@ -6,16 +6,15 @@
 #include <string_view>
 #include <variant>
 
-// What a call by name may hand over.
+// The value that a call by name passes, if any.
 using CallValue = std::variant<std::monostate, double, std::string_view>;
 
 // A piece of behaviour on a scene object.
 //
-// Its life: *wake* runs inside the call that made it, but only once the object is active. From then
-// on *enable* and *disable* run whenever it is switched on or off with its object. *start* runs
-// once, before its first frame and after whoever made it has returned; *frame* while the object is
-// active and the component enabled; *destroy* last, only if it woke. An exception that leaves one
-// of these is logged and ends that call alone.
+// These functions are called in its life: *wake* as soon as it was made, or as soon as its object is
+// active for the first time. Then *enable* and *disable*, whenever it or its object is switched on
+// or off. *start* once, just before its first frame. *frame* in each frame in which it is active. At
+// last *destroy*, if it ever woke. An exception in one of them is logged and ends that call alone.
 class Component : public Tracked {
 public:
     [[nodiscard]] SceneObject& object() const { return *m_object; }
@@ -39,7 +38,7 @@ protected:
     virtual void destroy() {}
     virtual void frame();
     virtual void lateFrame();  // after all frames, before anything is drawn
-    virtual void fixedStep();  // zero to many times before the frames, 0.02 s each
+    virtual void fixedStep();  // for each 0.02 s of game time: so any number of times before `frame`
     virtual void applicationPaused(bool /*paused*/) {}
     virtual void applicationQuits() {}
 
@@ -48,7 +47,7 @@ private:
     friend class SceneObject;
     friend struct ComponentType;
     enum class Life : unsigned char { asleep, awake, dead };
-    void switchTo(bool on);  // runs enable or disable where that changes anything
+    void switchTo(bool on);  // calls enable or disable if this is a change
     [[nodiscard]] bool runs() const;
 
     SceneObject* m_object = nullptr;
@@ -58,6 +57,7 @@ private:
     bool m_on = false;
     bool m_started = false;
     bool m_removed = false;
-    unsigned char m_listed = 0;    // bits of the scene's passes
-    unsigned char m_unwanted = 0;  // passes whose callback this kind of component doesn't have
+    unsigned char m_listed = 0;  // a bit for each of the scene's passes in which it is listed
+    // A bit for each pass whose function this kind of component doesn't override.
+    unsigned char m_unwanted = 0;
 };

@@ -12,27 +12,26 @@
 #include <typeinfo>
 #include <vector>
 
-// A member of a component, found by the name that templates give it: "colour", or "emitter.rate"
-// inside another one.
+// A member of a component, found by its name in templates. The name may lead into a record: "emitter.rate".
 struct MemberPlace {
     void* at = nullptr;
     const std::type_info* type = nullptr;
-    std::string_view rest = {};  // what the name says beyond the member, such as "x" in "size.x"
+    std::string_view rest = {};  // the part of the name behind the member: "x" in "size.x"
     template <class T>
     [[nodiscard]] T* as() const {
         return type && *type == typeid(T) ? static_cast<T*>(at) : nullptr;
     }
 };
 
-// What the scene must know of a kind of component: how it is made, what a template may set, what
-// may be called by name. A component says the last two itself:
+// A kind of component: how it is made, its settings for templates, and its methods that
+// can be called by name. The component's class lists the last two:
 //
 //     RECORD(Shake, strength)
 //     static constexpr auto methods() { return std::tuple{method("Stop", &Shake::stop)}; }
 //
 struct ComponentType {
     const std::type_info* info;
-    std::size_t number;  // counts the kinds that are in use
+    std::size_t number;  // kinds are numbered in the order in which they are first used
     std::string name;    // without its namespace
     std::unique_ptr<Component> (*make)();
     void (*copySettings)(const Component& from, Component& to);
@@ -45,8 +44,8 @@ struct ComponentType {
     static std::size_t nextNumber();
 };
 
-// The component as another class that it derives from; none when it doesn't. Searches do this so
-// often that the answer is kept for each kind of component.
+// The component as one of its base classes; none when that is no base of it. Searches
+// need this very often, so the result is kept for each kind of component.
 template <class T>
 T* componentAs(const Component& component) {
     constexpr std::ptrdiff_t unknown = std::numeric_limits<std::ptrdiff_t>::min(), none = unknown + 1;
@@ -91,7 +90,8 @@ private:
     std::map<std::string, const ComponentType*, std::less<>> m_types;
 };
 
-// A call that content binds: a button's click, a tween's end, a mark in a clip.
+// A method call that is described in content: for a button's click, the end of a tween,
+// or a moment in a clip.
 struct BoundCall {
     Ref<SceneObject> target;
     std::string component;  // empty: whichever component of the target has such a method
@@ -105,7 +105,7 @@ struct BoundCall {
 namespace detail {
 
 std::string plainName(const std::type_info& type);
-SceneObject* copyOf(const SceneObject* original);  // the original itself when it was not copied along
+SceneObject* copyOf(const SceneObject* original);  // the original itself if it isn't part of the copied tree
 Component* copyOfComponent(const Component* original);
 
 // Copies a setting; references into the copied tree then lead to the copies.

@@ -12,15 +12,14 @@ TweenId moveVector(SceneObject& object, Motion motion, const glm::vec3& to, glm:
         [&placed, write](const glm::vec3& value) { (placed.*write)(value); });
 }
 
-// Moves the object along `way`, which gives its place when a part (0 .. 1) of the way is gone.
+// Moves the object along `way`, which gives its place for each part (0 .. 1) of the motion.
 TweenId follow(SceneObject& object, Motion motion, std::function<glm::vec3(float)> way) {
     return animate<float>(
         object, std::move(motion), 1.f, [] { return 0.f; },
         [&object, way = std::move(way)](float part) { object.setPosition(way(part)); });
 }
 
-// The angle that is equal to `from`, chosen so that the plain way from there to `to`
-// turns as is meant.
+// The same angle as `from`, plus or minus whole turns, so that the way to `to` turns in the right direction.
 float beginOfTurn(float from, float to) {
     if (std::abs(to) <= 180) return to - std::remainder(to - from, 360.f);
     constexpr float rounding = 0.01f;  // an angle of 0 may be a little less when it is read back
@@ -42,7 +41,7 @@ TweenId turn(SceneObject& object, Motion motion, const glm::vec3& to, glm::vec3 
 
 }  // namespace
 
-// The closures name the object itself: a tween runs only as long as its owner lives.
+// The functions hold a plain reference to the object, since a tween ends with its owner.
 TweenId moveTo(SceneObject& object, const glm::vec3& world, Motion motion) {
     return moveVector(object, std::move(motion), world, &SceneObject::position, &SceneObject::setPosition);
 }

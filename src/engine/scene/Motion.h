@@ -6,7 +6,7 @@
 #include <array>
 #include <vector>
 
-// How an object goes to where it is sent.
+// How an object moves to its goal.
 struct Motion {
     Seconds over = 0;
     Seconds after = 0;
@@ -17,12 +17,12 @@ struct Motion {
     std::function<void()> onEnd = {};
 };
 
-// Motions of objects. Each begins where the object is when the delay is over, so a way out and a
-// way back can be asked for together. It ends without a word when its object is gone. Nothing moves
-// when the object isn't in the world.
+// Each of these functions moves an object. A motion begins at the object's place when
+// the delay is over, so one may start the way out and the way back together. It ends
+// silently when its object is destroyed. Objects outside of the world don't move.
 TweenId moveTo(SceneObject& object, const glm::vec3& world, Motion motion);
 TweenId moveLocalTo(SceneObject& object, const glm::vec3& local, Motion motion);
-// Moves a rectangle, and its own z with it.
+// Moves a rectangle relative to its anchors. z is its local z.
 TweenId moveAnchoredTo(SceneObject& object, const glm::vec3& anchored, Motion motion);
 // Moves from the second point to the third on a smooth curve; the outer points only shape it. All
 // are points of the world.
@@ -31,14 +31,14 @@ TweenId moveAlong(SceneObject& object, const std::array<glm::vec3, 4>& curve, Mo
 // points of the world.
 TweenId moveAlongLegs(SceneObject& object, std::vector<glm::vec3> legs, Motion motion);
 TweenId scaleTo(SceneObject& object, const glm::vec3& scale, Motion motion);
-// Turns to these angles: the short way up to 180 degrees, beyond that round as far as they say.
+// Turns to these angles: the shorter way for angles up to 180 degrees. Larger angles turn as far as they say.
 TweenId turnTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 TweenId turnWorldTo(SceneObject& object, const glm::vec3& degrees, Motion motion);
 // Resizes a rectangle, which keeps its anchors.
 TweenId resizeTo(SceneObject& object, const glm::vec2& size, Motion motion);
 
-// Animates whatever else an object or a component of it has: `read` gives its value, `write` takes
-// one on the way.
+// Animates any other value of an object or its components: `read` gives its present
+// value, `write` sets a new one.
 template <class Value>
 TweenId animate(SceneObject& object, Motion motion, Value to, std::function<Value()> read,
     std::function<void(const Value&)> write) {

@@ -8,12 +8,13 @@
 namespace {
 
 std::uint64_t lastStamp = 0;
-std::uint64_t changes = 1;  // of any place: while there is none, nobody has to ask what lies above
+// Counts changes of all places. As long as it stays the same, no place has to be calculated anew.
+std::uint64_t changes = 1;
 
 glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }
 
-// Scales are often 0 for a moment (things that grow in); a point then maps to the middle instead of
-// to nowhere.
+// The scale of things that grow in is 0 for a moment. Points are then mapped to the
+// middle, since dividing by 0 would give no place at all.
 float inverted(float scale) { return std::abs(scale) < 1e-12f ? 0 : 1 / scale; }
 
 }  // namespace
@@ -25,7 +26,7 @@ glm::quat rotationFrom(const glm::vec3& degrees) {
 }
 
 glm::vec3 anglesOf(const glm::quat& rotation) {
-    const glm::mat3 m = glm::mat3_cast(rotation);  // columns; m[2] is where z points
+    const glm::mat3 m = glm::mat3_cast(rotation);  // its columns are the axes; m[2] is the direction of z
     const float sinX = std::clamp(-m[2].y, -1.f, 1.f);
     glm::vec3 r{std::asin(sinX), 0, 0};
     if (std::abs(sinX) < 0.99999f) {
@@ -50,7 +51,8 @@ const Placed::World& Placed::world() const {
     return m_world;
 }
 
-// Kept out of `world`, which is called thousands of times in a frame and finds most places right.
+// A function of its own, since `world` is called thousands of times in a frame and
+// mostly has nothing to calculate.
 void Placed::follow(const World* above) const {
     glm::vec3 at = m_position;
     m_world.size = {0, 0};
@@ -85,7 +87,7 @@ glm::vec3 Placed::localPosition() const {
     return m_rectangle ? glm::vec3(anchorPoint() + m_rectangle->anchored, m_position.z) : m_position;
 }
 
-// Clips write their values in each frame, so only another value is a change.
+// Clips write their values in each frame, so the same value again mustn't count as a change.
 void Placed::setLocalPosition(const glm::vec3& position) {
     if (!m_rectangle && position == m_position) return;
     if (m_rectangle) m_rectangle->anchored = flat(position) - anchorPoint();

@@ -18,9 +18,8 @@ struct Anchors {
 
 // A place in the world: position, turn and scale relative to a parent, or a rectangle laid out in it.
 //
-// The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. Every
-// question is answered as of now: whoever moves something may read any world position, also of a
-// rectangle far below, in the same call.
+// The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. All positions are
+// always up to date: after something has moved, the new places of all things below it can be read at once.
 class Placed {
 public:
     [[nodiscard]] glm::vec3 localPosition() const;
@@ -37,8 +36,8 @@ public:
     [[nodiscard]] glm::vec3 angles() const;
     [[nodiscard]] glm::vec3 worldScale() const;
     [[nodiscard]] const glm::mat4& worldMatrix() const { return world().matrix; }
-    // Another number whenever the object's place in the world has changed: for those who remember
-    // what follows from that place.
+    // A number that changes whenever the object's place in the world does. It is for
+    // results that depend on that place and are kept.
     [[nodiscard]] std::uint64_t placeNumber() const { return world().stamp; }
     [[nodiscard]] glm::vec3 toWorld(const glm::vec3& local) const;
     [[nodiscard]] glm::vec3 toLocal(const glm::vec3& world) const;
@@ -46,16 +45,18 @@ public:
     void setRotation(const glm::quat& world);
     void setAngles(const glm::vec3& degrees);
 
-    // Rectangles. The pivot is the point that position, turn and scale are about.
+    // Rectangles. Position, turn and scale refer to the pivot.
     [[nodiscard]] bool isRectangle() const { return m_rectangle != nullptr; }
     void makeRectangle();
     [[nodiscard]] bool liesOnRectangle() const { return world().onRectangle; }  // is one, or is below one
     [[nodiscard]] Anchors anchors() const;
     [[nodiscard]] glm::vec2 pivot() const;
-    [[nodiscard]] glm::vec2 anchoredPosition() const;  // of the pivot, from the anchors' own point
-    [[nodiscard]] glm::vec2 sizeDelta() const;         // size beyond what the anchors span
+    [[nodiscard]] glm::vec2 anchoredPosition() const;  // the pivot's place, measured from the anchors
+    // How much larger the rectangle is than the area between its anchors.
+    [[nodiscard]] glm::vec2 sizeDelta() const;
     [[nodiscard]] glm::vec2 size() const { return world().size; }
-    [[nodiscard]] glm::vec2 lowerLeft() const { return -pivot() * size(); }  // in own units
+    // The lower left corner, measured from the pivot in the rectangle's own units.
+    [[nodiscard]] glm::vec2 lowerLeft() const { return -pivot() * size(); }
     void setAnchors(const Anchors& anchors);
     void setPivot(const glm::vec2& pivot);
     void setAnchoredPosition(const glm::vec2& position);
@@ -84,9 +85,9 @@ private:
         glm::mat4 matrix{1};
         glm::quat rotation{1, 0, 0, 0};
         glm::vec2 size{0, 0};
-        std::uint64_t stamp = 0;  // another one whenever any of it has changed
+        std::uint64_t stamp = 0;  // changes whenever any of this changes
         std::uint64_t parentStamp = 0;
-        std::uint64_t asOf = 0;  // the last change of any place when this was found right
+        std::uint64_t asOf = 0;  // the number of `changes` when this was last up to date
         bool onRectangle = false;
     };
     void change();

@@ -9,8 +9,8 @@ namespace {
 constexpr Seconds fixedLength = 0.02;
 constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls behind instead of standing still
 
-// The passes that a kind of component doesn't have. Its first component has shown it, and the
-// others needn't be asked.
+// The passes for which a kind of component has no function. This is known once its
+// first component was called; the others are then never called.
 unsigned char& unwantedBy(const ComponentType& kind) {
     static std::vector<unsigned char> passes;
     if (kind.number >= passes.size()) passes.resize(kind.number + 1);
@@ -100,8 +100,8 @@ SceneObject* Scene::findTagged(std::string_view tag) const {
     return result;
 }
 
-// Waking and switching run foreign code, which may change the tree: so first the flags of the whole
-// tree are set, then the callbacks run, each of them asking again whether it still applies.
+// Callbacks may change the tree. So the flags of the whole tree are set first. Then the
+// callbacks run, and each component is checked again before its own.
 void Scene::refresh(SceneObject& object) {
     Listed changed;
     gatherChanged(object, changed);
@@ -143,7 +143,7 @@ void Scene::listFor(Component& component) {
 }
 
 void Scene::startNew() {
-    for (std::size_t i = 0; i < m_toStart.size(); ++i) {  // a start may bring more
+    for (std::size_t i = 0; i < m_toStart.size(); ++i) {  // start() may add components to the list
         Component* component = m_toStart[i].get();
         // A component that was switched off meanwhile is listed again when it is switched on.
         if (!component || component->m_started || !component->runs()) continue;
@@ -164,7 +164,7 @@ void Scene::runListed(Pass pass) {
     const auto [callback, name] = calls[pass];
     Listed& list = m_listed[pass];
     const auto bit = static_cast<unsigned char>(1u << pass);
-    const std::size_t count = list.size();  // what joins now runs from the next frame on
+    const std::size_t count = list.size();  // components that are added now run from the next frame on
     for (std::size_t i = 0; i < count; ++i) {
         Component* component = list[i].get();
         const bool runs = component && component->runs();
@@ -185,7 +185,7 @@ void Scene::frame() {
     m_routines.update();
     startNew();
     runListed(frames);
-    startNew();  // what the frames have brought must look right when it is drawn
+    startNew();  // new components must have started before they are drawn
     runListed(lateFrames);
 }
 
@@ -222,7 +222,7 @@ void Scene::endComponent(Component& component) {
 
 void Scene::endFrame() {
     m_routines.endOfFrame();
-    while (!m_doomed.empty() || !m_removed.empty()) {  // the last callbacks may destroy more
+    while (!m_doomed.empty() || !m_removed.empty()) {  // callbacks may destroy more objects
         for (const Ref<Component>& ref : std::exchange(m_removed, {})) {
             Component* component = ref.get();
             if (!component) continue;
@@ -238,8 +238,8 @@ void Scene::endFrame() {
             bury(dying);
         }
     }
-    // Only now does anything buried leave memory, components first, and nothing of it is asked any
-    // more. What the destructors end is buried with the next frame.
+    // Only now is the memory of buried components and objects freed, components first.
+    // Things that their destructors destroy are buried in the next frame.
     const Trees trees = std::exchange(m_graves, {});
     const auto components = std::exchange(m_componentGraves, {});
 }
@@ -247,7 +247,7 @@ void Scene::endFrame() {
 template <class Tell>
 void Scene::tellAll(const char* what, Tell tell) {
     for (Component* component : getAll<Component>())
-        // A component that was told before may have ended this one.
+        // An earlier callback of this loop may have destroyed the component.
         if (component->m_life == Component::Life::awake)
             guarded(what, component->m_type->info, [&] { tell(*component); });
 }

@@ -9,7 +9,7 @@
 #include <typeindex>
 #include <unordered_map>
 
-// The world: all objects that live, and the order in which their lives run.
+// The world: all objects that live, and the order in which their components are called.
 class Scene {
 public:
     Scene(Clock& clock, Tweens& tweens, Routines& routines);
@@ -41,18 +41,18 @@ public:
         return m_world->getBelow<T>(which);
     }
 
-    // One frame of the world, once the clock has moved: what is new starts, then fixed steps,
-    // tweens, routines, frames and late frames. The picture is drawn between the two calls. Then
-    // destroyed objects are buried.
+    // One frame of the world, after the clock has moved. First new components start.
+    // Then fixed steps, tweens, routines, frames and late frames run. The picture is
+    // drawn between `frame` and `endFrame`. At last destroyed objects are buried.
     void frame();
     void endFrame();
     void tellPaused(bool paused);
     void tellQuit();
 
-    void clear();  // destroys, now, all but what survives a reload
+    void clear();  // destroys all objects at once, except those that survive a reload
 
-    // What all components of a kind have in common in this world: made when first asked for, gone
-    // with the world.
+    // One object of this type for the whole world, such as `shared<Input>()`. It is
+    // made at the first call and lives as long as the world.
     template <class T>
     T& shared() {
         std::shared_ptr<void>& thing = m_shared[typeid(T)];
@@ -60,8 +60,8 @@ public:
         return *static_cast<T*>(thing.get());
     }
 
-    // Raised before anything is drawn, when the cameras stand where they will, for all that must
-    // follow the picture.
+    // Raised just before a picture is drawn, when the cameras have their final places.
+    // For all that follows the picture.
     Event<> BeforeDrawing;
 
 private:
@@ -71,8 +71,8 @@ private:
     using Listed = std::vector<Ref<Component>>;
     enum Pass : std::size_t { fixedSteps, frames, lateFrames };
 
-    // Called when the active flag or the place in the tree has changed, of the object or
-    // of one above it.
+    // Called when the object's place in the tree or an active flag has changed, also
+    // that of an object above it.
     void refresh(SceneObject& object);
     void gatherChanged(SceneObject& object, Listed& components);
     void wake(Component& component);
@@ -91,9 +91,9 @@ private:
     std::unordered_map<std::type_index, std::shared_ptr<void>> m_shared;
     std::unique_ptr<SceneObject> m_world;
     Trees m_doomed;
-    Trees m_graves;  // buried, but perhaps still on somebody's stack until the frame ends
+    Trees m_graves;  // buried, but kept until the frame ends, since functions that still run may use them
     std::vector<std::unique_ptr<Component>> m_componentGraves;
     Listed m_toStart, m_removed;
-    std::array<Listed, 3> m_listed;  // who runs in which pass
+    std::array<Listed, 3> m_listed;  // the components that are called in each pass
     Seconds m_fixedTime = 0;
 };

@@ -32,7 +32,7 @@ std::unique_ptr<SceneObject> SceneObject::detach() {
 
 void SceneObject::attach(std::unique_ptr<SceneObject> child) {
     child->m_parent = this;
-    // What is put below something that is dying dies with it, and never wakes.
+    // A child of a destroyed object is destroyed with it, and never wakes.
     if (m_doomed) child->walk(Which::all, [](SceneObject& each) { return each.m_doomed = true; });
     m_children.push_back(std::move(child));
 }
@@ -98,7 +98,7 @@ void SceneObject::destroyNow() {
     Scene& scene = *m_scene;
     scene.doom(*this);
     const auto self = std::ranges::find(scene.m_doomed, this, &std::unique_ptr<SceneObject>::get);
-    // It lies below an object that is doomed already, or is buried.
+    // The object is already buried, or lies below another destroyed object.
     if (self == scene.m_doomed.end()) return;
     scene.m_graves.push_back(std::move(*self));
     scene.m_doomed.erase(self);

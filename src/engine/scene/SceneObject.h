@@ -9,12 +9,11 @@
 #include <string>
 #include <vector>
 
-// A named thing in the world: a place, ordered children, components.
+// An object in the world. It has a name, a place, children in an order, and components.
 //
-// Destroying is deferred. At once the object leaves its parent, all searches and the frames. Until
-// the frame ends, references to it, its components and its place stay good, so that whoever is on
-// the stack can finish. After that every Ref reads none. Pointers that these functions return are
-// for use at once; keep a Ref.
+// A destroyed object leaves its parent at once: searches don't find it, and its frames end. Until the end
+// of the frame it can still be used, so that functions which are just running can finish. Then every Ref to
+// it reads none. Use the pointers that these functions return at once; to remember an object, keep a Ref.
 class SceneObject : public Tracked, public Placed {
 public:
     explicit SceneObject(std::string name);
@@ -29,14 +28,14 @@ public:
     [[nodiscard]] Scene* scene() const { return m_scene; }  // none for a template
     [[nodiscard]] std::string path() const;                 // for messages
 
-    // Active itself, and active with all that are above it: two questions.
+    // `activeSelf` is the object's own switch. `active` is true if it and all objects above are switched on.
     [[nodiscard]] bool activeSelf() const { return m_active; }
     [[nodiscard]] bool active() const { return m_live; }
     void setActive(bool active);
 
     // The tree
     [[nodiscard]] SceneObject* parent() const;
-    // Makes it the last child of `parent`. Without a parent it stands in the world itself.
+    // Makes it the last child of `parent`. Without a parent it becomes a root.
     void setParent(SceneObject* parent, bool keepWorldPlace = true);
     [[nodiscard]] std::span<const std::unique_ptr<SceneObject>> children() const { return m_children; }
     [[nodiscard]] SceneObject* child(std::size_t place) const;  // none beyond the last
@@ -65,19 +64,19 @@ public:
     }
     [[nodiscard]] std::span<const std::unique_ptr<Component>> components() const { return m_components; }
 
-    // Searches. All see inactive objects too unless told otherwise; what is missing is none.
-    // By path, such as "Panel/Title"; "" is the object itself, ".." its parent.
+    // Searches include inactive objects unless told otherwise, and return none when nothing is
+    // found. This one takes a path, such as "Panel/Title"; "" is the object itself, ".." its parent.
     [[nodiscard]] SceneObject* find(std::string_view path) const;
     // By name, anywhere below, parents before children.
     [[nodiscard]] SceneObject* findBelow(std::string_view name) const;
     template <class T>
-    [[nodiscard]] T* find(std::string_view path) const {  // the component there
+    [[nodiscard]] T* find(std::string_view path) const {  // the component at this path
         const SceneObject* found = find(path);
         return found ? found->get<T>() : nullptr;
     }
     enum class Which { all, activeOnly };
     template <class T>
-    [[nodiscard]] T* getBelow(Which which = Which::all) const {  // on the object or below it, the first
+    [[nodiscard]] T* getBelow(Which which = Which::all) const {  // the first one, on the object or below it
         T* result = nullptr;
         walk(which, [&](SceneObject& object) { return (result = object.get<T>()) == nullptr; });
         return result;

@@ -71,7 +71,7 @@ public:
             const TemplateContext context(m_assets, &component->object());
             const RecordStyle style{.knownOnly = true, .context = &context};
             const RecordReader reader{style, place};
-            const auto enabled = settings->find("enabled");  // every component has it
+            const auto enabled = settings->find("enabled");  // every component has this setting
             if (enabled == settings->end()) {
                 component->type().readSettings(*settings, reader, *component);
             } else {

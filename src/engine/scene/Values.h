@@ -9,9 +9,9 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
-// The kinds of value that templates add to those of plain JSON: points, colours, other objects, assets.
+// The kinds of values in templates beyond those of plain JSON: points, colours, other objects, assets.
 
-// A colour in parts of 1, not multiplied by alpha.
+// A colour with parts from 0 to 1, not multiplied by alpha.
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
     [[nodiscard]] Colour withAlpha(float alpha) const { return {r, g, b, alpha}; }
@@ -23,11 +23,11 @@ struct Colour {
 std::optional<Colour> colourFrom(std::string_view text);  // "#rgb", "#rrggbb", "#rrggbbaa"
 Colour mix(const Colour& from, const Colour& to, float part);
 
-// What a template is read with.
+// What is needed for reading the values of a template.
 struct TemplateContext : ReadContext {
     TemplateContext(AssetSource* from, SceneObject* of) : assets(from), object(of) {}
-    AssetSource* assets;  // none: assets read as none, without a complaint
-    SceneObject* object;  // whose component is being read: paths to others begin here
+    AssetSource* assets;  // null: all assets read as none, without a message
+    SceneObject* object;  // the object of the component that is being read; paths to other objects begin here
 };
 
 void readValue(const RecordReader& reader, const Json& json, Colour& value);  // "#rrggbb" or [r, g, b, a]

@@ -5,8 +5,9 @@
 #include <utility>
 
 void Limiter::limit(std::span<float> stereo) {
-    constexpr float ceiling = 0.89f;        // -1 dB
-    constexpr float recovers = 1.f / 4800;  // for each moment; the whole way takes a tenth of a second
+    constexpr float ceiling = 0.89f;  // -1 dB
+    // The volume rises by this much in each moment: from silence to full volume in a tenth of a second.
+    constexpr float recovers = 1.f / 4800;
     constexpr float meanwhile = recovers * ahead;
     for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {
         const Moment now{stereo[i], stereo[i + 1]};

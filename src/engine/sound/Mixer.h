@@ -3,8 +3,7 @@
 #include "data/Record.h"
 #include "time/Clock.h"
 
-// A group of sounds that is made louder and softer together. Loudness is in decibels: 0 as
-// recorded, -80 silent.
+// Sounds whose volume is set together. Volumes are in decibels: 0 is as recorded, -80 silent.
 struct SoundGroup {
     std::string name;
     float volume = 0;
@@ -12,14 +11,15 @@ struct SoundGroup {
     RECORD(SoundGroup, name, volume, parameter)
 };
 
-// Named moods: how much softer or louder each group is in them. What a mood doesn't name stays as it is.
+// Groups, and named moods ("snapshots"). A mood says how much softer or louder each
+// group is; groups that it doesn't name stay as they are.
 struct MixerSettings {
     std::vector<SoundGroup> groups;
     FileMap<std::string, FileMap<std::string, float>> snapshots;
     RECORD(MixerSettings, groups, snapshots)
 };
 
-// How loud each group is now: its own volume and that of the mood, which changes over time.
+// The volume of each group at the moment: its own one and that of the mood, which changes gradually.
 class Mixer {
 public:
     explicit Mixer(const MixerSettings& settings = {});
@@ -29,8 +29,7 @@ public:
 
     void transitionTo(std::string_view snapshot, Seconds over);  // an unknown one changes nothing
 
-    // What to multiply a sound of this group by. A sound without a known group is as
-    // loud as recorded.
+    // The factor for sounds of this group. It is 1 for an unknown group.
     [[nodiscard]] float gain(std::string_view group) const;
 
     [[nodiscard]] bool changing() const { return m_age < m_length; }
@@ -38,7 +37,8 @@ public:
 
 private:
     struct Group : SoundGroup {
-        float from = 0, to = 0;  // what the mood adds
+        // The mood's part of the volume, at the beginning and at the end of the transition.
+        float from = 0, to = 0;
     };
     [[nodiscard]] float mood(const Group& group) const;
 

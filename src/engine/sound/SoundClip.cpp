@@ -11,7 +11,7 @@ namespace {
 
 constexpr Seconds stretch = 0.25;
 
-// What the decoder reads from: bytes in memory, with a place in them.
+// The decoder's input: bytes in memory, and the place up to which they have been read.
 struct Source {
     std::span<const std::uint8_t> bytes;
     std::size_t at = 0;
@@ -94,8 +94,8 @@ std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
 
 namespace {
 
-// A loop that was packed ends a little beside where it begins, as packing doesn't know that it goes
-// round. That step would click, so it dies away over the first moments instead.
+// Packing changes a loop a little, so that its end no longer meets its beginning. This
+// jump would click, so it is spread over the first moments.
 std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int16_t>& before) {
     constexpr std::size_t moments = 128;
     const std::size_t channels = before.size();

@@ -7,7 +7,7 @@
 #include <memory>
 #include <mutex>
 
-// A stretch of decoded sound: one or two numbers for each moment.
+// A piece of decoded sound: for each moment one number, or two in stereo.
 struct Samples {
     int channels = 1;
     std::vector<std::int16_t> values;
@@ -24,7 +24,7 @@ public:
 
     [[nodiscard]] Seconds length() const { return static_cast<Seconds>(m_moments) / m_rate; }
     [[nodiscard]] int rate() const { return m_rate; }
-    [[nodiscard]] bool isShort() const { return length() <= 10; }  // then it is decoded once and kept
+    [[nodiscard]] bool isShort() const { return length() <= 10; }  // short clips are decoded as a whole, once
 
 private:
     friend class SoundReader;
@@ -36,8 +36,8 @@ private:
     mutable std::shared_ptr<const Samples> m_whole;
 };
 
-// Decodes a clip, stretch by stretch; a looping one begins again for ever. Unless the clip is
-// short, it may begin at `from` the first time.
+// Decodes a clip, piece by piece; a looping clip begins again for ever. Long clips may
+// begin at `from` the first time.
 class SoundReader {
 public:
     SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);

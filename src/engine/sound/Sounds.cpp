@@ -96,13 +96,13 @@ Sounds::Sounds(const Clock& clock) : m_clock(clock) {
     if (clock.byHand()) return;
     m_opening = std::async(std::launch::async, [] {
         auto output = Output::open();
-        SDL_TLSCleanup();  // what SDL keeps for this thread
+        SDL_TLSCleanup();  // frees what SDL keeps for this thread
         return output;
     });
 }
 Sounds::~Sounds() = default;
 
-// Sounds that play already are heard from now on.
+// Takes the device once it is open. Sounds that are already playing can be heard from now on.
 void Sounds::takeOutput() {
     if (!m_opening.valid() || m_opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return;
@@ -182,7 +182,8 @@ void Sounds::update() {
         hear(playing);
         const bool faded = playing.fadeOut >= 0 && playing.fadingFor >= playing.fadeOut;
         if (faded && playing.voice) m_output->voices.remove(playing.voice);
-        // A voice that has begun a little late may still bring its last moments to the ear.
+        // Ends the sound here, but not its voice: it may have begun a little late, and
+        // still plays its last moments.
         return faded || (!playing.how.loop && playing.played >= playing.clip->length());
     });
 }

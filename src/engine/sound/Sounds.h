@@ -16,15 +16,15 @@ struct SoundPlay {
     float pan = 0;    // -1 left, 1 right
     bool loop = false;
     Seconds after = 0;
-    Seconds from = 0;  // what lies before is left out the first time; only where the clip isn't short
+    Seconds from = 0;  // where to begin, the first time; short clips always begin at 0
     Seconds fadeIn = 0;
     int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
 };
 
 // Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
 //
-// When a sound begins, fades and ends is reckoned from its length and the clock. So everything goes
-// the same way on a machine without sound, and on the hand-driven clock, where nothing is heard.
+// Sounds begin, fade and end by the clock and their length. So all is the same on a
+// machine without sound, and on a clock that is turned by hand, where nothing is heard.
 class Sounds {
 public:
     explicit Sounds(const Clock& clock);
@@ -32,11 +32,11 @@ public:
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
-    // Gives none without a clip. Two sounds of the same clip that begin hardly apart only get
-    // louder and hollow, so the second one isn't played, and the name of the first is given.
+    // Returns none without a clip. If a sound of the same clip has begun only a moment ago, no second one is
+    // played, since both together would just sound louder and hollow. The first one's id is then returned.
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
-    [[nodiscard]] bool playing(SoundId id) const;  // also while it waits for its beginning
+    [[nodiscard]] bool playing(SoundId id) const;  // also during its delay
     // How loud it is now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
@@ -55,9 +55,9 @@ private:
         SoundId id;
         std::shared_ptr<const SoundClip> clip;
         SoundPlay how;
-        Seconds age = 0;       // below 0 while it waits
-        Seconds played = 0;    // of the clip
-        Seconds fadeOut = -1;  // how long it takes; below 0 while it isn't to end
+        Seconds age = 0;       // below 0 during its delay
+        Seconds played = 0;    // how much of the clip has been played
+        Seconds fadeOut = -1;  // length of the fade at its end; below 0 while it isn't ending
         Seconds fadingFor = 0;
         std::shared_ptr<Voice> voice = {};
     };

@@ -2,10 +2,10 @@
 
 #include <optional>
 
-// What a character is, in every alphabet.
+// What kind of character it is, in every alphabet.
 bool isLetter(char32_t character);
 bool isMark(char32_t character);     // an accent or a vowel's sign: part of the letter before it
-bool isVisible(char32_t character);  // no blank, mark of direction or the like, and known at all
+bool isVisible(char32_t character);  // known, and neither a blank nor a control character
 
-// The one character that looks like a letter with this mark, where there is one.
+// The single character for a letter with this mark, if there is one.
 std::optional<char32_t> compose(char32_t letter, char32_t mark);

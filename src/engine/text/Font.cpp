@@ -38,7 +38,8 @@ std::shared_ptr<Typeface> Typeface::open(Bytes content, std::string_view name, i
     source.flags = FT_OPEN_MEMORY;
     source.memory_base = content.data();
     source.memory_size = static_cast<FT_Long>(content.size());
-    return open(source, std::move(content), name, place);  // moving leaves the bytes where they are
+    // The pointer in `source` stays valid when the bytes are moved.
+    return open(source, std::move(content), name, place);
 }
 
 std::shared_ptr<Typeface> Typeface::open(

@@ -20,10 +20,10 @@ public:
     Typeface& operator=(const Typeface&) = delete;
 
     [[nodiscard]] bool has(char32_t character) const;
-    [[nodiscard]] int number() const { return m_number; }  // another one for each that was ever opened
+    [[nodiscard]] int number() const { return m_number; }  // no two typefaces ever have the same one
     [[nodiscard]] FT_FaceRec_* face() const { return m_face; }
     [[nodiscard]] hb_font_t* shaper() const { return m_shaper; }
-    static constexpr float shaperUnits = 1000;  // so many of its units are the letter size
+    static constexpr float shaperUnits = 1000;  // the letter size in the shaper's own units
 
 private:
     static std::shared_ptr<Typeface> open(
@@ -37,15 +37,14 @@ private:
     int m_number;
 };
 
-// The letters that a text is written with: typefaces in the order in which they are asked for a
-// character. The first one gives the font its look and its lines, the others help out for scripts
-// that it lacks.
+// A font: a list of typefaces. The first one gives the font its look and its line
+// height. The others are tried in their order for characters that it lacks.
 class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
-    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant", "ja",
-    // "ko". The result is another font, so that texts which have been written already notice.
+    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant",
+    // "ja", "ko". The result is another font, so that existing texts notice the change.
     [[nodiscard]] std::shared_ptr<Font> forLanguage(std::string language) const;
     [[nodiscard]] const std::string& language() const { return m_language; }
 
@@ -54,25 +53,25 @@ public:
     [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
     // Measures for a letter size of 1.
-    [[nodiscard]] float ascent() const { return m_ascent; }  // above the line that letters stand on
+    [[nodiscard]] float ascent() const { return m_ascent; }  // height above the line on which letters stand
     [[nodiscard]] float descent() const { return m_descent; }
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // Grows by typefaces that a rare character has asked for.
+    // Installed typefaces are added when a rare character needs them.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;
 };
 
-// Typefaces that are installed on the machine: the game's own letters, then Chinese, Japanese,
-// Korean and most others, for what players type. They also stand behind fonts that packs hold.
+// Typefaces that are installed on the machine: for the game's own letters, then for Chinese, Japanese,
+// Korean and most other scripts. They are also added to fonts from packs, for texts that players write.
 std::vector<std::shared_ptr<Typeface>> installedFaces();
-// Searches all that are installed. None: nobody can write the character.
+// Searches all installed fonts for the character; none when no font has it.
 std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 
 // The world's fonts: `scene.shared<Fonts>()`.
 struct Fonts {
-    Asset<Font> standard = installedFont();  // for texts that name none
+    Asset<Font> standard = installedFont();  // for texts without a font of their own
 };

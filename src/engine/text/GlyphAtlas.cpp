@@ -16,24 +16,24 @@ constexpr int rim = 1;
 FT_F26Dot6 fixed(float points) { return static_cast<FT_F26Dot6>(std::lround(points * 64)); }
 
 struct GlyphPicture {
-    int left = 0, top = 0;  // from where the glyph stands to its upper left corner, y up
+    int left = 0, top = 0;  // from the place of the glyph to its upper left corner, y up
     int width = 0, height = 0;
     std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
-// Puts the brush on the next points of a row, so many at once that the processor takes
-// them in one step.
+// Adds a part of the brush to the next points of a row. It handles so many points that
+// the processor takes them in one step.
 constexpr int atOnce = 8;
 void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush, std::int16_t strength) {
     for (int i = 0; i < atOnce; ++i)
         points[i] = std::max(points[i], static_cast<std::int16_t>(brush[i] + strength));
 }
 
-// Makes a glyph fatter: around each point of its edge lies a round brush. How much of the point is
-// filled says where in it the edge runs.
+// Makes a glyph fatter by drawing a round brush at each point of its edge. How much of
+// a point is filled tells where in it the edge runs.
 GlyphPicture fattened(const GlyphPicture& thin, float by) {
     const int reach = static_cast<int>(std::ceil(by)) + 1;
-    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // the brush is clear at its right
+    const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // the brush is empty at its right end
     std::vector<std::int16_t> brush;
     for (int y = -reach; y <= reach; ++y)
         for (int x = -reach; x < brushWidth - reach; ++x)

@@ -5,19 +5,19 @@
 
 #include <unordered_map>
 
-// Glyphs, drawn once for each size that the screen shows, all in one texture: a page of text is one
-// draw call. When the texture is full, a larger one begins anew; whoever keeps places in it looks
-// at `age` for that.
+// Draws each glyph once for each size on the screen. All glyphs lie in one texture, so
+// that a page of text is one draw call. When the texture is full, a new and larger one
+// begins: all places in the old one are then wrong, and `age` changes.
 class GlyphAtlas {
 public:
     struct Wanted {
         std::uint32_t index;
-        float size;        // of the letters, in points of the screen
-        float fatter = 0;  // on each side, in points
-        float shift = 0;   // to the right, a part of a point
+        float size;        // the letter size in points of the screen
+        float fatter = 0;  // by how much strokes grow on each side, in points
+        float shift = 0;   // how far to the right the glyph begins within a point
     };
     struct Glyph {
-        // In points; `at` leads from where the glyph stands to its lower left corner, y up.
+        // In points, y up. `at` is the way from the glyph's place to its lower left corner.
         glm::vec2 at{0, 0}, size{0, 0};
         glm::vec2 uvMin{0, 0}, uvMax{0, 0};
     };
@@ -26,7 +26,7 @@ public:
     [[nodiscard]] const Asset<Texture>& texture() const { return m_texture; }
     [[nodiscard]] int age() const { return m_age; }
 
-    static constexpr float largest = 160;  // larger letters are drawn with these, stretched
+    static constexpr float largest = 160;  // larger letters are drawn in this size and stretched
 
 private:
     struct Shelf {

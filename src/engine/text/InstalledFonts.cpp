@@ -18,7 +18,7 @@ using Characters = std::unique_ptr<hb_set_t, Ends<hb_set_t, hb_set_destroy>>;
 struct InstalledFile {
     Path path;
     Characters characters;
-    std::shared_ptr<Typeface> face = nullptr;  // once it was needed
+    std::shared_ptr<Typeface> face = nullptr;  // opened when it is first needed
 };
 
 std::vector<Path> allFiles() {
@@ -29,7 +29,7 @@ std::vector<Path> allFiles() {
         for (Files file(folder, error); !error && file != Files(); file.increment(error))
             files.push_back(file->path());
     }
-    // Bold letters without serifs go best with the game's own.
+    // Bold fonts without serifs come first, since they are most like the game's own letters.
     std::ranges::sort(files, {}, [](const Path& file) {
         const std::string name = file.filename().string();
         const auto lacks = [&name](std::string_view word) { return name.find(word) == name.npos; };
@@ -38,7 +38,7 @@ std::vector<Path> allFiles() {
     return files;
 }
 
-// Files that can write something which the ones before them can't.
+// The files that have characters which no file before them has.
 std::vector<InstalledFile> usefulFiles() {
     std::vector<InstalledFile> useful;
     const Characters all(hb_set_create());

@@ -2,12 +2,12 @@
 
 #include "text/TextMesh.h"
 
-// What every component that shows a text has in common. Its members may be set at any time:
-// whatever was made from them is made anew when it is next needed.
+// Common part of all components that show a text. Its members may be set at any time;
+// the text is then laid out anew when it is next drawn or measured.
 class Lettering : public TextStyle, public TextInk {
 public:
     Asset<Font> font;   // none: the world's standard font
-    bool marks = true;  // "<color=#rrggbb>" .. "</color>" colours what stands between
+    bool marks = true;  // reads "<color=#rrggbb>" .. "</color>" as the colour of the text between them
 
     [[nodiscard]] const std::string& text() const { return m_text; }
     void setText(std::string text);
@@ -20,11 +20,11 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
-    // The size that the text takes. With a width it is wrapped to that; without, lines end only
-    // where the text itself has a line break.
+    // The size of the text: with a width, when it is wrapped to that; without one, when
+    // it only has the line breaks of the text itself.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
-        glm::vec2 box;      // in which the text is laid out
+        glm::vec2 box;      // the size of the box in which the text is laid out
         glm::mat4 toWorld;  // from the lower left corner of the box
         float atRest = 0;   // see TextMesh
     };

@@ -3,27 +3,28 @@
 #include "scene/Values.h"
 #include "text/Font.h"
 
-// A text as glyphs, before it is broken into lines. Made once for a text; any number of layouts use it.
-// All lengths are for a letter size of 1.
+// A text as glyphs, without line breaks. It is made once and can be laid out any number
+// of times. All lengths are for a letter size of 1.
 class ShapedText {
 public:
-    enum class Marks { read, asText };  // whether "<color=#rrggbb>" .. "</color>" colours or is shown
+    // Whether "<color=#rrggbb>" .. "</color>" sets a colour or is shown as text.
+    enum class Marks { read, asText };
     ShapedText() = default;
     ShapedText(Asset<Font> font, std::string_view text, Marks marks = Marks::read);
 
     struct Glyph {
         std::uint32_t index;
-        std::uint32_t face;  // place in the font
-        glm::vec2 at;        // from where its cluster begins
+        std::uint32_t face;  // number of the typeface in the font
+        glm::vec2 at;        // from the beginning of its cluster
     };
     enum class Break : std::uint8_t { never, may, must };
-    // What neither the caret nor a line break parts: mostly one character.
+    // Characters that neither the caret nor a line break can separate; mostly there is only one.
     struct Cluster {
-        std::uint32_t character;  // place of its first one in `characters`
+        std::uint32_t character;  // its first character in `characters`
         std::uint32_t firstGlyph;
         std::uint32_t glyphCount = 0;
         float advance = 0;
-        std::int16_t colour = -1;  // place in `colours`; -1: the text's own
+        std::int16_t colour = -1;  // number in `m_colours`; -1: the text's own colour
         Break after = Break::never;
         bool blank = false;  // takes no room at the end of a line
     };
@@ -37,7 +38,8 @@ public:
     [[nodiscard]] const Colour& colour(const Cluster& cluster, const Colour& own) const {
         return cluster.colour < 0 ? own : m_colours[static_cast<std::size_t>(cluster.colour)];
     }
-    [[nodiscard]] const Cluster& dots() const { return m_dots; }  // for what is cut off
+    // The dots that stand for text that is cut off.
+    [[nodiscard]] const Cluster& dots() const { return m_dots; }
 
 private:
     // Takes the marks out of the characters. Gives the colour of each character that stays.

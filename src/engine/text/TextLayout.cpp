@@ -11,9 +11,9 @@ constexpr float tolerance = 1e-3f;  // so that a text fits into the size that wa
 
 using Lines = std::vector<TextLayout::Line>;
 
-// Whether a line that ends behind this cluster tears a phrase. Chinese and Japanese have no blanks
-// between words, only around numbers. Signs part phrases, and so do the little words in Hiragana
-// that end one in Japanese. A number belongs to what it counts, in every language.
+// Whether a line break behind this cluster would tear a phrase. Numbers stay with the word
+// behind them in every language. Chinese and Japanese have no blanks between words. There
+// a phrase ends with a sign, and in Japanese also with the little words in Hiragana.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -27,7 +27,7 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
         return isHan(after) || isHan(last) || counts;
     }
     if (!isHan(before) && !isHan(after)) return false;
-    // お and ご make a word polite, and begin it: "ライフを|お願い".
+    // お and ご are the beginning of a polite word: "ライフを|お願い".
     const auto isPolite = [&](std::size_t place) {
         const char32_t letter = text.characters()[place];
         return (letter == U'お' || letter == U'ご') && place + 1 < text.characters().size() &&
@@ -46,7 +46,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     lines.clear();
     lines.push_back({0, 0, 0});
     float pen = 0;
-    // The last place where the line may end: before this cluster, with this width.
+    // The last possible end of this line: before the cluster `chance`, where the line is `chanceWidth` wide.
     std::uint32_t chance = 0;
     float chanceWidth = 0, written = 0;
     const auto begin = [&](std::uint32_t at, float lineWidth) {
@@ -66,7 +66,7 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
                 whole = false;
                 begin(i, written);
             }
-            --i;  // goes on with the first cluster of the new line
+            --i;  // this cluster begins the new line
             continue;
         }
         pen += cluster.advance;
@@ -82,12 +82,13 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     return whole;
 }
 
-// Breaks the lines of one paragraph anew, into as many: evenly, and between phrases where there is a choice.
+// Breaks the lines of a paragraph anew, into the same number of lines. They get equally
+// long, and end between phrases if possible.
 void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
-    constexpr float torn = 0.3f;  // what a break within a phrase costs; a line that is left empty costs 1
+    constexpr float torn = 0.3f;  // cost of a break within a phrase; an empty line costs 1
     struct Place {
         std::uint32_t end;  // where the line ends
-        float from, to;     // where the next one begins, and where this one's last letter ends
+        float from, to;     // where the next line would begin, and where the last letter of this line ends
         bool poor;
     };
     std::vector<Place> places{{lines.front().first, 0, 0, false}};
@@ -99,8 +100,8 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
         if (cluster.after == ShapedText::Break::may || i + 1 == lines.back().end)
             places.push_back({i + 1, pen, written, breaksPhrase(text, i)});
     }
-    // The cheapest way to end so many lines at a place: its cost, and where the line before ends.
-    // First by the number of lines, then by the place.
+    // The cheapest way to end a certain number of lines at a certain place: its cost, and
+    // where the line before ends. `ways` is indexed by the number of lines, then by the place.
     struct Way {
         float cost = endless;
         std::size_t before = 0;
@@ -117,7 +118,7 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
                 const float cost = ways[count - 1][before].cost + left * left + (places[end].poor ? torn : 0);
                 if (cost < ways[count][end].cost) ways[count][end] = {cost, before};
             }
-    if (ways.back().back().cost == endless) return;  // a word is torn
+    if (ways.back().back().cost == endless) return;  // a word is wider than a line
     std::size_t end = places.size() - 1;
     for (std::size_t count = lines.size(); count > 0; --count) {
         const std::size_t before = ways[count][end].before;

@@ -13,11 +13,11 @@ NAMED_ENUM(Alignment, int, ALIGNMENTS)
 
 // How a text fills its rectangle.
 struct TextStyle {
-    float size = 40;  // of the letters
+    float size = 40;  // the letter size
     Alignment alignment = Alignment::middleCentre;
     bool wrap = true;
     float leastSize = 0;  // letters may shrink to this, so that the text fits; 0: they keep their size
-    bool dots = false;    // what still doesn't fit is cut off and ends with "…"
+    bool dots = false;    // text that still doesn't fit is cut off and ends with "…"
     float lineSpacing = 1;
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
     RECORD(TextStyle, size, alignment, wrap, leastSize, dots, lineSpacing)
@@ -28,22 +28,22 @@ struct TextLayout {
     struct Line {
         std::uint32_t first, end;  // clusters
         float width;               // without the blanks at its end
-        bool dots = false;         // stand behind what is left of the line
-        glm::vec2 at{0, 0};        // where its letters begin to stand
+        bool dots = false;         // the line was cut off and ends with dots
+        glm::vec2 at{0, 0};        // where its first letter stands
     };
     float size = 0;  // the size that the letters got
     std::vector<Line> lines;
     glm::vec2 extent{0, 0};
-    bool fits = true;  // into its rectangle, without a word that is torn
+    bool fits = true;  // whether all of it fits into the box, without a torn word
 
     static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
 
-    // Where the caret stands before this character, on the line that letters stand on; and the
-    // character nearest to a point.
+    // The caret's place before this character, on the line on which letters stand; and
+    // the character nearest to a point.
     [[nodiscard]] glm::vec2 caret(const ShapedText& text, std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const ShapedText& text, const glm::vec2& point) const;
 };
 
-// The size that a text takes. With a width it is wrapped to that; without, lines end only where the
-// text itself has a line break.
+// The size of a text: with a width, when it is wrapped to that; without one, when it
+// only has the line breaks of the text itself.
 glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width = {});

@@ -9,8 +9,7 @@ namespace {
 
 constexpr std::size_t mostQuads = 65536 / 4;
 
-// A letter may begin at so many places within a point of the screen. Large ones don't show the
-// difference.
+// The number of places within a point of the screen at which a letter may begin. Large letters need fewer.
 float stepsFor(float size) { return size < 40 ? 4 : 2; }
 
 }  // namespace

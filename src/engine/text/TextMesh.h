@@ -4,7 +4,7 @@
 #include "text/GlyphAtlas.h"
 #include "text/TextLayout.h"
 
-// How strong the letters are, and what lies behind them. Lengths are in the units of the text.
+// How bold the letters are, and their outline and shadow. Lengths are in the units of the text.
 struct TextInk {
     float weight = 0;  // by how much their strokes grow on each side
     float outline = 0;
@@ -15,29 +15,29 @@ struct TextInk {
     RECORD(TextInk, weight, outline, outlineColour, shadow, shadowColour)
 };
 
-// The triangles of one text. At rest its letters are drawn for exactly the points of the screen
-// that they cover; while the text moves or grows, the letters that it has are carried along.
+// The triangles of one text. While the text rests, its letters are drawn exactly for the points
+// of the screen that they cover. While it moves or grows, the same letters are moved and scaled.
 class TextMesh {
 public:
-    void change() { m_stale = true; }  // after the text, its layout or its ink has changed
+    void change() { m_stale = true; }  // call it when the text, its layout or its ink has changed
 
     struct Shown {
         const ShapedText& text;
         const TextLayout& layout;
         const TextInk& ink;
         Colour colour;
-        glm::mat4 place;   // into the world
-        glm::vec2 screen;  // its size in points
-        float atRest = 0;  // points for each unit once it stands still, as far as is known
+        glm::mat4 place;   // from the text's units into the world
+        glm::vec2 screen;  // size of the screen in points
+        float atRest = 0;  // points for each unit of the text once it rests, if that is already known
         float alpha = 1;   // of the whole text
     };
     void draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const Shown& shown);
 
 private:
-    struct Grid {  // leads from the text's units to points of the screen
+    struct Grid {  // turns the text's units into points of the screen
         float scale = 0;
         glm::vec2 origin{0, 0};
-        bool straight = false;  // upright and evenly scaled: letters can be set on whole points
+        bool straight = false;  // neither turned nor distorted, so that letters can begin at whole points
     };
     static Grid gridOf(const glm::mat4& toClip, const glm::vec2& screen);
     void build(GlyphAtlas& atlas, const Shown& shown, const Grid& grid);

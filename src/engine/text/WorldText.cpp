@@ -2,7 +2,7 @@
 
 #include "scene/SceneObject.h"
 
-// In a box without size a text spreads to the sides that its alignment leaves free.
+// The text is laid out in a box without size, so it spreads to the sides that its alignment leaves free.
 Bounds WorldText::bounds() const {
     const TextLayout& lines = layout(object(), {0, 0});
     Bounds own;

@@ -3,8 +3,8 @@
 #include "render/Renderer.h"
 #include "text/Lettering.h"
 
-// A text in the world, among sprites: its letter size is in world units. It stands around its
-// object's place, on the side that its alignment names.
+// A text in the world, among sprites. Its letter size is in world units. Its alignment
+// says on which side of the object's place it stands.
 class WorldText : public Renderer, public Lettering {
 public:
     Colour colour;

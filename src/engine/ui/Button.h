@@ -3,13 +3,12 @@
 #include "base/Event.h"
 #include "ui/Control.h"
 
-// Reports each click. A class that derives from it also hears of the finger coming down and going
-// up, before the click.
+// Reports clicks. Derived classes can also react to the finger going down and up.
 class Button : public Control, public HandlesClick {
 public:
     Event<> OnClick;
 
-    void click();  // as a finger would; nothing when it can't be used
+    void click();  // like a click by a finger; does nothing while the button can't be used
     void pointerClick(const PressEvent& press) override;
     [[nodiscard]] bool takesClicks() const override { return interactable(); }
     [[nodiscard]] bool leadsOn() const override { return m_leadsOn; }

@@ -8,12 +8,12 @@
 
 namespace {
 
-constexpr Seconds comesToRest = 0.2;  // so long it takes the world behind a popup
+constexpr Seconds comesToRest = 0.2;  // how long the fade to the still picture behind a popup takes
 
 struct Canvases {
-    std::vector<Canvas*> on;  // in no order; each takes itself off the list
-    // How far the world had come to rest behind the popup that went last. A popup that takes its
-    // place goes on from there.
+    std::vector<Canvas*> on;  // all canvases that are shown, in no order
+    // How far the picture behind the last popup had faded in when the popup closed. A
+    // popup that follows at once goes on from there.
     float rest = 0;
     Seconds restedUntil = 0;
 
@@ -52,7 +52,8 @@ void Canvas::disable() {
         canvases.restedUntil = scene().clock().real();
         constexpr Seconds moment = 0.05;
         for (Canvas* next : canvases.on)
-            if (next->m_shownSince > canvases.restedUntil - moment) next->beginRest();  // it has just come
+            // The other popup has just opened in the place of this one.
+            if (next->m_shownSince > canvases.restedUntil - moment) next->beginRest();
     }
     Renderer::disable();
 }
@@ -91,7 +92,7 @@ void Canvas::place() {
         turn = camera->object().rotation();
         at = camera->object().position() + turn * glm::vec3(0, 0, m_distance);
     }
-    // Only what differs is written, so that on a resting screen nothing below has moved.
+    // Only changed values are set, so that things below don't count as moved while the screen rests.
     SceneObject& own = object();
     constexpr Anchors middle;
     if (!own.isRectangle() || own.anchors() != middle) own.setAnchors(middle);
@@ -143,7 +144,7 @@ void Canvas::beginRest() {
     m_restsSince = m_shownSince - comesToRest * scene().shared<Canvases>().restAt(m_shownSince);
 }
 
-// Behind a popup the world comes to rest softly.
+// Behind a popup the still picture fades in.
 float Canvas::stillStrength() const {
     const auto rest = static_cast<float>((scene().clock().real() - m_restsSince) / comesToRest);
     const auto* group = object().get<CanvasGroup>();
@@ -171,7 +172,7 @@ void Canvas::draw(DrawList& list) {
             tint.a *= group->alpha;
     list.setTint(tint);
     if (still() && m_still.picture) drawStill(list);
-    m_parts.clear();  // a part that threw may have left some
+    m_parts.clear();  // an exception while drawing may have left some
     drawTree(list, object());
     list.setTint({});
 }

@@ -2,5 +2,6 @@
 
 #include "scene/fwd.h"
 
-// Makes canvases, what lies on them, and what takes presses known to templates.
+// Registers canvases, the things that lie on them, and all that takes presses, so that
+// templates can use them.
 void addUiComponents(ComponentTypes& types);

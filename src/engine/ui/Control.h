@@ -8,7 +8,7 @@
 // and does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
-    [[nodiscard]] bool interactable() const;  // by its own switch and by the groups above
+    [[nodiscard]] bool interactable() const;  // false when it or a group above it is switched off
     void setInteractable(bool interactable) { m_interactable = interactable; }
 
     void pointerDown(const PressEvent& press) override;
@@ -31,6 +31,6 @@ private:
     bool m_showsOff = false;
 };
 
-// What content binds to a click or a change.
+// The calls that templates list for a click or a change.
 using BoundCalls = std::vector<BoundCall>;
 void callAll(const BoundCalls& calls);

@@ -5,8 +5,8 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// Shows which of several names is chosen; a press opens the list of all. Another press, wherever it
-// is, closes the list.
+// Shows the chosen one of several names. A press opens the list of all names; the next
+// press, wherever it is, closes it.
 class DropDown : public Control, public HandlesClick {
 public:
     Event<int> OnChange;  // by a finger or by code

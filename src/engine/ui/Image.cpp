@@ -11,8 +11,8 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// Where the sprite lies when it keeps its proportions: as large as fits, or as small as covers all.
-// What that leaves over is shared out around the pivot.
+// The sprite's place when it keeps its proportions: as large as fits into the area, or with
+// `covers` as small as still covers it. The pivot decides on which sides the difference lies.
 Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& pivot, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
     const glm::vec2 scales = area.size / picture;
@@ -21,7 +21,7 @@ Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& piv
     return {area.low + (area.size - size) * pivot, size};
 }
 
-// Adds the room for outline and shadow, which grow with the picture unless it has borders.
+// Adds the space for outline and shadow. It is scaled with the picture unless that has borders.
 Area withSurroundings(const Area& area, const Sprite& sprite) {
     const glm::vec2 scale = sprite.borders().any() ? glm::vec2(1, 1) : area.size / sprite.naturalSize();
     const glm::vec2 low = sprite.around().low() * scale, high = sprite.around().high() * scale;
@@ -36,8 +36,8 @@ void cut(Area& area, Fill fill, float amount) {
     if (fill == Fill::left || fill == Fill::down) area.low += whole - area.size;
 }
 
-// The vertices of an image. Beside its place in the texture, each knows its place in the picture,
-// from 0 to 1, for shaders that move over it.
+// The vertices of an image. Beside its place in the texture, each vertex has its place
+// in the picture, from 0 to 1, for shaders with patterns of their own.
 class Shape {
 public:
     Shape(const Area& whole, const Colour& colour) : m_whole(whole), m_colour(vertexColour(colour)) {}
@@ -59,8 +59,7 @@ private:
     VertexColour m_colour;
 };
 
-// Draws the sprite between four lines across and four up. The corners keep their size, unless there
-// is too little room for them.
+// Draws the sprite in nine parts. The corners keep their size, unless the area is too small for them.
 void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
     const Borders& borders = sprite.borders();
     const TextureArea& texture = sprite.area();
@@ -78,13 +77,13 @@ void addBordered(Shape& shape, const Sprite& sprite, const Area& area) {
 constexpr auto borderedTriangles = [] {
     std::array<std::uint16_t, 54> result{};
     std::size_t next = 0;
-    for (const int cell : {0, 1, 2, 3, 5, 6, 7, 8, 4})  // the middle comes last
+    for (const int cell : {0, 1, 2, 3, 5, 6, 7, 8, 4})  // the middle comes last, so that it can be left out
         for (const int corner : {0, 4, 5, 0, 5, 1})
             result[next++] = static_cast<std::uint16_t>(cell / 3 * 4 + cell % 3 + corner);
     return result;
 }();
 
-// A fan around the middle, clockwise from the top.
+// The part of the image that is filled clockwise from the top: triangles around the middle.
 void addRound(Shape& shape, const TextureArea& texture, const Area& area, float amount) {
     const auto add = [&](const glm::vec2& part) {
         shape.add(area.low + area.size * part, glm::mix(texture.min, texture.max, part));
@@ -109,9 +108,9 @@ void Image::enable() {
     if (m_sprite) m_sprite->prepare();
 }
 
-// Draws the sprite's own triangles. They leave out what is clear, as other pictures may lie there
-// in the texture. All are halves of upright boxes, so what isn't filled is cut off by moving
-// their corners.
+// Draws the sprite's own triangles. They leave out its clear parts, since other
+// pictures may lie there in the texture. All triangles are halves of upright boxes, so
+// the unfilled part is cut off by moving their corners.
 void Image::addShape(
     DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
     Area filled{{0, 0}, {1, 1}};

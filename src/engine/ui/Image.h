@@ -4,12 +4,12 @@
 #include "render/Sprite.h"
 #include "ui/Graphic.h"
 
-// From where an image is filled; `round` goes clockwise from the top.
+// The direction in which an image is filled; `round` is clockwise from the top.
 #define FILLS(value) value(none, 0) value(right, 1) value(left, 2) value(up, 3) value(down, 4) value(round, 5)
 NAMED_ENUM(Fill, int, FILLS)
 
-// A sprite, stretched over its rectangle. The borders of a sprite that has some keep their width.
-// Without a sprite the image is a plain area of its colour.
+// A sprite, stretched over its rectangle. The sprite's borders, if any, keep their
+// width. Without a sprite the image is a plain area of its colour.
 class Image : public Graphic {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }
@@ -41,5 +41,5 @@ private:
     Fill m_fill = Fill::none;
     float m_fillAmount = 1;
     bool m_keepsAspect = false;
-    bool m_covers = false;  // keeps its proportions too, but leaves nothing free: for backgrounds
+    bool m_covers = false;  // keeps its proportions and covers the whole rectangle: for backgrounds
 };

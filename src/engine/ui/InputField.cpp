@@ -15,7 +15,8 @@ constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
 constexpr Colour chosenInk{0.45f, 0.85f, 0.85f, 1};
 
-// The caret reaches from a little below a line to a little above it, in parts of the letters' size.
+// The caret's lower and upper end, measured from the line on which letters stand, in
+// parts of the letter size.
 constexpr float below = -0.2f, above = 0.85f;
 
 void addArea(DrawList& list, const Text& text, const glm::vec2& at, float width, const Colour& colour) {
@@ -104,7 +105,7 @@ void InputField::frame() {
     if (!m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
     if (m_begunByKey == scene().clock().real())
-        return;  // the field before has handed on the keys that were for this one
+        return;  // the previous field has already passed on the keys of this frame
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     const Ref<InputField> self = this;
@@ -124,8 +125,8 @@ void InputField::take(std::span<const Input::Typed> all) {
     }
 }
 
-// What is chosen stays so until something takes its place or the caret moves: a keyboard tells of
-// each key before its text.
+// The chosen text stays chosen until it is replaced or the caret moves. Keys for
+// letters don't change that, since a keyboard reports each key before its text.
 bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();
@@ -177,8 +178,8 @@ bool InputField::takes(char32_t character) const {
     return character >= U' ' && character != U'\x7f' && (!accepts || accepts(character));
 }
 
-// Writes at the caret, or in place of the whole text when that is chosen. Characters that the field
-// doesn't take change nothing.
+// Writes at the caret; if the whole text is chosen, replaces it. Characters that the
+// field doesn't accept are left out.
 void InputField::write(std::string_view typed) {
     std::u32string added = toCodePoints(typed), characters = toCodePoints(m_text);
     std::erase_if(added, [this](char32_t c) { return !takes(c); });
@@ -189,7 +190,7 @@ void InputField::write(std::string_view typed) {
     }
     for (const char32_t c : added) {
         if (isMark(c)) {
-            if (m_caret == 0) continue;  // there is nothing that it could stand on
+            if (m_caret == 0) continue;  // no letter stands before the accent
             char32_t& before = characters[m_caret - 1];
             if (const auto both = compose(before, c)) {
                 before = *both;
@@ -229,7 +230,7 @@ void InputField::show() {
     characters.insert(std::min(m_caret, characters.size()), toCodePoints(m_composing));
     m_shown->setText(toUtf8(characters));
     if (!object().scene()) return;
-    // What is longer than the field slides along, so that the caret stays in sight.
+    // A text that is longer than the field is moved, so that the caret stays visible.
     SceneObject& line = m_shown->object();
     const float right = line.lowerLeft().x + line.size().x, caret = caretPlace().x;
     const glm::vec2 at = line.anchoredPosition();

@@ -4,9 +4,9 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// One line that the player writes. A press on it opens the keyboard; another press elsewhere, Enter
-// or the back key ends the writing. Tab goes on to the next field of the same canvas, with Shift to
-// the one before.
+// A line of text that the player can edit. A press on it opens the keyboard; a press
+// elsewhere, Enter or the back key ends the writing. Tab moves to the next field of the
+// same canvas, and with Shift to the previous one.
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text
@@ -17,12 +17,12 @@ public:
     void setText(std::string text);
     void setTextQuietly(std::string text);
     int mostCharacters = 0;                 // 0: no limit
-    std::function<bool(char32_t)> accepts;  // none: everything that can be seen
+    std::function<bool(char32_t)> accepts;  // none: all visible characters are accepted
     bool pressChoosesAll = false;           // as suits a number, which is hardly ever changed by one digit
     bool goesOnAfterEnter = false;          // Enter doesn't end the writing: one line follows another
 
     void beginWriting();
-    void chooseAll();  // what is typed next takes the place of the whole text
+    void chooseAll();  // the next input replaces the whole text
     void endWriting();
     [[nodiscard]] bool isWriting() const { return m_writing; }
     void pointerClick(const PressEvent& press) override;
@@ -57,7 +57,7 @@ private:
     Ref<SceneObject> m_hint;  // seen while there is no text
     BoundCalls m_boundChange, m_boundEnd;
     std::size_t m_caret = 0;  // the caret stands before this character
-    std::string m_composing;  // what the keyboard isn't certain of yet
+    std::string m_composing;  // text that the keyboard may still change
     bool m_writing = false;
     bool m_allChosen = false;
     Seconds m_lastKey = 0;

@@ -25,7 +25,7 @@ void readValue(const RecordReader& reader, const Json& json, Borders& value) {
 void LayoutGroup::lateFrame() {
     const SceneObject* parent = object().parent();
     const LayoutGroup* above = parent ? parent->getAbove<LayoutGroup>() : nullptr;
-    if (!above || !above->active()) layOutNow();  // or the group above does it
+    if (!above || !above->active()) layOutNow();  // otherwise the group above does it
 }
 
 void LayoutGroup::layOutNow() {
@@ -74,9 +74,9 @@ void LayoutGroup::widen() {
     }
 }
 
-// A child has the size that its rectangle says. Two kinds know better: layouts that fit their
-// content, and texts with a LayoutElement, which are as wide as their words, or as high as these
-// are when wrapped.
+// The children with their sizes, which are mostly those of their rectangles. There are two
+// exceptions. Layouts that fit their content have its size. Texts with a LayoutElement are as
+// wide as their words; where the list sets their width, they are as high as the wrapped text.
 LayoutGroup::Items& LayoutGroup::items() const {
     m_items.clear();
     for (const auto& child : object().children()) {
@@ -139,8 +139,8 @@ void ListLayout::place(Items& items) {
         length += item.size[along];
         shares += item.share;
     }
-    // Words that may end in dots make room for what stands beside them. In a list that gives way
-    // all words do.
+    // If the list is too long, texts that may end in dots get shorter. In a list with
+    // `givesWay` all texts do.
     for (Item& item : items) {
         const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();
         if (!text || !(text->dots || givesWay)) continue;

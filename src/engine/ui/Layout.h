@@ -7,13 +7,13 @@
 // Reads [left, bottom, right, top], or one number for all.
 void readValue(const RecordReader& reader, const Json& json, Borders& value);
 
-// What an object wants of the layout that it lies in.
+// The wishes of an object for the layout in which it lies.
 class LayoutElement : public Component {
 public:
     float minWidth = 0, minHeight = 0;
-    float share = 0;       // its share of the room that is left along a list
-    bool ignored = false;  // lies where it was put
-    float clear = 0;       // lists that give way end so far before it
+    float share = 0;       // its share of the free room along a list
+    bool ignored = false;  // the layout doesn't move it
+    float clear = 0;       // lists with `givesWay` end this far before it
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 
@@ -23,9 +23,8 @@ class LayoutGroup : public Component {
 public:
     Borders padding;
     Alignment alignment = Alignment::upperLeft;  // of the children together
-    bool fitsWidth = false, fitsHeight = false;  // its own rectangle takes the size of what it holds
-    // A group that gives way grows no wider than its parent, and stops before those who
-    // want to be clear.
+    bool fitsWidth = false, fitsHeight = false;  // its rectangle takes the size of its content
+    // The group grows no wider than its parent, and ends before objects with a `clear` distance.
     bool givesWay = false;
 
     // Lays out this group and all below it: every place and size is right when this returns.
@@ -44,14 +43,14 @@ protected:
     };
     using Items = std::vector<Item>;
     [[nodiscard]] Items& items() const;
-    // Gives children their width, before anybody asks how high they are with it.
+    // Sets the width of the children first, since the height of wrapped texts depends on it.
     void widen();
     [[nodiscard]] virtual bool givesWidth() const { return false; }
     virtual void place(Items& items) = 0;
-    // Puts a child there, from the group's upper left corner down and to the right.
+    // Puts a child at this place: to the right and down from the group's upper left corner.
     void put(const Item& item, const glm::vec2& at) const;
     [[nodiscard]] glm::vec2 room() const;  // inside the padding
-    // Where something of this size begins, by the alignment.
+    // The place at which content of this size begins, by the alignment.
     [[nodiscard]] glm::vec2 begin(const glm::vec2& all) const;
 
 private:
@@ -65,7 +64,7 @@ class ListLayout : public LayoutGroup {
 public:
     bool vertical = false;
     float spacing = 0;
-    bool stretch = false;  // across the list, to all the room there is
+    bool stretch = false;  // children fill the list's whole width; in a horizontal list its height
 
     [[nodiscard]] glm::vec2 preferredSize() const override;
 
@@ -85,7 +84,7 @@ public:
     glm::vec2 cell{100, 100};
     glm::vec2 spacing{0, 0};
     int columns = 0;  // 0: as many as fit
-    int rows = 0;     // with a number here, one column after the other is filled
+    int rows = 0;     // if set, the columns are filled one after another
 
     [[nodiscard]] glm::vec2 preferredSize() const override;
 

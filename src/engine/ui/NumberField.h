@@ -4,23 +4,23 @@
 
 #include <array>
 
-// A whole number. A press chooses all of it, so that what is typed takes its place. The
-// wheel changes it by one, and Escape brings back the number that was there. What is no
-// number isn't kept.
+// A field for a whole number. A press chooses all of it, so that typing replaces it. The wheel changes it
+// by one, and Escape brings the old number back. When the text is no valid number, the old one stays, too.
 class NumberField : public InputField, public HandlesWheel {
 public:
-    Event<int> OnNumber;   // when the writing ends with another number
+    Event<int> OnNumber;   // when the writing ends and the number has changed
     Event<> OnRightClick;  // with the mouse's other button
     int least = 0, most = 9999;
 
     [[nodiscard]] int number() const { return m_number; }
     void setNumber(int number);  // without an event
     void pointerClick(const PressEvent& press) override;
-    // Changes the number only while it is written in; otherwise a list would change as it moves.
+    // Only changes the number while the player writes in the field; otherwise a turn of
+    // the wheel over a list would change it by accident.
     void wheelTurns(float lines) override;
 
-    // How its image looks: as a rule, for a 0, while it is written in, with no number in it, when
-    // it is only to be read.
+    // How the field's image looks: normally, for a 0, while the player writes in it,
+    // with a text that is no number, and when it can only be read.
     enum Look : std::size_t { plain, nothing, used, wrong, kept };
 
     static constexpr auto record() {
@@ -39,7 +39,7 @@ private:
     void ended();
 
     int m_number = 0;
-    std::vector<Asset<Sprite>> m_looks;  // by Look; without any it always looks the same
-    std::optional<Colour> m_faint;       // the text of a 0, and of what is only to be read
+    std::vector<Asset<Sprite>> m_looks;  // by Look; if empty, the image never changes
+    std::optional<Colour> m_faint;       // colour of the text for a 0, and in fields that can only be read
     std::optional<Look> m_shownLook;
 };

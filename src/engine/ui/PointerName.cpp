@@ -38,7 +38,7 @@ void PointerNames::frame() {
     if (shows) place();
 }
 
-// Below the pointer, or above it where the screen ends.
+// Puts the box below the pointer, or above it at the lower end of the screen.
 void PointerNames::place() {
     constexpr float room = 30, away = 34;
     const Canvas& canvas = *object().getAbove<Canvas>();

@@ -3,24 +3,25 @@
 #include "time/Clock.h"
 #include "ui/Text.h"
 
-// What something is called, for those who let the pointer rest on it.
+// The name of a thing, shown when the pointer rests on it.
 class PointerName : public Component {
 public:
     std::string text;
-    Ref<SceneObject> lit;  // seen while the pointer is there, and a press would do something
-    bool atOnce = false;   // it tells of what is just being done: also during a press, and without waiting
+    Ref<SceneObject> lit;  // shown while the pointer is on the thing and a press would have an effect
+    // The text is shown without waiting, also during a press: for news about the press itself.
+    bool atOnce = false;
     RECORD(PointerName, text, lit)
 };
 
-// Shows the name of what lies under the pointer, in a box of its own beside it. A program that is
-// used with a mouse has one; in others nobody looks for what lies there. After a press the name is
-// gone until the pointer moves on: who has pressed something knows it, and nothing hides what the
-// press has brought.
+// Shows the name of the thing under the pointer, in a box beside it. Only programs for
+// the mouse have this. After a press the name is hidden until the pointer moves, so
+// that it doesn't cover what the press has changed.
 class PointerNames : public Component {
 public:
-    static constexpr Seconds rests = 0.35;  // so long the pointer rests before a name comes
+    static constexpr Seconds rests = 0.35;  // how long the pointer has to rest before the name is shown
 
-    [[nodiscard]] SceneObject* under() const { return m_under.get(); }  // the named thing; or none
+    // The thing under the pointer that has a name; or none.
+    [[nodiscard]] SceneObject* under() const { return m_under.get(); }
 
     static constexpr auto record() {
         return fields(field(&PointerNames::m_box, "box"), field(&PointerNames::m_shown, "shown"));

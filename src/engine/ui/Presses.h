@@ -5,33 +5,34 @@
 
 #include <limits>
 
-// What is known of a press when somebody is told of it.
+// A press, as it is reported to components.
 struct PressEvent {
     int finger = 0;            // Input::mouse, Input::rightButton or a finger
     glm::vec2 from{0, 0};      // where it began
     glm::vec2 at{0, 0};        // where it is; both in points of the picture
     glm::vec2 moved{0, 0};     // since the last frame
     Seconds held = 0;          // since it began, in real time
-    bool dragged = false;      // it has left the place where it began
-    Ref<SceneObject> pressed;  // what lay under it then
-    Ref<SceneObject> over;     // what lies there now; nothing once the press was called off
+    bool dragged = false;      // it has moved far enough to count as a drag
+    Ref<SceneObject> pressed;  // the object under it when it began
+    Ref<SceneObject> over;     // the object under it now; none if the press was cancelled
     glm::vec3 world{0, 0, 0};  // where the press met `over`
 };
 
-// A component hears of presses by deriving from these. Each kind finds its own way: from the object
-// that was pressed upwards to the nearest one with a component that handles this kind. All such
-// components there are told.
+// Components that react to presses derive from these. The search for a handler begins
+// at the pressed object and goes upwards. It ends at the first object with a component
+// for this kind of event; all such components there are called.
 struct HandlesDown {
     virtual void pointerDown(const PressEvent& press) = 0;
 };
 struct HandlesUp {  // also when the finger is lifted elsewhere
     virtual void pointerUp(const PressEvent& press) = 0;
 };
-struct HandlesClick {  // pressed and let go above the same handler, without a drag that somebody else took
+// Called when a press has begun and ended above this object, and hasn't become a drag of another one.
+struct HandlesClick {
     virtual void pointerClick(const PressEvent& press) = 0;
     [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
-    // Whether a click only leads on, as through the lines of a talk: who taps his way through need
-    // not look at each.
+    // Whether a click only shows the next of several things, such as lines of a talk.
+    // Players may then tap quickly without having seen each of them.
     [[nodiscard]] virtual bool leadsOn() const { return false; }
 };
 struct HandlesHold {  // in each frame while the finger stays where it pressed
@@ -46,25 +47,23 @@ struct HandlesDrag {
 struct HandlesWheel {
     virtual void wheelTurns(float lines) = 0;
 };
-// For an object with a collider. It hears of the pointer whatever lies in front, except for a
-// canvas that shields the world, and also while presses are switched off.
+// For an object with a collider. It hears of presses even if something lies in front of it, and
+// even while presses are switched off. Only a canvas that shields the world keeps them from it.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
     virtual void releasedInWorld(const PressEvent& /*press*/) {}
 };
 
-// Brings presses to those who handle them: `scene.shared<Presses>()`. What lies on a canvas takes
-// them before the world, and in the world the nearest collider does. Taps that were meant for what
-// was there before are dropped: `HastyTaps`.
+// Sends presses to the components that handle them: `scene.shared<Presses>()`. Things on a canvas come before
+// the world, and in the world the nearest collider comes first. `HastyTaps` decides which taps are dropped.
 class Presses {
 public:
-    // Called once a frame, after the input's own frame and before the scene's: tells everybody what
-    // the fingers did.
+    // Called once a frame, after Input::nextFrame and before the scene's frame. Reports all presses.
     void frame(Scene& scene);
 
     [[nodiscard]] bool on() const { return m_offs == 0; }
 
-    // Points of the picture on an inch of the screen.
+    // Sets the number of the picture's points in an inch of the screen.
     void setDpi(float dpi) { m_dpi = dpi; }
     [[nodiscard]] float millimetre() const { return m_dpi / 25.4f; }
     // How far a finger moves before it drags: a fifth of an inch, in whole points.
@@ -79,19 +78,19 @@ public:
         glm::vec3 world{0, 0, 0};
     };
     [[nodiscard]] static Hit hit(Scene& scene, const glm::vec2& screen);
-    // What a press there is meant for. With a mouse it is what `hit` finds. A finger that meets no
-    // button means the nearest one within a millimetre; a small button answers on 7 mm. A button as
-    // large as the screen only lies behind the others.
+    // The object for which a press at this place is meant. For a mouse this is the result of `hit`. A
+    // finger that meets no button means the nearest one within a millimetre; a button smaller than 7 mm
+    // answers as if it were that large. Buttons as large as the screen only count if there is no other.
     [[nodiscard]] Hit meant(Scene& scene, const glm::vec2& screen, int finger) const;
-    // Who would get a click on this object; or none.
+    // The object that would get the click if this one were pressed; or none.
     [[nodiscard]] static SceneObject* clickedBy(SceneObject* hit);
-    // Whether a finger there means any rectangle on the object or below it, whatever covers it.
+    // Whether a finger at this place would mean the object or one below it, even if something covers them.
     [[nodiscard]] bool isInside(const SceneObject& object, const glm::vec2& screen) const;
-    // A click as from a finger, brought to the nearest handler.
+    // Sends a click to the nearest handler, as a finger would.
     void click(SceneObject& object);
 
 private:
-    // An area in points of the picture; what isn't on a canvas has none.
+    // An area in points of the picture; empty for objects that don't lie on a canvas.
     struct Area {
         glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
         [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
@@ -100,10 +99,10 @@ private:
     struct Held {
         PressEvent press;
         Seconds since = 0;
-        Ref<SceneObject> clicks;  // who takes the click; none any more when a drag has taken the press
-        Area area{};              // where a press was meant for `clicks` when it began
+        Ref<SceneObject> clicks;  // gets the click; none after another object has begun a drag
+        Area area{};              // the area that belonged to `clicks` when the press began
         Ref<SceneObject> drags;
-        // Those who heard that the finger came down still wait to hear that it left.
+        // The handlers that were told of the press must still be told of its end.
         bool mayTellUp = true;
         bool ended = false;
     };
@@ -123,8 +122,7 @@ private:
     std::vector<std::pair<int, Ref<SceneObject>>> m_pressedInWorld;
 };
 
-// Nobody hears of a press while one of these lives. Whoever switches presses off holds it, so they
-// are on again when he is gone, however he goes.
+// Switches presses off while it lives. Presses are on again once no PressesOff is left.
 class [[nodiscard]] PressesOff {
 public:
     explicit PressesOff(Presses& presses) : m_presses(presses) { ++m_presses.m_offs; }

@@ -2,6 +2,6 @@
 
 #include "scene/Component.h"
 
-// Lies on what a button shows beside its price: as long as that is seen, a click on the button
-// pays. `HastyTaps` keeps those who tap on and on from paying.
+// Marks a price on a button: while it is shown, a click on the button pays. `HastyTaps`
+// makes sure that nobody pays by tapping on and on.
 class PriceTag : public Component {};

@@ -10,13 +10,13 @@
 namespace {
 
 constexpr float springTime = 0.1f;     // roughly how long the spring takes
-constexpr float keptInASecond = 0.1f;  // so much of the speed, when nobody touches it
+constexpr float keptInASecond = 0.1f;  // the part of the speed that is left after a second
 constexpr float slowest = 1;           // slower than this is rest
-constexpr float seen = 100;            // faster than this one sees that it moves
+constexpr float seen = 100;            // only faster content counts as running
 constexpr float quickness = 10;        // how fast the speed becomes that of the finger
 constexpr float wheelStep = 100;
 
-// How far content follows when it is pulled beyond its end: ever less.
+// How far the content follows a finger beyond its end. The farther it is pulled, the less it follows.
 float stretched(float beyond, float room) {
     return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
 }
@@ -25,7 +25,7 @@ ScrollView* viewAround(const SceneObject& object) {
     return object.parent() ? object.parent()->getAbove<ScrollView>() : nullptr;
 }
 
-// A list that moves one way leaves drags across it to a view around it that moves that way.
+// A list that moves in one direction leaves drags in the other direction to a view around it.
 bool isFor(const ScrollView& view, const PressEvent& press) {
     const glm::vec2 way = glm::abs(press.at - press.from);
     return way.x > way.y ? view.horizontal : view.vertical;
@@ -61,7 +61,7 @@ ScrollView::Range ScrollView::contentRange() const {
     return {glm::min(a, b), glm::max(a, b)};
 }
 
-// Content that is smaller than its window belongs to the upper left of it.
+// Content that is smaller than its window lies at the upper left.
 glm::vec2 ScrollView::outside(const glm::vec2& moved) const {
     const Range range = contentRange();
     const glm::vec2 low = range.low + moved, high = range.high + moved;
@@ -137,7 +137,7 @@ void ScrollView::dragBegins(const PressEvent& press) {
     if (isForOneAround(*this, press)) return viewAround(object())->dragBegins(press);
     m_dragged = true;
     m_finger = press.finger;
-    m_grabbedAt = inView(press.at - press.moved);  // a long frame may hold the whole drag
+    m_grabbedAt = inView(press.at - press.moved);  // in a long frame the whole drag may have happened at once
     m_contentThen = m_content->anchoredPosition();
 }
 
@@ -158,7 +158,8 @@ void ScrollView::dragMoves(const PressEvent& press) {
 void ScrollView::dragEnds(const PressEvent& press) {
     if (ScrollView* other = m_dragged ? nullptr : viewAround(object())) return other->dragEnds(press);
     if (!m_dragged || press.finger != m_finger) return;
-    if (m_content && m_velocity == glm::vec2(0, 0)) takeSpeed();  // a long frame may have held all of it
+    // In a long frame the whole drag may have happened at once.
+    if (m_content && m_velocity == glm::vec2(0, 0)) takeSpeed();
     m_dragged = false;
 }
 
@@ -196,7 +197,7 @@ void ScrollView::runOn(float time) {
     for (int axis = 0; axis < 2; ++axis) {
         float& speed = m_velocity[axis];
         if (movement == ScrollMovement::elastic && back[axis] != 0) {
-            // A spring that doesn't swing.
+            // The spring brings the content back without swinging.
             const float strength = 2 / springTime, kept = std::exp(-strength * time);
             const float pull = speed - strength * back[axis];
             const float left = (-back[axis] + pull * time) * kept;

@@ -3,8 +3,7 @@
 #include "base/Event.h"
 #include "ui/Control.h"
 
-// A value between two ends, set by dragging a handle. With a handle that covers a part of the way
-// it is a scroll bar.
+// A value between two ends, set by dragging a handle. With a longer handle it is a scroll bar.
 class Slider : public Control, public HandlesDrag {
 public:
     Event<float> OnChange;  // also when code sets another value

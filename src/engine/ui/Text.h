@@ -6,21 +6,21 @@
 // A text on a canvas, laid out in its object's rectangle.
 class Text : public Graphic, public Lettering {
 public:
-    // The size that it would take, whatever its rectangle. With a width it is wrapped to that;
-    // without, lines end only where the text itself has a line break.
+    // The size of the text, whatever its rectangle: with a width, when it is wrapped to
+    // that; without one, when it only has the line breaks of the text itself.
     [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
     [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
-    [[nodiscard]] bool fits() const;  // into its rectangle, in letters that are large enough
+    [[nodiscard]] bool fits() const;  // whether it fits into its rectangle without getting too small
     // How wide a character is at this letter size; none when the font lacks it.
     [[nodiscard]] std::optional<float> advance(char32_t character) const;
 
-    // Where the caret stands before a character, and the character nearest to a point: from the
-    // object's pivot.
+    // The caret's place before a character, and the character nearest to a point. Both
+    // places are measured from the object's pivot.
     [[nodiscard]] glm::vec2 caret(std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const glm::vec2& local) const;
 
-    // Shows the text in this colour, without outline and shadow, for as long as a state lasts; with
-    // none it shows its own ink again.
+    // Shows the text in this colour for a while, without outline and shadow. With none
+    // the text shows its own ink again.
     void setShownFlat(std::optional<Colour> colour) { m_flat = colour; }
 
     static constexpr auto record() { return fields(fieldsOf<Graphic>(), fieldsOf<Lettering>()); }

@@ -37,7 +37,7 @@ private:
     BoundCalls m_bound;
 };
 
-// Tells that a finger has switched a toggle: `scene.shared<SwitchedToggles>()`.
+// Raised when a finger has switched any toggle: `scene.shared<SwitchedToggles>()`.
 struct SwitchedToggles {
     Event<> OnSwitched;
 };

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// The names of the machine on which the program runs.
+// The names of this machine.
 inline constexpr const char* thisMachine[] = {"localhost", "127.0.0.1", "::1"};
 
-// Whether an address leads to this machine: what is said to it goes to nobody else.
+// Whether an address leads to this machine, so that nobody else can read the requests.
 bool isOnThisMachine(const std::string& url);

@@ -15,10 +15,10 @@ struct WebHeader {
 };
 
 struct WebRequest {
-    std::string url;            // goes out as it stands
+    std::string url;            // is sent as it stands
     std::optional<Bytes> post;  // POST when there is a body, also an empty one; else GET
     std::vector<WebHeader> headers = {};
-    // For a request that can take less than the limit for all.
+    // The largest reply to this request, if that is less than the limit for all.
     std::size_t largestReply = std::numeric_limits<std::size_t>::max();
 };
 
@@ -32,19 +32,19 @@ struct WebLimits {
 
 enum class WebState { running, done, failed, cancelled };
 
-// One request on its way and what came of it. It changes on the main thread only, inside Web::update.
+// A request and its answer. It only changes on the main thread, inside Web::update.
 class WebCall : public Tracked {
 public:
     [[nodiscard]] WebState state() const { return m_state; }
     [[nodiscard]] bool running() const { return m_state == WebState::running; }
     [[nodiscard]] bool ok() const { return m_state == WebState::done; }
 
-    // Why there is no answer, or none that is good: a status outside 2xx is an error, too. Empty
-    // while all is well.
+    // The reason why the request has failed; a status outside 2xx counts as a failure,
+    // too. Empty if it hasn't failed.
     [[nodiscard]] const std::string& error() const { return m_error; }
     [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
     [[nodiscard]] bool notFound() const { return m_status == 404; }
-    [[nodiscard]] const Bytes& body() const { return m_body; }  // also that of an error
+    [[nodiscard]] const Bytes& body() const { return m_body; }  // of a failed request, too
     [[nodiscard]] std::string_view text() const { return textOf(m_body); }
     Bytes takeBody() { return std::move(m_body); }
 
@@ -66,17 +66,17 @@ private:
     std::int64_t m_received = 0, m_total = 0;
 };
 
-// HTTP requests, many at once, without ever holding up a frame. Certificates are always checked.
+// Sends HTTP requests, many at once, without ever holding up a frame. Certificates are always checked.
 //
 //     std::shared_ptr<WebCall> reply = web.get("https://...");
 //     co_await finished(reply);
 //     if (reply->ok()) use(reply->text());
 //
-// A request goes on when nobody holds its WebCall any more; a handler of `ended` still hears of it.
+// A request goes on even if nobody holds its WebCall any more; handlers of `ended` are still called.
 class Web {
 public:
     explicit Web(const Clock& clock, WebLimits limits = {});
-    ~Web();  // drops what is still running, without a word
+    ~Web();  // drops running requests silently
 
     std::shared_ptr<WebCall> send(WebRequest request);
     std::shared_ptr<WebCall> get(std::string url) { return send({std::move(url), {}}); }
@@ -86,16 +86,15 @@ public:
 
     [[nodiscard]] std::size_t open() const;
 
-    // Called once a frame. On the hand-driven clock it first waits for the open requests, so that a
-    // story that is played through doesn't depend on how fast the machine is. It waits for no
-    // request longer than `waitByHand` altogether.
+    // Called once a frame. On a clock that is turned by hand it first waits for the open requests, for each
+    // one up to `waitByHand` in all. So what happens in a frame doesn't depend on how fast the machine is.
     void update();
 
 private:
     struct Transfer;
     struct Engine;
     void waitByHand();
-    void move();  // takes in what has arrived and ends what is over
+    void move();  // receives data, and marks finished transfers
 
     const Clock& m_clock;
     WebLimits m_limits;

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// A list that is being walked is never touched: the change goes into a copy.
+// Returns the list for a change: a copy of it while somebody is just calling its handlers.
 Handlers::List& Handlers::changed() {
     if (!m_list)
         m_list = std::make_shared<List>();
@@ -15,8 +15,8 @@ Handlers::List& Handlers::changed() {
 
 HandlerId Handlers::attach(Handler handler) {
     List& list = changed();
-    // Handlers whose owner is gone leave here, or an event that outlives its listeners would
-    // grow for ever.
+    // Handlers whose owner is gone are removed here. Otherwise the list of a long-lived
+    // event would grow for ever.
     std::erase_if(list, [](const Handler& old) { return old.owner.gone(); });
     handler.id = HandlerId{++m_lastId};
     list.push_back(std::move(handler));
@@ -53,7 +53,8 @@ bool Handlers::empty() const {
 }
 
 void Handlers::callAll(void (*call)(const Handler&, void*), void* arguments) const {
-    const std::shared_ptr<const List> attachedNow = m_list;  // stays when a handler destroys the event
+    // Keeps the list alive even if a handler destroys the event.
+    const std::shared_ptr<const List> attachedNow = m_list;
     if (!attachedNow) return;
     for (const Handler& handler : *attachedNow)
         if (!handler.owner.gone()) guarded("event handler", handler.place, [&] { call(handler, arguments); });

@@ -12,17 +12,17 @@
 // Names one handler of an event, so that it can be detached. Detaching it twice does nothing.
 enum class HandlerId : std::uint64_t { none = 0 };
 
-// The handlers of an event, whatever their arguments: what depends on no type is compiled once.
+// The part of an event that doesn't depend on its arguments, so that it is compiled only once.
 class Handlers {
 public:
     using MethodBytes = std::array<std::byte, 2 * sizeof(void*)>;
     struct Handler {
         LifeToken owner;
         const std::type_info* place = nullptr;  // the owner's type, for messages
-        void (*call)() = nullptr;               // the event casts it back to its true type
+        void (*call)() = nullptr;               // the event casts this back to its true type
         void* target = nullptr;                 // the object whose method is called
         MethodBytes method{};
-        std::shared_ptr<const void> function{};  // set when the handler is no method
+        std::shared_ptr<const void> function{};  // set when the handler is a function, not a method
         HandlerId id{};
     };
 
@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool has(const void* target, const MethodBytes& method) const;
     [[nodiscard]] bool empty() const;
 
-    // Gives each handler whose owner isn't gone to `call`, with `arguments`.
+    // Calls `call` with `arguments` for each handler whose owner isn't gone.
     void callAll(void (*call)(const Handler&, void* arguments), void* arguments) const;
 
 private:
@@ -48,9 +48,8 @@ private:
 
 // A list of handlers, called synchronously in the order in which they were attached.
 //
-// Raising the event settles who is called: a handler may detach itself or others, attach more,
-// raise the event again or destroy its sender, and the rest are still called. Only a handler whose
-// owner is gone is skipped.
+// All handlers that are attached when the event is raised are called, even if one of them detaches
+// others, raises the event again or destroys it. Only handlers whose owner is gone are skipped.
 template <class... Args>
 class Event {
 public:

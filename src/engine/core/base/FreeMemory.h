@@ -2,12 +2,11 @@
 
 #include <cstddef>
 
-// These give the system back what the heap keeps although nobody uses it. They do nothing where the
-// heap can't be told to.
+// These functions give unused memory of the heap back to the system. On some systems they do nothing.
 
-void returnLargeBlocks();  // from here on a freed large block goes back at once
-// Gives back what is free between pieces in use, too. Takes some milliseconds, in which other
-// threads may wait for memory.
+void returnLargeBlocks();  // from here on a large block is given back as soon as it is freed
+// Also gives back the free memory between blocks in use. Takes some milliseconds, in
+// which other threads may wait for memory.
 void returnFreePieces();
 
 // For a large block to which nothing was written yet. The system then hands it out in large pages,

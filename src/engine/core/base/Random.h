@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <random>
 
-// Knuth's subtractive generator. A stored seed gives its stored sequence on every machine and for ever.
+// Knuth's subtractive generator. The same seed gives the same numbers on every machine and in every version.
 class SeededRandom {
 public:
     explicit SeededRandom(std::int32_t seed);
@@ -14,7 +14,8 @@ public:
     std::int32_t next(std::int32_t begin, std::int32_t end);  // begin .. end - 1
     double nextDouble();                                      // 0 up to, not including, 1
 
-    friend bool operator==(const SeededRandom&, const SeededRandom&) = default;  // the same draws lie ahead
+    // Equal generators will draw the same numbers.
+    friend bool operator==(const SeededRandom&, const SeededRandom&) = default;
 
 private:
     std::array<std::int32_t, 56> m_table{};
@@ -22,7 +23,7 @@ private:
     int m_second = 21;
 };
 
-// Random numbers for what need not be repeated: effects, pauses, shuffled tips. Tests seed them.
+// Random numbers that needn't be the same in every run: for effects, pauses, shuffled tips. Tests seed them.
 class LooseRandom {
 public:
     LooseRandom() : m_bits(anySeed()) {}

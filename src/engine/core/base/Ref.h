@@ -5,7 +5,7 @@
 #include <type_traits>
 #include <utility>
 
-// Tells whether something still lives, to anybody who remembers it. Cheap to copy; main thread only.
+// Tells whether an object still lives. Cheap to copy; main thread only.
 class LifeToken {
 public:
     LifeToken() = default;
@@ -17,7 +17,7 @@ public:
     }
     ~LifeToken() { release(); }
 
-    // A token that nobody gave out belongs to nobody: it is neither alive nor gone.
+    // An empty token belongs to no object: it is neither alive nor gone.
     [[nodiscard]] bool alive() const { return m_life && m_life->alive; }
     [[nodiscard]] bool gone() const { return m_life && !m_life->alive; }
     friend bool operator==(const LifeToken&, const LifeToken&) = default;

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string_view>
 
-// How a program is used: a line for each way. The program knows the options (words that begin with
-// '-') that stand in these lines, and no others.
+// The help text of a program, with a line for each way to call it. Only options (words
+// that begin with '-') that stand in this text are accepted.
 //
 //     constexpr Usage usage{.leastWords = 1, .ways = R"(
 //     curve crab            how hard this level is
@@ -17,9 +17,9 @@ struct Usage {
     int leastWords = 0;
     std::string_view ways;
 
-    // What `main` returns at once: 0 after --help, 2 after an unknown option or too few words. None
-    // when the program may go on.
+    // The exit code, if the program has to end at once: 0 after --help, 2 after an
+    // unknown option or too few words.
     [[nodiscard]] std::optional<int> answer(int argc, const char* const* argv) const;
-    // Prints the ways and gives 2, for a mistake that only the program itself can find.
+    // Prints the help text and returns 2, for mistakes that only the program itself can find.
     [[nodiscard]] int refuse() const;
 };

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int deepestNesting = 100;
 
-// Asked before the first value is made, since values are copied, written and destroyed recursively.
+// Checked before anything is parsed, since values are copied, written and destroyed recursively.
 bool nestsTooDeep(std::string_view text) {
     int depth = 0;
     for (std::size_t at = 0; at < text.size(); ++at) switch (text[at]) {
@@ -33,11 +33,12 @@ Json parseJson(std::string_view text, std::string_view source) {
         throw DataError(fmt::format("{}: no JSON: nested deeper than {}", source, deepestNesting));
     try {
         return Json::parse(text);
-    } catch (const Json::exception& error) {  // thrown for a number that no double can hold, too
+    } catch (const Json::exception& error) {  // also thrown for a number that is too large for a double
         std::string_view reason = error.what();
         if (const std::size_t number = reason.find("] "); number != reason.npos)
-            reason.remove_prefix(number + 2);  // without the number that the library gives its errors
-        // Messages get into logs, and the text that they quote may be a password whose quotes are missing.
+            reason.remove_prefix(number + 2);  // without the library's own error number
+        // The message is cut before the text that it quotes: this may be a password
+        // whose quotes are missing, and messages get into logs.
         for (const std::string_view quoted : {"; last read", " parsing '"})
             reason = reason.substr(0, reason.find(quoted));
         throw DataError(fmt::format("{}: no JSON: {}", source, reason));

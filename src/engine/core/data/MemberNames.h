@@ -1,7 +1,7 @@
 #pragma once
 
-// FOR_EACH_MEMBER(row, Class, a, b, c) gives row(Class, a), row(Class, b), row(Class, c), each with
-// a comma in front. It serves tables in which a member's name in the file is its name in the code.
+// FOR_EACH_MEMBER(row, Class, a, b, c) gives row(Class, a), row(Class, b), row(Class, c), each with a
+// comma in front. It is for tables in which each member has the same name in the file as in the code.
 #define MEMBERS_AGAIN ()
 #define MEMBERS_PASS(...) MEMBERS_PASS3(MEMBERS_PASS3(MEMBERS_PASS3(__VA_ARGS__)))
 #define MEMBERS_PASS3(...) MEMBERS_PASS2(MEMBERS_PASS2(MEMBERS_PASS2(__VA_ARGS__)))

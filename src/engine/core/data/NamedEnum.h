@@ -9,7 +9,7 @@
 //     #define COLOURS(value) value(RED, 1) value(GREEN, 2) value(BLUE, 5)
 //     NAMED_ENUM(EColour, int, COLOURS)
 //
-// The list may have further columns, which others read.
+// The list may have further columns for other uses.
 template <class Enum>
 struct EnumEntry {
     std::string_view name;

@@ -36,7 +36,7 @@ TypeTags& TypeTags::add(std::string tag) {
     return *this;
 }
 
-// All or nothing: what does not fit throws DataError, and the caller's old value stays as it was.
+// Throws DataError when anything doesn't fit; the caller's old value then stays as it was.
 template <class T>
 T recordFrom(const Json& json, std::string_view source, const RecordStyle& style = {}) {
     T value{};

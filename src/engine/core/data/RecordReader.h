@@ -10,11 +10,11 @@
 #include <cstdint>
 #include <utility>
 
-// Reads values out of parsed JSON. Says where it is when something doesn't fit.
+// Reads values out of parsed JSON. When something doesn't fit, the message names its place in the document.
 struct RecordReader {
     const RecordStyle& style;
     std::string_view source;
-    // The place in the document is a chain, which costs nothing until a message needs it.
+    // The place in the document, as a chain of readers. It only becomes text when a message needs it.
     const RecordReader* above = nullptr;
     std::string_view member = {};
     std::size_t index = 0;
@@ -28,7 +28,8 @@ struct RecordReader {
     [[nodiscard]] const Json* find(const Json& object, std::string_view name) const;
     [[nodiscard]] std::shared_ptr<TaggedRecord> readTagged(const Json& json) const;
 
-    // A type that reads itself has a free function readValue(const RecordReader&, const Json&, T&).
+    // For types with a free function readValue(const RecordReader&, const Json&, T&),
+    // that function is called.
     template <class T>
     void read(const Json& json, T& value) const {
         if constexpr (requires { readValue(*this, json, value); }) {

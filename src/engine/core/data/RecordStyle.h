@@ -10,16 +10,16 @@
 #include <type_traits>
 #include <vector>
 
-// Base of the context that a type with a readValue of its own may need for it: see RecordReader.
+// Base of what a `readValue` function may need beside the document itself: see RecordReader.
 struct ReadContext {
     virtual ~ReadContext() = default;
 };
 
-// Which type a tag stands for. An unknown tag fails the read.
+// The types of records by the tags that stand for them in documents. An unknown tag fails the read.
 class TypeTags {
 public:
-    // `before` and `after` stand around the type's name in the tags of written documents. When
-    // reading, a comma and what follows it don't count.
+    // Written tags have `before` and `after` around the type's name. When reading, a
+    // comma and all behind it are ignored.
     explicit TypeTags(std::string before = {}, std::string after = {})
         : m_before(std::move(before)), m_after(std::move(after)) {}
 
@@ -41,14 +41,14 @@ private:
 
 // How a kind of document is written and read.
 struct RecordStyle {
-    bool leaveOutDefaults = false;  // members that hold the value of their row's third column
+    bool leaveOutDefaults = false;  // leaves out members that hold the default of their row
     bool leaveOutNulls = false;
     bool anyCase = false;      // member names are matched without case
     bool knownOnly = false;    // a member that the record doesn't have fails the read
-    bool enumsByName = false;  // when writing; both forms are read
+    bool enumsByName = false;  // for writing; reading accepts numbers and names
     int indent = -1;
     const TypeTags* tags = nullptr;
-    std::string_view tagName = "$type";  // written first
+    std::string_view tagName = "$type";  // the name of the member that holds the tag; written first
     const ReadContext* context = nullptr;
 };
 

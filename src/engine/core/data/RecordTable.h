@@ -37,7 +37,7 @@ constexpr auto writeOnly(Field<Owner, Member, Default> row) {
     row.writeOnly = true;
     return row;
 }
-// Stands for the rows of a base record, except those whose names the derived record has too.
+// Adds the rows of a base record, except those whose names the derived record has, too.
 template <class Base>
 constexpr BaseFields<Base> fieldsOf() {
     return {};
@@ -49,8 +49,8 @@ constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };
 }
 
-// Writes the whole table when the file names each member as the code does:
-// RECORD(Cell, type, layers)
+// The whole table, for records whose members have the same names in the file as in the
+// code: RECORD(Cell, type, layers)
 #define RECORD_FIELD(Class, name) field(&Class::name, #name)
 #define RECORD(Class, first, ...)                                                                            \
     static constexpr auto record() {                                                                         \
@@ -76,7 +76,7 @@ constexpr bool hasOwnField(std::string_view name) {
     return T::record()([&](const auto&... rows) { return (named(rows) || ...); });
 }
 
-// Calls `visit` with every row, those of base records at their place.
+// Calls `visit` with every row, including those of base records.
 template <Record T, class Visit>
 constexpr void eachField(Visit&& visit) {
     auto take = [&]<class Row>(const Row& row) {

@@ -2,8 +2,7 @@
 
 #include "data/RecordStyle.h"
 
-// How to read a file that may hold passwords, so that no value of it gets into messages, and with
-// them into logs:
+// For reading files that may hold passwords: messages, which get into logs, then quote no value:
 //
 //     readRecord<Settings>(text, "settings.json", {.context = &secretFile});
 struct SecretFile : ReadContext {};

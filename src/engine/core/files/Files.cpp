@@ -41,8 +41,7 @@ public:
         return true;
     }
     [[nodiscard]] bool flush() const { return ::fsync(m_number) == 0; }
-    // Sends the content on its way to the disk, before the file gets its
-    // new name, and doesn't wait.
+    // Begins to write the content to the disk, and doesn't wait for the end.
     [[nodiscard]] bool beginFlush() const {
         return ::sync_file_range(m_number, 0, 0, SYNC_FILE_RANGE_WRITE) == 0 || errno != EIO;
     }

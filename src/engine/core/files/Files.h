@@ -10,18 +10,18 @@ using Path = std::filesystem::path;
 
 bool isThere(const Path& path);  // false also where it can't be reached
 
-// None when there is no such file or it can't be read even after some tries; the second case is logged.
+// None when there is no such file. Also none, with a line in the log, when it can't be
+// read even after some tries.
 std::optional<Bytes> readFile(const Path& path);
 std::optional<std::string> readTextFile(const Path& path);
-// Like readFile, but a file that is there and can't be read throws DataError. For files
-// that are written anew when they are missing: a disk that fails for a moment must not cost
-// the player what lies there.
+// Like readFile, but throws DataError when the file is there and can't be read. For files that are written
+// anew when they are missing: the player mustn't lose their content because a disk fails for a moment.
 std::optional<Bytes> readFileOrThrow(const Path& path);
 std::optional<std::string> readTextFileOrThrow(const Path& path);
 
-// Whether the new content has to reach the disk before the call returns. Files that are saved at
-// every turn can't wait for that: `bySystem` keeps them safe when the program stops at once, and
-// some milliseconds later also when the power is lost.
+// `now`: the new content is on the disk when the call returns. `bySystem` is for files
+// that are saved too often to wait for that. They survive a crash of the program at
+// once, and a loss of power some milliseconds later.
 enum class Flush { now, bySystem };
 
 // Writes beside the file, flushes, and renames over it: whenever the program stops, the
@@ -37,15 +37,15 @@ void setAside(const Path& path);
 // Deletes a file or a folder with all that is in it. True also when there was nothing.
 bool removeAll(const Path& path);
 
-// Whether `inner`, taken as a path below `folder`, stays below it: names from outside mustn't lead
-// out of their folder.
+// Whether the path `inner`, taken from `folder` on, stays inside `folder`: names from
+// outside mustn't lead elsewhere.
 bool staysInside(const Path& folder, const Path& inner);
 
 // Calls `watcher` with the name of each file operation that is done, and with "failed read" before
 // a read is tried again. Tests throw from it to stop a save in the middle.
 void watchFileOperations(std::function<void(std::string_view)> watcher);
 
-// The folder of the program's built-in texts, and the text of this name in it ("Language/Ru Text"):
-// none when missing.
+// The program's built-in texts lie in this folder. `readResource` reads one by its name
+// ("Language/Ru Text"); none when it is missing.
 void setResourceFolder(Path folder);
 std::optional<std::string> readResource(std::string_view name);

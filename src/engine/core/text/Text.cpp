@@ -29,7 +29,7 @@ char32_t nextCodePoint(std::string_view text, std::size_t& at) {
     return code < least[more] || code > 0x10FFFF || surrogate ? broken : code;
 }
 
-// In UTF-8 the first byte tells how many follow, with six bits each.
+// In UTF-8 the first byte tells how many bytes follow; each of these holds six bits.
 void append(std::string& text, char32_t code) {
     constexpr char32_t marks[] = {0, 0xC0, 0xE0, 0xF0};
     const int more = code < 0x80 ? 0 : code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
@@ -43,7 +43,7 @@ int wholeNumber(std::string_view text, int otherwise) {
     return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
 }
 
-// Digits with at least `least` before the point, and thousands marked where asked.
+// Writes a number with at least `least` digits before the point, and with commas between thousands if wanted.
 std::string digits(double magnitude, int least, int decimals, bool thousands) {
     std::string text = fmt::format("{:.{}f}", magnitude, decimals);
     std::size_t whole = std::min(text.find('.'), text.size());
@@ -64,7 +64,7 @@ std::string formatNumber(double number, std::string_view style) {
     if (kind == 'D' || kind == 'd') return sign + digits(magnitude, wholeNumber(rest, 1), 0, false);
     if (kind == 'F' || kind == 'f') return sign + digits(magnitude, 1, wholeNumber(rest, 2), false);
     if (kind == 'N' || kind == 'n') return sign + digits(magnitude, 1, wholeNumber(rest, 2), true);
-    // A picture of the number: "00", "0.0", "#,0", "0.##".
+    // Any other style is a pattern: "00", "0.0", "#,0", "0.##".
     const std::string_view before = style.substr(0, style.find('.'));
     const std::string_view after = before.size() < style.size() ? style.substr(before.size() + 1) : "";
     std::string text = digits(magnitude, static_cast<int>(std::ranges::count(before, '0')),
@@ -154,7 +154,8 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
     return result;
 }
 
-// Blanks part the thousands: to half of the players a comma or a point would begin a fraction.
+// Blanks separate the thousands, since half of the players would read a comma or a
+// point as the beginning of a fraction.
 std::string withThousands(std::int64_t number) {
     std::string text = std::to_string(number);
     const std::size_t first = number < 0 ? 1 : 0;

@@ -16,7 +16,7 @@ std::u16string toUtf16(std::string_view text);
 std::string toUtf8(std::u32string_view text);
 std::string toUtf8(std::u16string_view text);
 
-// A value for the template texts of the game and its translators.
+// A value that is put into a text of the game or of its translators.
 using TextValue = std::variant<std::string, std::int64_t, double>;
 template <class T>
 TextValue textValue(const T& value) {
@@ -38,11 +38,11 @@ std::string fillText(std::string_view format, const Values&... values) {
 }
 
 std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 234 567
-std::vector<std::string> splitLines(std::string_view text);  // ends with "\n" or "\r\n"; no last empty line
+std::vector<std::string> splitLines(std::string_view text);  // at "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
-// The text in lines of at most `longest` characters, for what doesn't wrap by itself. A word that
-// is longer is cut.
+// Breaks the text into lines of at most `longest` characters, for places that don't
+// wrap text. Longer words are cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
 // The text as a number, whatever blanks are around it; none when it is anything else.

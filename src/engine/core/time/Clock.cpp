@@ -69,7 +69,7 @@ std::int64_t Clock::toLocal(std::int64_t utcMilliseconds) const {
 }
 
 std::int64_t Clock::toUtc(std::int64_t localMilliseconds) const {
-    // The zone of the first guess is wrong only within hours of a clock change; the second guess settles it.
+    // Close to a clock change the first guess may have the wrong zone; the second one is right.
     const std::int64_t guess = localMilliseconds - zoneAt(localMilliseconds);
     return localMilliseconds - zoneAt(guess);
 }

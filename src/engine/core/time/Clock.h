@@ -6,37 +6,36 @@
 // Times and lengths of time are seconds; names say so where they are not.
 using Seconds = double;
 
-// The one clock behind frame time, game time, real time, the device's boot
-// time and the wall clocks.
-// A program runs it on the machine's own clocks; tests and pictures turn it by hand, and then every
-// time moves together.
+// The one source of frame time, game time, real time, the time since the device's
+// start, and the wall clock's time. Programs run it on the machine's own clocks. Tests
+// and pictures turn it by hand; then all times move together.
 class Clock {
 public:
     enum class Drive { machine, byHand };
     explicit Clock(Drive drive = Drive::machine);
 
     void nextFrame();              // on the machine: takes the time that passed since the last frame
-    void nextFrame(Seconds real);  // by hand
+    void nextFrame(Seconds real);  // takes this time; only for a clock that is turned by hand
     [[nodiscard]] bool byHand() const { return m_drive == Drive::byHand; }
 
-    [[nodiscard]] Seconds frame() const { return m_frame; }          // scaled length of this frame
-    [[nodiscard]] Seconds realFrame() const { return m_realFrame; }  // the same, not scaled
-    [[nodiscard]] Seconds game() const { return m_game; }            // sum of the frames
-    [[nodiscard]] Seconds real() const { return m_real; }            // since the start, not scaled
+    [[nodiscard]] Seconds frame() const { return m_frame; }          // length of this frame in game time
+    [[nodiscard]] Seconds realFrame() const { return m_realFrame; }  // length of this frame in real time
+    [[nodiscard]] Seconds game() const { return m_game; }            // game time since the start
+    [[nodiscard]] Seconds real() const { return m_real; }            // real time since the start
     [[nodiscard]] std::int64_t frameNumber() const { return m_frameNumber; }
 
     [[nodiscard]] float timeScale() const { return m_timeScale; }
     void setTimeScale(float scale) { m_timeScale = scale; }
 
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
-    [[nodiscard]] std::string bootId() const;             // another one each time the device starts
+    [[nodiscard]] std::string bootId() const;             // changes each time the device is started
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
-    // Local time, counted as if it were UTC.
+    // Local time is also in milliseconds since 1970, as if its date were one in UTC.
     [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }
 
-    // By hand only: what the device's clocks show, and how far its zone is ahead of UTC.
+    // For a clock that is turned by hand: the device's clocks, and how far its time zone is ahead of UTC.
     void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
     void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
     void restartDevice(std::int64_t millisecondsAgo) {

@@ -17,7 +17,7 @@ float bounceOut(float t) {
     return t < 2.5f / d ? bounce(2.25f, 0.9375f) : bounce(2.625f, 0.984375f);
 }
 
-// Each family by its "in" form; "out" and "in-out" follow from it by symmetry.
+// The "in" form of each family; "out" and "in-out" follow from it by symmetry.
 float in(Ease kind, float t) {
     switch (kind) {
     case Ease::inQuad: return t * t;
@@ -58,7 +58,7 @@ float ease(Ease kind, float t) {
     default: break;
     }
     if (kind < Ease::inCubic || kind > Ease::inOutElastic) return t;
-    // From here on the kinds stand in threes: in, out, in-out.
+    // All further kinds stand in groups of three: in, out, in-out.
     const int place = static_cast<int>(kind) - static_cast<int>(Ease::inCubic);
     const Ease family = static_cast<Ease>(static_cast<int>(kind) - place % 3);
     if (place % 3 == 0) return in(family, t);

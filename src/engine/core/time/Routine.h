@@ -9,8 +9,8 @@
 #include <memory>
 #include <vector>
 
-// What a routine waits for. Make it with one of the functions below; it stands alone after co_await, or
-// initialises a named value: some compilers lose it inside a condition.
+// What a routine waits for. Make it with one of the functions below. Write co_await as a statement
+// of its own, or to initialise a variable: some compilers lose the Wait inside a condition.
 class Wait {
 public:
     enum class For { time, frame, endOfFrame, condition };
@@ -31,10 +31,11 @@ private:
 inline Wait seconds(Seconds length) { return {Wait::For::time, length}; }  // of game time
 inline Wait nextFrame() { return {Wait::For::frame, 0}; }
 inline Wait endOfFrame() { return {Wait::For::endOfFrame, 0}; }
-inline Wait until(std::function<bool()> done) { return Wait(std::move(done)); }  // asked once a frame
+// `done` is asked once a frame
+inline Wait until(std::function<bool()> done) { return Wait(std::move(done)); }
 
-// Something that takes time, written from top to bottom: a coroutine whose steps the frames resume.
-// It takes its arguments by value and remembers objects by Ref, since they may go while it waits.
+// A coroutine for things that take time. It is written from top to bottom, and goes on from frame to frame.
+// It takes its arguments by value and remembers objects by Ref, since they may be destroyed while it waits.
 class Routine {
 public:
     struct promise_type {
@@ -75,7 +76,8 @@ private:
 
 enum class RoutineId : std::int64_t { none = 0 };
 
-// Runs routines. One that throws is logged and ends alone; one whose owner is gone ends without a word.
+// Runs routines. An exception in a routine is logged and ends that routine alone. A
+// routine whose owner is gone ends silently.
 class Routines {
 public:
     explicit Routines(const Clock& clock) : m_clock(clock) {}
@@ -86,7 +88,7 @@ public:
     [[nodiscard]] bool running(RoutineId id) const;
 
     void update();      // once a frame, after the clock has moved
-    void endOfFrame();  // once a frame, last
+    void endOfFrame();  // once a frame, after all else
 
 private:
     struct Running {
@@ -94,7 +96,7 @@ private:
         Routine routine;
         LifeToken owner;
         Seconds due = 0;
-        std::int64_t pausedIn = 0;  // number of the frame
+        std::int64_t pausedIn = 0;  // number of the frame in which it began to wait
         bool ended = false;
         bool stepping = false;
     };

@@ -61,11 +61,11 @@ std::size_t Tweens::count() const {
 }
 
 void Tweens::update(Seconds frame) {
-    if (m_updating) return;  // a callback may run a whole level, which would start this over for ever
+    if (m_updating) return;  // a callback may run frames of its own, which mustn't call it again
     m_updating = true;
     for (Running& running : m_running)
         if (!running.ended) advance(running, frame);
-    // Erasing a tween destroys what its callbacks held, which may ask for new tweens as it goes.
+    // Erasing a tween destroys its callbacks, and a destructor may start new tweens: these wait in `m_asked`.
     std::erase_if(m_running, [](const Running& running) { return running.ended; });
     m_running.insert(
         m_running.end(), std::make_move_iterator(m_asked.begin()), std::make_move_iterator(m_asked.end()));
@@ -74,7 +74,7 @@ void Tweens::update(Seconds frame) {
 }
 
 void Tweens::advance(Running& running, Seconds frame) {
-    // A sum of frames may miss a round number by the last digit; a call is not to come a frame late for that.
+    // A sum of frame times may be a tiny bit too small; without this, a call would then come a frame late.
     constexpr Seconds rounding = 1e-9;
     running.ended = running.owner.gone();
     running.age += frame;

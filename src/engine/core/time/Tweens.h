@@ -31,10 +31,9 @@ struct NumberTween {
 
 // Runs tweens and delayed calls on frame time.
 //
-// Nothing ever runs inside the request, also not with a delay of 0: the next update is the
-// earliest. Within one update everything runs in the order in which it was asked for. Tweens and
-// calls whose owner is gone end without a word. An exception in a callback is logged and ends that
-// callback alone.
+// Callbacks never run inside `start` or `call`, even with a delay of 0, but in the next update at the
+// earliest. Within an update they run in the order in which they were started. Tweens and calls whose
+// owner is gone end silently. An exception in a callback is logged and ends that callback alone.
 class Tweens {
 public:
     TweenId start(NumberTween tween, const Tracked* owner = nullptr);
@@ -45,8 +44,8 @@ public:
     void cancelAll();
     void refuseNew(bool refuse) { m_refuse = refuse; }  // while the game is being rebuilt
 
-    [[nodiscard]] bool running(TweenId id) const;          // waiting ones too
-    [[nodiscard]] bool anyOf(const Tracked& owner) const;  // waiting ones too
+    [[nodiscard]] bool running(TweenId id) const;          // also while its delay lasts
+    [[nodiscard]] bool anyOf(const Tracked& owner) const;  // also those whose delay still lasts
     [[nodiscard]] std::size_t count() const;
 
     void update(Seconds frame);
@@ -57,16 +56,15 @@ private:
         bool ended = false;
         bool begun = false;
         LifeToken owner;
-        Seconds age = 0;  // below 0 while it waits
+        Seconds age = 0;  // below 0 during the delay
         NumberTween tween;
     };
     void advance(Running& running, Seconds frame);
     template <class Self>
     static auto* find(Self& self, TweenId id);
 
-    // Both lists are in the order of asking, which is the order of ids. What is asked for during
-    // an update joins `m_running` when that update is over, so that nothing moves under a
-    // callback's feet.
+    // Both lists are in the order of ids. New tweens wait in `m_asked` while an update
+    // goes through `m_running`.
     std::vector<Running> m_running;
     std::vector<Running> m_asked;
     TweenId m_lastId = 0;

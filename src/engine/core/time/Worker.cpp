@@ -23,7 +23,7 @@ void Worker::add(Task task) {
 void Worker::hurry(const void* of) {
     const std::lock_guard lock(m_mutex);
     const auto found = std::ranges::find(m_later, of, &Task::of);
-    if (found == m_later.end()) return;  // it is done, or has begun
+    if (found == m_later.end()) return;  // the work is done, or has begun
     m_waiting.push_back(std::move(*found));
     m_later.erase(found);
 }
@@ -42,7 +42,7 @@ void Worker::run() {
         std::function<void()> work = std::move(next.front().work);
         next.pop_front();
         lock.unlock();
-        work();  // what it throws waits in its result
+        work();  // an exception is kept in the work's result
         work = nullptr;
         lock.lock();
     }

@@ -12,8 +12,8 @@
 #include <mutex>
 #include <thread>
 
-// A thread for work that would hold up a frame. It does one piece after the other. The work shares
-// nothing that anybody changes meanwhile; a routine waits for its result:
+// A thread for work that would hold up a frame. It does one piece after the other. The
+// work mustn't use anything that others change meanwhile. A routine waits for the result:
 //
 //     const auto text = worker.start([state] { return write(*state); });
 //     co_await worker.finished(text);
@@ -35,20 +35,20 @@ public:
         return start(std::move(work), of);
     }
     void hurry(const void* of);
-    void forget(const void* of);  // drops what nobody needs any more, unless it has begun
+    void forget(const void* of);  // drops the work if it hasn't begun yet
 
     template <class Result>
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
         return until([this, result = std::move(result)] { return hasFinished(result); });
     }
-    // On a clock that is turned by hand a frame waits for the work, within reason, so that a story
-    // that is played through doesn't depend on how fast the machine is.
+    // On a clock that is turned by hand this waits for the result for up to two
+    // seconds. So what happens in a frame doesn't depend on how fast the machine is.
     template <class Result>
     [[nodiscard]] bool hasFinished(const std::shared_future<Result>& result) const {
         const auto patience = std::chrono::seconds(m_clock.byHand() && !m_neverHoldsUp ? 2 : 0);
         return result.wait_for(patience) == std::future_status::ready;
     }
-    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures: then no frame waits on any clock
+    void neverHoldUp() { m_neverHoldsUp = true; }  // for measures: `hasFinished` then never waits
 
 private:
     struct Task {
@@ -71,5 +71,5 @@ private:
     std::condition_variable m_news;
     std::deque<Task> m_waiting, m_later;
     bool m_closing = false, m_neverHoldsUp = false;
-    std::thread m_thread;  // from the first piece of work on
+    std::thread m_thread;  // started with the first work
 };
