@@ -31,7 +31,7 @@ bool BoardBoosters::clickBoostersQuorb() {
 // Joins the chibi with a neighbour, as the player would, or with any colour if no neighbour will
 // do.
 void BoardBoosters::setOffChibi(Slot& slot) {
-    if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
+    if (m_activeBooster && m_activeBooster->IsActive()) return;  // the last booster's effect still runs
     auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);
     slot.click();
     m_board.ending().applayCoinEffect(chibi);

@@ -13,7 +13,7 @@ public:
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
     void OnBoosterActionComplete();  // its effect has ended: the board settles the move
     [[nodiscard]] bool CanBeSelectedShovel() const;
-    // Sets off the next power-up. False, and the win sequence goes on, when none is left.
+    // Sets off the next power-up. False when none is left; then the win sequence goes on.
     bool clickBoostersQuorb();
 
 private:

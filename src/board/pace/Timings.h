@@ -3,8 +3,8 @@
 #include "catalogue/PieceTypes.h"
 #include "time/Ease.h"
 
-// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for
-// them, so they are the same with and without a screen.
+// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for these
+// motions, so the times are the same with and without a screen.
 
 struct AnimationTimeProperties {
     float idleBeforeWinPopup = 1.0f;
@@ -65,7 +65,7 @@ inline constexpr ElementTimes elementTimes;
 struct FallingSettings {
     float CrabMoveDuration = 0.2f;
     float swipeDuration = 0.2f;
-    float newPieceIndent = 2;  // rows above the board where a column's first new piece starts
+    float newPieceIndent = 2;  // how many rows above the board a column's first new piece starts
     float newPiecesGap = 0.5f;
     float delayPieceFalling = 0.01f;
     float fallingSpeed = 0.3f;  // seconds for the square root of a cell
@@ -103,11 +103,11 @@ struct FallingSettings {
     float SuperColorRocketQuorbForcedDuration = 0.5f;
 };
 
-// A power-up's effect spreads from its cell.
+// How a power-up's effect spreads from its cell.
 struct EffectParams {
     float initialDelay = 0;
     float perCellDelay = 0;
 };
-// All 0 for a type that has no such effect.
+// A type without such an effect has only zeros.
 EffectParams effectParams(EPieceType type);
 float getEffectDuration(EPieceType type, float distance);
