@@ -26,7 +26,7 @@ public:
     [[nodiscard]] virtual ViewObject GetShovelButton() const { return {}; }
     [[nodiscard]] virtual ViewObject GetLegendaryShovelButton() const { return {}; }
 
-    // Asks whether a tutorial lets the player tap this cell.
+    // Handles a tap on a cell: a tutorial may take it, otherwise the board gets it.
     virtual void gameClick(int x, int y) {}
     virtual void setClickBlockMode(bool blocked) {}
     [[nodiscard]] virtual bool IsTutorialUIActive() const { return false; }
