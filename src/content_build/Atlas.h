@@ -35,7 +35,7 @@ constexpr int atlasGap = 8, closeGap = 4;
 // Returns no pages if the shapes of one picture don't fit on the same page.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int gap = atlasGap);
 
-// Copies one part of a picture into a page, with the points around the part. The picture's corner is at (x,
-// y) of the page. The points at the picture's edge are repeated around it, so that neighbours never shine
-// through.
+// Copies one part of a picture into a page, with the points around the part. `x` and `y` are the place of the
+// picture's corner on the page. The points at the picture's edge are repeated around it, so that neighbours
+// never shine through.
 void copyInto(Picture& page, const Picture& picture, const std::array<int, 4>& part, int x, int y, int gap);

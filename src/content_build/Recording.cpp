@@ -32,8 +32,8 @@ void Recording::write(const Path& wav) const {
     const Path midi = wav.native() + ".mid", commands = wav.native() + ".load",
                played = wav.native() + "-0.wav";
     writeFile(midi, m_midi);
-    // Leaves out resets, because a reset reads the font's first instruments, which takes longer than a short
-    // tune. Without it, fluidsynth reads only the instruments that play.
+    // Fluidsynth is told not to reset itself. A reset reads the font's first instruments, which takes longer
+    // than a short tune.
     writeFile(commands, bytesOf(fmt::format("load {} 0\n", soundFont)));
     Words play{"fluidsynth", "-ni", "-r", std::to_string(Wave::rate), "-g", "0.7", "-R", "1", "-C", "0"};
     for (const char* setting : {"synth.default-soundfont=", "player.reset-synth=0",
