@@ -206,7 +206,8 @@ void ContentBuild::addFolder(
     }
 }
 
-// Adds the tables that the sheets make. The order of tiles goes with the levels.
+// Adds the tables that are made from sheets. LevelsEmitOrder goes into the zip of levels, the sales into the
+// zip of offers.
 void ContentBuild::addBalance() {
     if (!std::filesystem::exists(m_content / "balance/Balance - Bank.tsv")) return;
     for (const auto& [name, json] : convertBalance(m_content / "balance"))

@@ -36,8 +36,8 @@ private:
     struct Row {
         std::string english;
         std::map<std::string, std::string> translations;  // by language
-        bool written = false;                             // by the makers of the game, not by translators
-        bool dialog = true;                               // used only in scenes
+        bool written = false;  // in a table of the game's makers, not only in the translators' files
+        bool dialog = true;    // used only in scenes
     };
     void read(const Path& file, std::set<std::string>& languages, bool translated);
     [[nodiscard]] std::string lacking(std::string_view english, const std::set<std::string>& languages) const;

@@ -91,7 +91,8 @@ constexpr ClipVerb crafts[] = {
     {{"pushes", "push"}, {"Push", 3, "digging"}},
 };
 
-// What people may be given to hold: drawings/people/clips.json says how, under the same names with a capital.
+// Things that people can hold. Their clips are in drawings/people/clips.json, under the same names with a
+// capital.
 constexpr std::string_view heldThings[] = {
     "cup", "fork", "glass", "jar", "ladle", "lamp", "lemon", "plate", "rope", "soup", "tree"};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};

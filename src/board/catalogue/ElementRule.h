@@ -38,7 +38,7 @@ struct ElementRule {
     bool stopsFalls = false;
 
     // What a hit does: it leaves `next` in its place, or removes the element when there is none.
-    Reach pop = Reach::never;  // a group that pops next to it
+    Reach pop = Reach::never;  // for a group that pops next to it
     Reach powerUp = Reach::never;
     Reach booster = Reach::never;
     bool ownColor = false;  // answers only to pops of the colour that its type names

@@ -35,7 +35,7 @@ private:
     void freeze(Slot& slot);
 
     int m_counter = 0;
-    Seconds m_reactsUntil = 0;  // while it shows its reaction to a hit
+    Seconds m_reactsUntil = 0;  // end of its reaction to a hit
 };
 
 bool IceSpawner::onHit(const Hit& hit) {

@@ -72,7 +72,7 @@ public:
     [[nodiscard]] bool HasBlocksFallingLayer() const;
     [[nodiscard]] bool IsLayerEmpty() const;
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
-    // Of the same rank, so there is no room for another one.
+    // Whether the slot has a layer of the same rank. Then there is no room for this one.
     [[nodiscard]] bool hasLayerLike(EPieceType type) const;
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
     [[nodiscard]] bool hasLayerToPick() const;  // a booster can hit one of the layers

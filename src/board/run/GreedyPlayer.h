@@ -6,8 +6,8 @@
 // right now. Levels are measured by how often this player wins.
 class GreedyPlayer {
 public:
-    // A player who meets a piece for the first time doesn't know which pieces lead to a goal, only those that
-    // the goals show.
+    // A player who meets a piece for the first time goes only for the pieces that the goals show. He doesn't
+    // know yet which other pieces lead to them.
     enum class Knows { everyPiece, goalsOnly };
     explicit GreedyPlayer(Quorb::Board& board, Knows knows = Knows::everyPiece)
         : m_board(board), m_knows(knows) {}

@@ -21,7 +21,7 @@ public:
     [[nodiscard]] Result result() const { return m_result; }
     [[nodiscard]] Quorb::Board& board() { return m_board; }
     [[nodiscard]] Seconds played() const { return m_clock.game(); }
-    [[nodiscard]] int explosions() const { return m_explosions; }  // of power-ups, while the level ran
+    [[nodiscard]] int explosions() const { return m_explosions; }  // explosions of power-ups so far
     // Most explosions that one tap has caused.
     [[nodiscard]] int longestChain() const { return m_longestChain; }
 

@@ -26,8 +26,8 @@ void Turns::tryTurnAffected(bool forceInvoke) {
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
-    // All postponed turn ends become one. If a move was among them, it ends as a move; this does all that the
-    // other turn ends do.
+    // Joins all postponed turn ends into one. If a move was among them, the result is the end of a move,
+    // which also does all that the others do.
     if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;

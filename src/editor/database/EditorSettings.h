@@ -5,11 +5,11 @@
 
 // Codes that the user can type into the options. Each gives a permission, until the editor closes.
 struct AccessCodes {
-    std::string levels = "Murn";      // allows to add groups of levels, and to publish from the editor
-    std::string qa = "TZ#";           // allows to approve levels that have been tried
-    std::string designer = "KOV#";    // allows to set the flags of versions
-    std::string upload = "Gorvick5";  // publishes once
-    std::string production = "WEX";   // opens the database with the levels that players get
+    std::string levels = "Murn";      // for adding groups of levels, and for publishing from the editor
+    std::string qa = "TZ#";           // for approving levels that have been tried
+    std::string designer = "KOV#";    // for setting the flags of versions
+    std::string upload = "Gorvick5";  // for publishing once
+    std::string production = "WEX";   // for the database with the levels that players get
     RECORD(AccessCodes, levels, qa, designer, upload, production)
 };
 

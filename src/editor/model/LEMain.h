@@ -10,7 +10,7 @@
 // played. The screen updates itself after each OnChange.
 //
 // Each step of the history is the whole level as text. A step is recorded only if something has really
-// changed, so "not saved" is always true.
+// changed, so "not saved" is shown only when there is something to save.
 class LEMain : public Tracked {
 public:
     LEMain(LevelStore& store, std::vector<PowerUp> defaultPowerUps);

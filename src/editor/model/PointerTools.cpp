@@ -39,7 +39,7 @@ void PointerTools::press(Vec2 at, Hand hand) {
 
 void PointerTools::move(Vec2 to) {
     if (!m_hand) return;
-    constexpr float step = 0.2f;  // of a cell
+    constexpr float step = 0.2f;  // in cells
     const Vec2 from = std::exchange(m_last, to), way = to - from;
     const int steps = std::max(1, static_cast<int>(std::ceil(std::hypot(way.x, way.y) / step)));
     for (int i = 1; i <= steps; ++i) {

@@ -26,5 +26,5 @@ private:
     ProgramParts m_parts;
     Game m_game;
     Ref<SceneObject> m_camera;
-    int m_number = 0;  // of the level that was played last
+    int m_number = 0;  // number of the level that was played last
 };

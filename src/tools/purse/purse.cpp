@@ -1,14 +1,13 @@
-// Shows what players have in the purse on each of 60 evenings, with and without events.
+// Shows how many coins players have on each of 60 evenings, with and without events.
 //
-// Every level is played some dozen times on its real board, with its usual tiles and with the
-// easier ones; the days draw from these games. A player who has won all levels plays hard ones
-// again, as the arena has them: they cost lives and moves, and bring no coins but those of the
-// arena's chests. Evenings in the arena are counted apart, because they would hide a flood of coins
+// First, every level is played some dozen times on its real board, with its usual tiles and with the easier
+// ones. The simulated evenings take random games from these. A player who has won all levels goes on in the
+// arena, with hard levels: they cost lives and moves, and bring no coins but those of the arena's chests.
+// Evenings in the arena are counted apart. Otherwise nobody would notice that players have too many coins
 // before them.
 //
-// What players do with their coins are the few rules of `Person`: he goes on in a level, helps
-// himself to boosters, and buys looks for what stands on his island. With events he also goes down
-// into the cavern.
+// The class `Person` has the rules by which players spend coins: on more moves in a level, on boosters, and
+// on looks for the things on their island. With events they also play in the cavern.
 
 #include "Economy.h"
 
@@ -415,7 +414,7 @@ private:
 // ---- What is shown ------------------------------------------------------------------------------
 
 struct Life {
-    std::vector<Evening> evenings[days];  // of all people
+    std::vector<Evening> evenings[days];  // each day's evenings, one for each person
 
     // An average over the evenings before the last level is won, or over the evenings in the arena.
     template <class Value>
