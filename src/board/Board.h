@@ -69,7 +69,8 @@ public:
     [[nodiscard]] ILevelManager& levelManager() const { return m_setup.levelManager; }
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
-    SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
+    // For all random choices that shape the level, in a fixed order.
+    SeededRandom& random() { return m_random; }
     // A second generator for dolls and pins, so that their draws change nothing else in the level.
     SeededRandom& sideRandom() { return m_sideRandom; }
     // Makes the call after `delay`, unless the board is gone by then; never before this function

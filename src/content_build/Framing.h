@@ -24,7 +24,7 @@ public:
     [[nodiscard]] bool showsTopOf(const Item& item) const;
     [[nodiscard]] bool misses(Point person) const;  // the person isn't seen, or is covered by a dialog
 
-    // Also shows these people, who stand there.
+    // Shows the thing, with the people who stand there.
     void goTo(const Item& item, const std::vector<Point>& people);
     void goToAllOf(const Item& item);  // without regard to people
     // Lets the camera go to the next thing even if that is already in the picture.

@@ -88,7 +88,7 @@ constexpr bool isSuperColorRocket(EPieceType type) {
     return isWithin(type, EPieceType::SUPER_COLOR_ROCKET_0_0, EPieceType::SUPER_COLOR_ROCKET_3_5);
 }
 
-// The refill counts and draws pieces by kind. These give the kind of a piece, and the piece of a kind. A
-// piece that the refill doesn't know gives CHANCE_UNKNOWN, a kind without a piece UNKNOWN.
+// The refill counts and draws pieces by kind. These functions give the kind of a piece, and the piece of a
+// kind. A piece that the refill doesn't know gives CHANCE_UNKNOWN, a kind without a piece UNKNOWN.
 EPieceType ChanceTypeToPieceType(EChanceType chance);
 EChanceType PieceTypeToChanceType(EPieceType type);

@@ -47,7 +47,7 @@ struct Cell {
     }
 };
 
-// What to collect, and how many.
+// A goal: the pieces to collect, and how many.
 struct Goal {
     EPieceType type = EPieceType::UNKNOWN;
     int count = 0;

@@ -32,7 +32,7 @@ public:
     // A piece without an object gets no turn end.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
-    // Also empties `object`.
+    // Removes the object, and sets `object` to none.
     virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
     // The leaf becomes an object of its own.
     virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;

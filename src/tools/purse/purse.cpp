@@ -376,7 +376,7 @@ private:
         const std::vector<PlayedLevel>& levels =
             m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
         const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
-        // With wins to lose, he buys moves like a player who has lost before.
+        // If he could lose wins, he buys more moves like a player who has lost before.
         if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins, false)) {
             m_cavernWins = begins;
             --m_lanterns;
