@@ -10,7 +10,7 @@ using enum EPieceType;
 
 namespace {
 
-// How much each thing is worth to the player. The room that a pop makes for new tiles is counted apart.
+// How much each thing that a tap hits or brings is worth to the player.
 constexpr float goalPiece = 2, goalBlocker = 3, anyTile = 0.1f, earnedPowerUp = 4, freedPowerUp = 2;
 // Other blockers are worth a hit, too, but a newcomer doesn't know yet which ones.
 constexpr float otherBlocker(GreedyPlayer::Knows knows) {
