@@ -46,7 +46,7 @@ void Board::registerPiece(Piece& piece) {
 void Board::unregisterPiece(Piece& piece) {
     --m_pieceCountByChanceType[static_cast<std::size_t>(
         std::exchange(piece.m_countedAs, EChanceType::CHANCE_UNKNOWN))];
-    // A dropper that leaves is not followed by the next one in the same step.
+    // When a dropper leaves, the next one isn't created in the same step.
     if (piece.m_type == DROPPER) m_emitController.AddIgnoreType(DROPPER);
 }
 

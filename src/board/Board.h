@@ -69,7 +69,8 @@ public:
     [[nodiscard]] ILevelManager& levelManager() const { return m_setup.levelManager; }
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
-    SeededRandom& random() { return m_random; }  // every draw that shapes the level, in a fixed order
+    // For all random choices that shape the level, in a fixed order.
+    SeededRandom& random() { return m_random; }
     // A second generator for dolls and pins, so that their draws change nothing else in the level.
     SeededRandom& sideRandom() { return m_sideRandom; }
     // Makes the call after `delay`, unless the board is gone by then; never before this function
@@ -114,10 +115,10 @@ public:
     P& make(Args&&... args) {
         return static_cast<P&>(own(std::make_unique<P>(*this, std::forward<Args>(args)...)));
     }
-    Piece* addPiece(Slot& slot, EPieceType type);  // made, placed and registered
+    Piece* addPiece(Slot& slot, EPieceType type);  // makes, places and registers it
 
     void registerPiece(Piece& piece);  // counts it against the level's limits
-    // Uncounts the piece by the type it was counted as, whatever it has become since.
+    // Takes it out of the count again, by the type under which it was counted.
     void unregisterPiece(Piece& piece);
     [[nodiscard]] int countOf(EChanceType chance) const {
         return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
@@ -139,8 +140,8 @@ public:
     bool addReplaceBoosters(std::span<const EPieceType> boosters, std::vector<Slot*> taken = {});
     void AddReplaceBooster(EPieceType booster, Slot& slot);
 
-    // Tiles of a blocked colour can't be tapped. Blocks are counted, so each needs a call that ends
-    // it. The change shows after so many seconds.
+    // Tiles of a blocked colour can't be tapped. Each call that blocks a colour needs one that unblocks it.
+    // The tiles change their look after `after` seconds.
     void blockType(EPieceType color, bool blocked, float after = 0);
     [[nodiscard]] bool IsBlocked(EPieceType color) const;
     Slot* getRandomBallTileSlot();
@@ -155,12 +156,13 @@ public:
     void clearNearQuorb(EPieceType popped);  // lets every slot react to the pops next to it
 
     // ---- Other services -------------------------------------------------------------------------
-    // Something came, went or was uncovered, so gravity has to run and the icons have to be set
-    // again.
+    // Called when something in a slot appears, leaves or is uncovered: gravity has to run, and the icons have
+    // to be set again.
     void onSlotContentChanged() { m_mayFall = m_gravityIsDue = m_slotContentChanged = true; }
     void OnSlotsVisualChanged() { draw().UpdateIcons(); }
-    void playThrottled(SOUND_EVENTS sound);                    // once in 0.3 s, however many ask for it
-    void addMimic(Piece& tile) { m_mimics.push_back(&tile); }  // changes its colour at the next quiet moment
+    void playThrottled(SOUND_EVENTS sound);  // plays it at most once in 0.3 s
+    // The tile changes its colour at the next quiet moment.
+    void addMimic(Piece& tile) { m_mimics.push_back(&tile); }
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
     [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on, and nothing is about to fall
@@ -222,7 +224,7 @@ private:
 
     bool m_slotContentChanged = false;
     bool m_gravityIsDue = false;
-    bool m_mayFall = true;  // false: since the last step no piece has got new room to fall
+    bool m_mayFall = true;  // false: no piece has got new room to fall since the last step
     bool m_isSteadyState = true;
     bool m_isClickAvailable = true;
     bool m_isMoving = false;

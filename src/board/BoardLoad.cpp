@@ -27,7 +27,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     m_sideRandom = SeededRandom(~randSeed);
     std::vector<Goal> goals;
     for (const ::Goal& goal : level.goals.value_or(std::vector<::Goal>())) {
-        // Water raises its own goal as it appears.
+        // The water on the board raises this goal itself.
         const int count = goal.type == EXPENDING_BLOCKER ? 0 : goal.count;
         goals.push_back({goal.type, ProtectedInt(count), ProtectedInt(0)});
     }
@@ -55,7 +55,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     for (const Goal& goal : m_goals) pieceFactory().makeFamiliesFor(*this, goal.type);
     m_blankets.init(level.blankets.value_or(std::vector<std::uint32_t>()));
     eachFamily([](ElementFamily& family) { family.onLevelBuilt(); });
-    // So that it shows while the level is still starting.
+    // Draws water and sand now, because the board makes no steps while the level is starting.
     eachFamily([](ElementFamily& family) { family.redraw(); });
     onSlotContentChanged();
 }
@@ -81,7 +81,7 @@ void Board::fillSlots(const CellGrid& cells) {
         if (cell.type != UNKNOWN) addPiece(*slot, cell.type);
         AddPieceLayer(*slot, cell);
     }
-    for (Slot* slot : m_grid.slots())  // chains take the cells that they need
+    for (Slot* slot : m_grid.slots())  // chains take further cells, before the random tiles do
         if (const Cell& cell = *cellAt(cells, slot->x(), slot->y()); cell.tail && slot->m_filledWith)
             slot->m_filledWith->addTail(*cell.tail);
     for (Slot* slot : random) {
@@ -110,7 +110,7 @@ void Board::AddPieceLayer(Slot& slot, const Cell& cell) {
     }
 }
 
-// Empty columns and rows at the border do not count when the board is put into the middle.
+// Puts the board into the middle of the screen. Empty columns and rows at its border don't count.
 void Board::centre() {
     int left = m_grid.width(), right = 0, top = m_grid.height(), bottom = 0;
     for (const Slot* slot : m_grid.slots()) {
@@ -125,8 +125,8 @@ void Board::centre() {
     draw().shiftBoard(static_cast<float>(columns) * 0.5f, static_cast<float>(-rows) * 0.5f);
 }
 
-// A belt whose last cell names no next one runs back to its start. A cell that two others would
-// feed keeps the first of them. Parts of larger pieces can't be carried.
+// Links the cells of the belts. A belt with an open end runs back to its start. When two cells lead to the
+// same one, only the first is linked. Parts of larger pieces can't be carried.
 void Board::linkBelts(const CellGrid& cells) {
     for (Slot* slot : m_grid.slots()) {
         const int index = cellAt(cells, slot->x(), slot->y())->conveyorBelt;
@@ -154,7 +154,7 @@ void Board::linkPortals(const CellGrid& cells) {
         if (index == -1) continue;
         Slot* const entrance = m_grid.atIndex(index);
         bool possible = entrance && !entrance->OutGoingSlot;
-        // An exit above its own entrance would close a ring that nothing can ever enter.
+        // An exit above its own entrance would make a ring that no piece can enter.
         for (Slot* above = entrance; above && possible; above = above->neighbor(EDirection::UP))
             possible = above != exit;
         if (!possible) {

@@ -5,15 +5,15 @@
 
 namespace Quorb {
 
-// One step of the board. The order is the rules: what comes first decides what the rest finds.
+// One step of the board. The order matters: each part works on the board as the earlier parts have left it.
 //
-// Two values look alike: `busy` holds while anything still moves, falls included; `settling` leaves
-// out falls, because the player may tap the next group while they go on.
+// `busy` is true while anything moves. `settling` leaves out falls, because the player may tap the next group
+// while pieces are still falling.
 void Board::progress(float deltaTime) {
     if (m_destroying) return;
     m_times.m_time += deltaTime;
 
-    // Some effects hold the whole board.
+    // Some effects stop the whole board.
     if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return;
     if (m_swipes.m_swiping) {
         m_isClickAvailable = false;
@@ -21,7 +21,7 @@ void Board::progress(float deltaTime) {
     }
     if (m_hints.reshuffling() || anyFamily(&ElementFamily::holdsStep)) return;
 
-    // The turn ends, and what it left empty fills up.
+    // Ends the turn, and fills the cells that it left empty.
     m_turns.endTurns();
     eachFamily([](ElementFamily& family) { family.afterTurnEnds(); });
     if (std::exchange(m_mayFall, false)) m_gravity.movePieces();
@@ -38,7 +38,7 @@ void Board::progress(float deltaTime) {
     m_isSteadyState = !falling && !fading && !blockersMove;
     eachFamily([&](ElementFamily& family) { family.advance(deltaTime, busy); });
 
-    // What has waited for a quiet board, in fixed order. Each may make it busy again.
+    // The following waits until nothing moves. Each part may set something in motion again.
     bool leaving = false;
     if (!busy) {
         m_rockets.launchReady();
@@ -67,12 +67,12 @@ void Board::progress(float deltaTime) {
     if (m_isClickAvailable && turnIsOver && std::exchange(m_swipes.m_flipPiecesRequired, false))
         m_swipes.flipPieces();
 
-    // Power-ups go off after a win; the chibi meter is settled.
+    // After a win the power-ups go off. A full chibi meter puts a chibi on the board.
     if (m_ending.m_winProgress && m_isSteadyState) m_ending.m_winProgress = m_boosters.clickBoostersQuorb();
     const bool chibiReady = m_chibis.applyChibyFill() && !draw().RechargingClosed();
     if (chibiReady && m_isSteadyState) m_chibis.positionRechargeablePowerUpOnBoard();
 
-    // Won, lost, or at rest.
+    // Looks whether the level is won or lost, or whether the board is at rest.
     const bool resultWaits = m_sender.isBusy() || anyFamily(&ElementFamily::holdsResult);
     if (!busy && !resultWaits && m_gravity.fallingBlocks() == 0 && !m_ending.m_isGameFinished &&
         !CheckAnimationInProgress()) {
@@ -85,7 +85,7 @@ void Board::progress(float deltaTime) {
     if (idle && m_gravity.m_movingObjects == 0 && m_hints.m_hintMove.empty() && !chibiReady)
         m_hints.findPossibleMoves();
 
-    // The view catches up.
+    // Brings the view up to date.
     const bool iconsMayChange =
         m_times.m_time >= m_times.m_animationsEndTime - settings().ChangeIconsBeforAnimationEnd;
     if (!settling && !resultWaits && m_ending.m_inputEnabled && iconsMayChange &&
@@ -98,7 +98,7 @@ void Board::progress(float deltaTime) {
     m_isMoving = settling || resultWaits;
 }
 
-// Tiles that the last turn end recoloured show it together, in one fade.
+// Changes the colours of all tiles that the last turn end has recoloured, in one fade.
 void Board::changeMimics() {
     if (m_mimics.empty()) return;
     draw().CompleteInOutFadeAnimation();

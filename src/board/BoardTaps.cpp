@@ -2,7 +2,7 @@
 
 namespace Quorb {
 
-// Taps wait for what they could disturb, and for nothing else: most falls may still be on their way.
+// Taps are refused only while something runs that they could disturb. Most falls don't count.
 bool Board::refusesTaps() const {
     return m_times.m_blockerAnimationTimeStamp > m_times.m_time ||
            m_times.m_boosterActivatedTimeStamp > m_times.m_time || levelManager().HasOpenPopup() ||
@@ -50,7 +50,7 @@ void Board::useBooster(BoosterActivator& booster, Slot*& slot) {
 void Board::HandleClickOutsideBoardArea() {
     if (m_lockClickOutsideBoardArea) return;
     if (const std::shared_ptr<BoosterActivator> booster = m_boosters.active()) {
-        // A tap on a shovel's own button deselects the shovel there.
+        // A tap on the shovel's own button is left to that button, which deselects the shovel.
         const auto onButton = [this](
                                   ViewObject button) { return draw().IsClickIntersecWithUIObject(button); };
         switch (booster->Kind()) {

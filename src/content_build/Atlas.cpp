@@ -37,7 +37,8 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
     std::uint8_t* out = picture.rgba.data();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x, out += 4) {
-            // Alpha, red, green, blue from the highest byte down; already multiplied.
+            // Alpha, red, green and blue, from the highest byte down. The colours are already multiplied by
+            // alpha.
             std::uint32_t point = 0;
             std::memcpy(&point, data + y * stride + x * 4, 4);
             out[0] = static_cast<std::uint8_t>(point >> 16);
@@ -54,8 +55,8 @@ constexpr int cellsInWord = 64;
 
 int cellsFor(int points, int cell) { return (points + cell - 1) / cell; }
 
-// Which cells of a rectangle are filled, with a bit for each. Cells are half a gap wide; a filled
-// part takes one more on each side.
+// The filled cells of a rectangle, with a bit for each cell. A cell is half a gap wide. One more cell counts
+// as filled on each side of a filled part, which leaves the gap.
 class Cells {
 public:
     Cells(int width, int height)
@@ -80,14 +81,15 @@ public:
             [](int sum, std::uint64_t bits) { return sum + std::popcount(bits); });
     }
 
-    // The highest place where the shape meets nothing, and there the leftmost. `taken` has a bit
-    // for each place of a line.
+    // The highest place where the shape fits, and of several the leftmost. In `taken`, each bit stands for
+    // one place in a row.
     [[nodiscard]] std::optional<std::pair<int, int>> placeFor(const Cells& shape) const {
         if (shape.m_width > m_width) return std::nullopt;
         Line outside(static_cast<std::size_t>(m_words), 0), taken, moved;
         for (int x = m_width - shape.m_width + 1; x < m_words * cellsInWord; ++x)
             outside[static_cast<std::size_t>(x / cellsInWord)] |= std::uint64_t{1} << x % cellsInWord;
-        int hindering = 0;  // the row that took the last place will often do so again
+        // The row that didn't fit last time is tried first, because it often doesn't fit again.
+        int hindering = 0;
         for (int y = 0; y + shape.m_height <= m_height; ++y) {
             taken = outside;
             for (int i = 0; i < shape.m_height; ++i) {
@@ -119,13 +121,13 @@ private:
     [[nodiscard]] std::uint64_t word(int row, int i) const {
         return m_bits[static_cast<std::size_t>(row * m_words + i)];
     }
-    // Word `i` of a row that has moved to the right.
+    // Word `i` of a row that is shifted to the right by `by` cells.
     [[nodiscard]] std::uint64_t moved(int row, int i, int by) const {
         const std::uint64_t coming = by > 0 && i > 0 ? word(row, i - 1) >> (cellsInWord - by) : 0;
         return word(row, i) << by | coming;
     }
     using Line = std::vector<std::uint64_t>;
-    struct Run {  // of filled cells
+    struct Run {  // neighbouring filled cells
         int begin, length;
     };
     [[nodiscard]] std::vector<Run> runsOf(int row) const {
@@ -137,8 +139,7 @@ private:
         }
         return runs;
     }
-    // Adds all places from which the run would meet something in this row. `moved` is room to work
-    // in.
+    // Adds all places where the run would overlap something in this row. `moved` is only memory to work in.
     void take(Line& taken, Line& moved, int row, const Run& run) const {
         const auto first = m_bits.begin() + static_cast<std::ptrdiff_t>(row) * m_words;
         moved.assign(first, first + m_words);
@@ -153,25 +154,26 @@ private:
             }
         };
         join(run.begin, false);
-        for (int done = 1; done < run.length;) {  // twice as many at each step
+        for (int done = 1; done < run.length;) {  // twice as many cells at each step
             const int more = std::min(done, run.length - done);
             join(more, true);
             done += more;
         }
         for (std::size_t i = 0; i < moved.size(); ++i) taken[i] |= moved[i];
     }
-    int m_width, m_height, m_words;  // a row's last word stays empty, for what moves out of the one before
+    // The last word of a row stays empty, so that `moved` can shift cells into it.
+    int m_width, m_height, m_words;
     std::vector<std::uint64_t> m_bits;
-    std::vector<std::vector<Run>> m_runs;  // of a shape's rows
+    std::vector<std::vector<Run>> m_runs;  // the runs of each row
 };
 
-// Packs pages of this width, as high as they need to be, counted in cells. Returns none as soon as
-// they are no better than the best so far.
+// Packs the shapes on pages of this width, which are as high as needed; both in cells. Returns no pages as
+// soon as the result can't be better than `best`.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
     const std::vector<std::size_t>& order, int width, int height, const AtlasPages& best) {
     AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};
     std::vector<Cells> pages;
-    std::map<int, std::size_t> pageOf;  // of pictures in several shapes
+    std::map<int, std::size_t> pageOf;  // the page of each picture that has several shapes
     for (const std::size_t i : order) {
         std::optional<std::pair<int, int>> place;
         const auto known = pageOf.find(shapes[i].picture);
@@ -216,8 +218,8 @@ AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int
         return order;
     };
     std::vector<std::vector<std::size_t>> orders{orderBy([](const Cells& one) { return one.filled(); })};
-    // Only trying shows which order and width suit the shapes best. Many small ones lie equally
-    // well in any.
+    // Tries several orders and widths, because nobody can tell in advance which suits the shapes best. With
+    // many small shapes it hardly matters.
     constexpr std::size_t many = 200;
     const int step = shapes.size() < many ? largest / 32 : largest / 16;
     if (shapes.size() < many) {

@@ -11,12 +11,11 @@
 // Draws a picture as large as asked for; throws DataError with what librsvg says.
 Picture drawPicture(const std::string& svg, int width, int height, std::string_view name);
 
-// A picture as a page has to hold it. Other pictures may lie where it is clear, so that their
-// rectangles can meet.
+// The shape of a picture on a page. Other pictures may lie in its clear parts, so that their rectangles
+// overlap.
 struct AtlasShape {
     int width, height;
-    // Left, top, width and height of each part that isn't clear; empty: the whole picture is
-    // filled.
+    // Left, top, width and height of each part that isn't clear. Empty: the whole picture counts as filled.
     std::vector<std::array<int, 4>> parts;
     int picture = -1;  // shapes with the same number lie on the same page
 };
@@ -25,18 +24,18 @@ struct AtlasPlace {
     RECORD(AtlasPlace, page, x, y)
 };
 struct AtlasPages {
-    std::vector<AtlasPlace> places;  // of each picture, in the order given
+    std::vector<AtlasPlace> places;  // the place of each picture, in the order of the shapes
     std::vector<std::array<int, 2>> sizes;
     [[nodiscard]] std::int64_t area() const;
     RECORD(AtlasPages, places, sizes)
 };
-// The gap between what is filled: wide enough for drawing it at a quarter of its size, and at half
-// of it.
+// The gap between filled parts. It is wide enough for pictures that are drawn at a quarter or at half of
+// their size.
 constexpr int atlasGap = 8, closeGap = 4;
-// Returns no pages if the shapes of one picture don't fit on one.
+// Returns no pages if the shapes of one picture don't fit on the same page.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, int largestPage, int gap = atlasGap);
 
-// Copies a part of a picture into a page where (x, y) is the picture's corner, with what lies
-// around the part. The picture's edge points are repeated around it, so that neighbours never shine
-// through.
+// Copies one part of a picture into a page, with the points around the part. `x` and `y` are the place of the
+// picture's corner on the page. The points at the picture's edge are repeated around it, so that neighbours
+// never shine through.
 void copyInto(Picture& page, const Picture& picture, const std::array<int, 4>& part, int x, int y, int gap);

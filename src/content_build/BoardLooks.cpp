@@ -58,7 +58,7 @@ std::vector<std::string> missingOnBoards(const std::function<bool(const std::str
         if (!has(key)) missing.push_back(std::move(key));
     };
     for (const auto& [name, type] : enumEntries(EPieceType{})) {
-        if (type == UNKNOWN || enumName(type) != name) continue;  // a bound, such as MIN_BLOCK
+        if (type == UNKNOWN || enumName(type) != name) continue;  // the bound of a range, such as MIN_BLOCK
         if (pieceFactory().find(type)) need("Assets/Bundles/board/pieces", name);
         if (pops(type)) need("Assets/Bundles/board/pops", name);
     }

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
-// What the board asks for by names from its own tables, and the content doesn't have: pictures of
-// pieces, their ends, icons, whatever else lies or flies there, sounds.
+// Lists what the board needs by the names in its own tables and the content doesn't have: pictures and ends
+// of pieces, icons, other things on the board, sounds.
 std::vector<std::string> missingOnBoards(const std::function<bool(const std::string& key)>& has);
-// Ends of pieces that the game would show, since the content has them, though the element's row
-// says that nobody sees one.
+// Lists effects at the end of pieces that the content has, although the element's row says that its end isn't
+// shown. The game would show them.
 std::vector<std::string> deniedEnds(const std::function<bool(const std::string& key)>& has);
 
-// Templates that the board's own objects should name, and those below `root` don't:
+// Lists templates that the board's own objects have to name, and that no object below `root` names, such as
 // "BoardDrawer.templates.Blanket".
 std::vector<std::string> unnamedOnBoards(const SceneObject& root);

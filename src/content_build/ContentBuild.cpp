@@ -40,11 +40,12 @@
 
 namespace {
 
-const std::string windowIcon = "title/icon-96";  // a file of its own beside the packs
+const std::string windowIcon = "title/icon-96";  // this picture becomes a file of its own beside the packs
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
-// The game asks for the entrances of things by name alone: it knows the island by its pack.
+// The key without the island's folder, for the effects with which things appear. The game asks for these by
+// name alone, because each island has a pack of its own.
 std::string keyInPack(const std::string& key) {
     constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
     return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
@@ -84,7 +85,7 @@ void ContentBuild::run() {
     addFonts();
     sayProgress("Packing and checking all");
     packEntries();
-    endProgress();  // what the check finds gets lines of its own
+    endProgress();  // so that the faults found below get lines of their own
     check(languages);
     addPacks(packs());
     if (!m_balance.empty()) addNumbered("DynamicBalance.zip", balancePack(languages), "0.0.");
@@ -96,7 +97,7 @@ void ContentBuild::run() {
     removeWhatIsNoLongerMade();
 }
 
-// A pack that has moved would still be found in its old place.
+// Removes files of earlier builds. The game would otherwise still find a pack in its old place.
 void ContentBuild::removeWhatIsNoLongerMade() const {
     const Path list = m_output / "content.made";
     for (const std::string& before : splitLines(readTextFile(list).value_or("")))
@@ -113,7 +114,8 @@ std::set<std::string> ContentBuild::namesInUse() const {
     return names;
 }
 
-// All entries that the templates of regions lead to, each with its region and the time at which it shows.
+// All entries that the regions' templates use, directly or through other entries, each with its region and
+// the time at which it is shown.
 std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
     std::map<std::string, PackRules::Shown> all;
     for (const auto& [region, entry] : m_entries) {
@@ -127,7 +129,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
             if (!seen.emplace(name, time).second) continue;
             PackRules::Shown& shown = all.emplace(name, PackRules::Shown{region, time}).first->second;
             if (shown.region != region) shown.region.clear();
-            shown.time = std::min(shown.time, time);  // an empty time means always, and it wins
+            shown.time = std::min(shown.time, time);  // an empty time means always, and is the least text
             if (const auto found = m_entries.find(name); found != m_entries.end())
                 for (const std::string& next : namesIn(found->second.content)) open.emplace_back(next, time);
         }
@@ -135,7 +137,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
     return all;
 }
 
-// Adds the pictures that something names, and the pages on which they lie.
+// Adds the pictures that some entry names, and the pages that hold them.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
     sayProgress("Drawing pictures");
@@ -177,7 +179,8 @@ void ContentBuild::addTemplates() {
     for (const auto& [key, json] : people.clips) m_entries[key] = {"clip", bytesFrom(json.dump())};
 }
 
-// Adds the game's table of skins, and a preview of each, which is its own drawing under another key.
+// Adds the game's table of skins, and a preview of each skin. The preview is the skin's own drawing under
+// another key.
 void ContentBuild::addSkins(const std::vector<SkinRow>& skins) {
     ItemsSelectionSkins table;
     for (const SkinRow& skin : skins) {
@@ -195,7 +198,7 @@ void ContentBuild::addFolder(
     if (!std::filesystem::exists(m_content / folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_content / folder)) {
         if (entry.path().extension() != ending) continue;
-        const Json json = readJsonFile(entry.path());  // checks it, and drops what only people read
+        const Json json = readJsonFile(entry.path());  // checks the file, and drops comments
         std::string key = entry.path().lexically_relative(m_content / folder).generic_string();
         if (!key.starts_with("Assets/")) key = std::string(before) + key;
         if (type != "text") key.resize(key.size() - ending.size());
@@ -203,7 +206,8 @@ void ContentBuild::addFolder(
     }
 }
 
-// Adds the tables that the sheets make. The order of tiles goes with the levels.
+// Adds the tables that are made from sheets. LevelsEmitOrder goes into the zip of levels, the sales into the
+// zip of offers.
 void ContentBuild::addBalance() {
     if (!std::filesystem::exists(m_content / "balance/Balance - Bank.tsv")) return;
     for (const auto& [name, json] : convertBalance(m_content / "balance"))
@@ -261,7 +265,7 @@ void ContentBuild::addSounds() {
         m_entries["sounds/" + name] = {"sound", std::move(ogg)};
 }
 
-// Comes last, since it looks through all texts for the letters that they need.
+// Adds the fonts. This comes last, because it searches all texts for the letters that are needed.
 void ContentBuild::addFonts() {
     std::set<char32_t> letters;
     addCommonLetters(letters);
@@ -290,14 +294,16 @@ void ContentBuild::addResources() {
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
         if (entry.is_regular_file()) {
             Path name = entry.path().lexically_relative(folder);
-            if (name.extension() == ".json") name.replace_extension();  // the game asks for them by bare name
+            // The game asks for these files without their ending.
+            if (name.extension() == ".json") name.replace_extension();
             m_files["resources" / name] = readFile(entry.path()).value_or(Bytes());
         }
 }
 
 namespace {
 
-// Each set of packs has a folder of its own on the server: programs of other versions find theirs beside it.
+// The folder of a set of packs on the server. Each set has its own, so programs of other versions still find
+// their packs.
 std::string folderOfSet(const std::vector<std::string>& names, const std::vector<std::uint32_t>& checksums) {
     return names.empty()
                ? ""
@@ -332,7 +338,7 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
         if (!fetched && name.starts_with("island_")) shipped.push_back(name);
         m_files[fetched ? Path("server") / set / name : Path("content") / name] = std::move(pack);
     }
-    // The game's list of packs. The server's address is already in that file.
+    // Completes the game's list of packs. The file already holds the server's address.
     if (const auto list = m_files.find("resources/AssetBundlesCfg"); list != m_files.end()) {
         Json config = parseJson(textOf(list->second), "resources/AssetBundlesCfg");
         config["InstalledBundles"] = shipped;
@@ -343,8 +349,8 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
 }
 
-// Adds a pack that games fetch when its number is greater than theirs. Their first number comes
-// with the program, so it goes there, too.
+// Adds a pack with a number. Games fetch the pack when its number on the server is greater than their own.
+// Their first number comes with the program, so it is written there, too.
 void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_view before) {
     PublishedPacks published = readPublishedPacks(m_content / "published.json");
     const Path number = numberFileOf(onServer);
@@ -353,8 +359,8 @@ void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_vie
     m_files["server" / onServer] = std::move(pack);
 }
 
-// Prices, rewards, dates and texts for programs that are out already. The story isn't among them:
-// it belongs to the pictures that came with each program.
+// The pack with new prices, rewards, dates and texts for programs that are out already. The story isn't in
+// it, because it needs the pictures that came with each program.
 Bytes ContentBuild::balancePack(const Languages& languages) const {
     std::map<std::string, Bytes> files;
     for (const std::string& key : m_balance) files[key] = m_entries.at(key).content;
@@ -387,7 +393,7 @@ void ContentBuild::packEntries() {
         const auto size = static_cast<std::uint32_t>(entry.content.size());
         entry.packed = std::make_shared<const PackedEntry>(
             entry.type == "sound" ? PackedEntry{entry.type, size, false, std::move(entry.content)}
-                                  // small already
+                                  // Sounds are small already, so they aren't packed.
                                   : PackWriter::entry(entry.type, entry.content));
     }
 }
@@ -395,7 +401,7 @@ void ContentBuild::packEntries() {
 std::map<std::string, Bytes> ContentBuild::packs() const {
     std::map<std::string, PackWriter> writers;
     for (const std::string& pack : m_rules.allPacks())
-        writers[pack];  // empty packs, too: the game opens them
+        writers[pack];  // makes an empty pack, too, because the game opens all packs
     for (const auto& [key, entry] : m_entries)
         writers[m_rules.packOf(key, entry.with)].add(keyInPack(key), entry.packed);
     for (const auto& [pack, entries] : m_travelling)
@@ -407,12 +413,11 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     return result;
 }
 
-// Makes everything once as the game would, without a screen: whatever is wrong shows here, and all of it at
-// once.
+// Makes every entry once as the game would, but without a screen. This finds all faults at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
-    const auto noPicture =  // stands for every page: they are large, and were sound when they were made
+    const auto noPicture =  // used for every page: pages are large, and were checked when made
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     int faults = 0;
     const int sink =

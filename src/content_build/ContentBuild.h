@@ -13,15 +13,17 @@ class ContentBuild {
 public:
     ContentBuild(Path content, Path output);
 
-    // Throws DataError naming the file and the reason. Nothing that was built before is changed then.
+    // Throws DataError, which names the file and the reason. After an error, the earlier build is still
+    // complete.
     void run();
 
 private:
     struct Entry {
         std::string type;
         Bytes content;
-        std::shared_ptr<const PackedEntry> packed = {};  // made of the content, unless it comes from a page
-        std::string with = {};  // the entry beside which it must lie: a sprite's page
+        // The packed content; empty for an entry that comes from a page.
+        std::shared_ptr<const PackedEntry> packed = {};
+        std::string with = {};  // the entry whose pack this entry has to be in, such as a sprite's page
     };
     [[nodiscard]] std::set<std::string> namesInUse() const;
     [[nodiscard]] std::map<std::string, PackRules::Shown> shownOnIslands() const;
@@ -47,7 +49,7 @@ private:
 
     Path m_content, m_output, m_cache;
     PackRules m_rules;
-    std::map<std::string, Entry> m_entries;         // the content of all packs, by key
+    std::map<std::string, Entry> m_entries;         // all entries, by key
     std::vector<std::string> m_balance;             // keys of the entries that older programs fetch, too
     std::map<std::string, std::string> m_previews;  // drawings that lie in packs under another key, too
     // Entries of other packs that the packs in zips hold as well, by pack and key; see Travelling.cpp.

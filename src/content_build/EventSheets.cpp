@@ -50,7 +50,7 @@ std::vector<sys_days> daysOf(const Row& row) {
 
 std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
     const Sheet sheet(text, "Event");
-    // The runs of events by file, event and beginning.
+    // For each file, the runs of each event by their beginning.
     std::map<std::string, std::map<std::string, std::map<std::string, Json>>> runs;
     for (const Row& row : sheet.rows) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));
@@ -78,7 +78,7 @@ std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
 
 bool EventCalendar::endsSoon(sys_days today) { return today >= sys_days(lastYear / January / 1); }
 
-// Lines about other events are notes for people.
+// Reads only the rows of these two events. Other rows are notes for people.
 Json GameEventsMetagameParser::Parse(std::string_view text) {
     constexpr std::pair<std::string_view, EventType> names[] = {
         {"Infinite lives event", EventType::INFINITE_LIVES}, {"Win streak event", EventType::WIN_STREAK}};

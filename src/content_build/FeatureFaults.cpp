@@ -22,7 +22,7 @@ namespace {
 const std::string& textIn(Pack& content, const std::string& name) {
     const std::shared_ptr<const std::string> text = content.text("Assets/Bundles/" + name);
     if (!text) throw DataError(name + " is missing");
-    return *text;  // the pack keeps it
+    return *text;  // the pack keeps the text alive
 }
 
 }  // namespace

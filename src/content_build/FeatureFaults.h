@@ -8,11 +8,11 @@ class AssetStore;
 class Languages;
 class Pack;
 
-// What features need beside their rows in the code, and don't find in the content; each fault is
-// named with its cure. `content` is a pack that holds all of the content.
+// These functions list content that features need and that is missing: a row in the code isn't enough for a
+// new feature. Each fault says how to mend it. `content` is a pack that holds all of the content.
 
 std::vector<std::string> boardFaults(const Pack& content);
-// The game drops a live event whose texts make no sense, so this checks them, and those of
-// `offers`, which travel on their own.
+// Checks the texts of live events, and the texts in `offers`, which are published apart. The game ignores an
+// event whose texts make no sense.
 std::vector<std::string> eventFaults(Pack& content, std::string_view offers);
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages);

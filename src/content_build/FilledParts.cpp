@@ -5,20 +5,20 @@
 
 namespace {
 
-constexpr int smallest = 80;      // pictures below that are cheap
-constexpr double worthIt = 0.88;  // of the whole
+constexpr int smallest = 80;      // the whole of a smaller picture is drawn quickly anyway
+constexpr double worthIt = 0.88;  // parts are used only if they fill less than this share of the picture
 
 using Part = std::array<int, 4>;
 
-// How closely parts fit, in the picture's points.
+// How closely the parts fit the picture, in points.
 struct Fit {
     explicit Fit(float scale) : stripHeight(std::clamp(static_cast<int>(16 * scale / usualScale), 4, 16)) {}
-    int stripHeight;                      // lower ones fit closer, and cost more triangles
-    int widestGap = stripHeight * 7 / 4;  // within one part
-    int sameEdge = stripHeight * 5 / 8;   // parts of two strips whose edges differ by less become one
+    int stripHeight;                      // lower strips fit closer, but need more triangles
+    int widestGap = stripHeight * 7 / 4;  // a wider gap parts two parts in a strip
+    int sameEdge = stripHeight * 5 / 8;   // parts of two strips are joined if their edges differ by less
 };
 
-// The parts of some rows that aren't clear, from left to right.
+// The parts of some rows of points that aren't clear, from left to right.
 std::vector<Part> partsOf(const Picture& picture, int top, int height, int widestGap) {
     std::vector<Part> parts;
     const auto clear = [&](int x) {
@@ -36,7 +36,7 @@ std::vector<Part> partsOf(const Picture& picture, int top, int height, int wides
         else
             parts.back()[2] = x + 1 - parts.back()[0];
     }
-    for (Part& part : parts) {  // with one more point on both sides, for smooth edges
+    for (Part& part : parts) {  // adds one point on both sides, for smooth edges
         const int right = std::min(part[0] + part[2] + 1, picture.width);
         part[0] = std::max(part[0] - 1, 0);
         part[2] = right - part[0];

@@ -5,12 +5,13 @@
 #include <array>
 #include <vector>
 
-constexpr float usualScale = 0.75f;  // a picture that is drawn smaller is enlarged on the screen
+// The usual size on the screen; a picture with a smaller scale is enlarged there.
+constexpr float usualScale = 0.75f;
 
-// Rectangles (left, top, width, height) that hold all points of a picture but clear ones, so that
-// the game need not draw those: a phone's limit is how many points it fills. None when the whole
-// picture is as good. Where a picture is enlarged, the rectangles fit more closely.
+// Returns rectangles (left, top, width, height) that together hold all points of a picture except clear ones.
+// The game draws only these, because phones are slow at filling many points. Returns none when it is as good
+// to draw the whole picture. If a picture is enlarged on the screen, the rectangles fit more closely.
 std::vector<std::array<int, 4>> filledParts(const Picture& picture, float scale = 1);
-// Whether the part shows nothing. A part without any points isn't clear: stretched, it shows those
-// beside it.
+// Whether the part has only clear points. A part without any points doesn't count as clear: when it is
+// stretched, it shows the points beside it.
 bool isClear(const Picture& picture, const std::array<int, 4>& part);

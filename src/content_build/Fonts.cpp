@@ -19,12 +19,12 @@ using Set = Owned<hb_set_t, hb_set_destroy>;
 
 struct FontSource {
     std::string file;
-    unsigned place = 0;  // in a collection
+    unsigned place = 0;  // place in a file that holds several typefaces
     RECORD(FontSource, file, place)
 };
 
-// Cuts a typeface to the wanted letters that it has. They are taken out of `wanted`, because the
-// typefaces behind it need not have them, too.
+// Cuts a typeface down to the letters in `wanted`. Removes the letters that it has from `wanted`, because the
+// next typefaces don't need them any more.
 Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
     const Blob file(hb_blob_create_from_file_or_fail(typeface.file.c_str()));
     if (!file) throw DataError(fmt::format("fonts.json: {} is missing", typeface.file));
@@ -39,8 +39,7 @@ Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
         hb_set_add(kept, letter);
         return true;
     });
-    // The typeface's copyright and licence stay. Its name doesn't: that belongs to the whole
-    // typeface alone.
+    // Keeps the typeface's copyright and licence, but not its name, which is only for the whole typeface.
     hb_set_t* const names = hb_subset_input_set(input.get(), HB_SUBSET_SETS_NAME_ID);
     hb_set_clear(names);
     for (const hb_ot_name_id_t name :

@@ -8,9 +8,9 @@
 // The typefaces of each font, in the order in which they are searched for a letter.
 using FontFiles = std::map<std::string, std::vector<Bytes>>;
 
-// Cuts the fonts of fonts.json to the letters in `used`, so that scripts with thousands of them
-// take little room.
+// Cuts the fonts of fonts.json down to the letters in `used`. Otherwise scripts with thousands of letters
+// would take much room.
 FontFiles buildFonts(const Path& content, const std::set<char32_t>& used);
 
-// Adds what is needed in any case: the letters of Latin, Greek and Cyrillic scripts, and signs.
+// Adds letters that are always needed: those of the Latin, Greek and Cyrillic scripts, and signs.
 void addCommonLetters(std::set<char32_t>& letters);

@@ -67,7 +67,8 @@ std::vector<float> IslandFile::nearerOf(const std::vector<Thing>& things) const 
     for (const Thing& thing : things) {
         const float here = std::max(front + leastStep, thing.at.down);
         result.push_back((here - thing.at.down) * depth / unit * farther);
-        if (!kindOf(thing.drawing).flat) front = here;  // nothing stands on what is flat: it lies below all
+        // Flat things lie below all others, so nothing has to stand in front of them.
+        if (!kindOf(thing.drawing).flat) front = here;
     }
     return result;
 }

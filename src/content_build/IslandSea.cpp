@@ -16,10 +16,11 @@ namespace {
 
 using Cells = std::set<std::pair<int, int>>;  // row, column
 
-// The cells of the sea that a drawing hides, because nothing shines through it there.
+// The cells of the sea that a drawing hides completely.
 Cells hiddenBy(const Drawing& drawing, const Picture& picture, Point at) {
-    constexpr float lower = 0.433f * unit;  // how much lower than the land one sees the sea
-    constexpr int around = 3;               // points of the picture, which may be drawn smaller
+    // The sea lies lower than the land, and is seen lower by this much.
+    constexpr float lower = 0.433f * unit;
+    constexpr int around = 3;  // points more on each side, because the picture may be drawn smaller
     const glm::vec2 size = SeaRenderer::cell * unit;
     const Point corner =
         at - Point{drawing.pivot[0] * drawing.size[0], (1 - drawing.pivot[1]) * drawing.size[1] + lower};
@@ -45,7 +46,7 @@ Cells hiddenBy(const Drawing& drawing, const Picture& picture, Point at) {
 }
 
 struct Part {
-    Point from;  // its upper left corner
+    Point from;  // the upper left corner
     const Drawing* drawing;
     float down;
 };
@@ -55,7 +56,7 @@ void replaceAll(std::string& text, std::string_view what, std::string_view by) {
         text.replace(at, what.size(), by);
 }
 
-// Prepares a drawing to stand inside another one: its ids must differ from the others'.
+// Prepares a drawing to be a part of another one: their ids must differ.
 std::string inside(std::string svg, Point at, std::size_t number) {
     replaceAll(svg, "id=\"", fmt::format("id=\"p{}", number));
     replaceAll(svg, "#i", fmt::format("#p{}i", number));
@@ -106,8 +107,9 @@ void joinShallows(const Path& content, const Path& cache, Drawings& drawings) {
             parts.push_back({at - pivot, &drawing, at.down});
         }
         if (parts.empty()) continue;
-        std::ranges::stable_sort(parts, {}, &Part::down);  // the nearer covers the farther
-        constexpr float margin = 20;  // clear, because beyond the picture its edge goes on
+        std::ranges::stable_sort(parts, {}, &Part::down);  // nearer parts are drawn over farther ones
+        // A clear border, because the points at a picture's edge are repeated beyond it.
+        constexpr float margin = 20;
         Point low = parts.front().from, high = low;
         for (const auto& [from, drawing, down] : parts) {
             low = {std::min(low.right, from.right), std::min(low.down, from.down)};

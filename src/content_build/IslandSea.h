@@ -5,7 +5,7 @@
 struct IslandFile;
 using Drawings = std::map<std::string, Drawing>;
 
-// The cells of the sea that an island's ground hides at all times, as SeaRenderer has them.
+// The cells of the sea that are always hidden by an island's ground. SeaRenderer uses the same cells.
 Json cellsUnderLand(
     const IslandFile& island, const std::string& folder, const Drawings& drawings, const Path& cache);
 

@@ -16,11 +16,11 @@ namespace {
 
 constexpr float rockHeight = 8;
 constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40;
-constexpr float screenReach = 14;  // how much of the ground is seen around the middle of the screen
-constexpr int rows = 40;           // of the sea, to each side
+constexpr float screenReach = 14;  // how far around the middle of the screen the ground is seen
+constexpr int rows = 40;           // rows of the sea to each side
 
-// A place in a region, which is turned towards the viewer. What is nearer to him looks the same,
-// and covers more.
+// Makes a place in a region of a place on the screen. A thing that is `nearer` to the viewer looks the same,
+// but covers the things behind it.
 Json placeOf(Point at, float nearer = 0) {
     return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
 }
@@ -93,7 +93,7 @@ private:
         return {{"name", area.name}, {"at", placeOf(seen(area.at))}, {"children", std::move(children)}};
     }
 
-    // The ground answers a touch, too, but behind all that stands on it.
+    // The part of the ground that can be tapped. It lies behind all things that stand there.
     static Json touched(const std::vector<Point>& outline) {
         constexpr float behind = -10;
         const auto [left, right] = std::ranges::minmax(outline, {}, &Point::right);
@@ -104,7 +104,7 @@ private:
             {"name", "collision"}, {"BoxCollider", {{"size", size}, {"centre", placeOf(middle, behind)}}}};
     }
 
-    // The ground looks worn until a thing there has been mended so far.
+    // Ground that looks worn until a certain thing on it has been mended.
     Json land(const std::string& drawing, const Area& area, const Json& at, int order) {
         Json states = Json::array();
         for (int state = 0; state <= area.green.from; ++state)
@@ -115,7 +115,7 @@ private:
                 {{"WhiteBoardId", MetagameItem::stateKey(area.green.with)}, {"states", states}}}};
     }
 
-    // What stands in an area answers a touch; what lies in the sea belongs to none.
+    // Makes a thing. Things in an area can be tapped. Things in the sea belong to no area (null).
     Json made(const Thing& thing, const Json& at, const Area* area) {
         Json object{{"name", nameOf(thing.drawing)}, {"at", at}, {"scale", thing.size}};
         const ThingKind kind = m_file.kindOf(thing.drawing);
@@ -151,7 +151,8 @@ private:
         return object;
     }
 
-    // Whether the thing keeps nobody away: people walk into it, or it lies in the water.
+    // Whether people can walk over the thing's place, because they go into it, or because it lies in the
+    // water.
     static bool isOpen(const ThingKind& kind, const Thing& thing, const Area* area) {
         if (kind.lift > 0) return area && !area->isLand(thing.at);
         return std::ranges::any_of(kind.stands, [&](Point place) {
@@ -159,10 +160,11 @@ private:
         });
     }
 
-    // The ground in a boat or on a cliff: where one sees it, and so high up. Who sits on a bench
-    // has the island's own ground below him.
+    // The places in a boat or on a cliff, where people stand higher than the island's ground. A bench needs
+    // none, because the ground below it will do.
     static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
-        const float room = kind.lift > 0 ? 2 : 1.3f;  // a smaller place above the ground is none for the mesh
+        // Radius of each place; the walking mesh leaves out smaller places above the ground.
+        const float room = kind.lift > 0 ? 2 : 1.3f;
         Json parts = Json::array();
         for (const auto* places : {&kind.stands, &kind.water})
             for (const Point place : *places)
@@ -174,7 +176,8 @@ private:
         return parts;
     }
 
-    // The steps as seen from the place up there, each as much higher than the one before.
+    // The places of the steps, measured from the place to which they lead. Each step is higher than the one
+    // before by the same height.
     static Json stairs(const ThingKind& kind, Point place) {
         Json steps = Json::array();
         const auto count = static_cast<float>(kind.stairs.size());
@@ -209,7 +212,7 @@ private:
             Json& shown = m_templates[fmt::format("Quest/questPreviews/{}{}", nameOf(drawing), when)];
             shown["SpriteRenderer"] = look.empty() ? Json::object() : Json{{"sprite", drawingOf(look)}};
         };
-        if (!kind.crowd && !kind.passing) {  // nobody mends those
+        if (!kind.crowd && !kind.passing) {  // things of these kinds are never mended
             preview("", drawing + (kind.skins > 0 ? "-1" : ""));
             for (int skin = 1; skin < kind.skins; ++skin)
                 preview(std::to_string(skin), fmt::format("{}-{}", drawing, skin + 1));
@@ -220,8 +223,8 @@ private:
         return item;
     }
 
-    // The template of how a look comes. What has come over the sea stays there while it is mended
-    // further, because people are on it.
+    // The name of the template that shows how a look appears. A thing that has come over the sea stays there
+    // while it is mended further, because people are on it.
     static std::string comesBy(const ThingKind& kind, int state) {
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
         if ((state == 0 || state == kind.broken) && kind.steps > 0) return "Breaking";
@@ -229,15 +232,15 @@ private:
         return isHere ? "Kindled" : kind.comes;
     }
 
-    // The object that plays how a look comes, when a scene brings it.
+    // The object that plays how a new look appears, when a scene shows it.
     static Json entrance(const ThingKind& kind, const std::string& comes) {
         constexpr float narrow = 0.8f;
         const float width = 2 * std::max(kind.foot, narrow);
         return {{"extends", "regions/_" + comes}, {"width", {width, width / 2, 0}}};
     }
 
-    // Shows how the thing puts to sea. It leaves behind what its drawing of that step shows, or
-    // nothing after the last step.
+    // Shows how the thing leaves over the sea. In its place stays what its drawing for that state shows, or
+    // nothing if it leaves after its last step.
     std::string atSea(const std::string& drawing, const ThingKind& kind, int skin) {
         const std::string whole = lookOf(drawing, kind, kind.steps, skin);
         const bool leavesNothing = kind.atSea > kind.steps;
@@ -256,7 +259,7 @@ private:
         Json look = Json::object(), parts = Json::array();
         if (kind.flat) look["order"] = flatOrder;
         if (kind.map) look["MapShowActivator"] = {{"Island", std::stoi(m_island)}};
-        const Json onTheGround{-30, 0, 0};  // the look itself faces the viewer
+        const Json onTheGround{-30, 0, 0};  // only the place lies on the ground; the look faces the viewer
         if (worn && kind.clears)
             parts.push_back(
                 {{"name", "InTheWay"}, {"turn", onTheGround}, {"NavigationSource", obstacle(kind)}});
@@ -272,7 +275,7 @@ private:
 
     static Json obstacle(const ThingKind& kind) { return {{"radius", kind.foot}, {"height", kind.foot * 2}}; }
 
-    // A template that shows a drawing, and the key by which the game asks for it.
+    // Makes a template that shows a drawing. Returns the key by which the game asks for it.
     std::string picture(const std::string& folder, const std::string& drawing, Json more) {
         const std::string key = folder + m_island + "/" + drawing;
         if (!m_templates.contains(key)) {
@@ -284,7 +287,7 @@ private:
         return "Assets/Bundles/" + key;
     }
 
-    // Puts something into each part of the sea that the camera can show, but not on the land.
+    // Puts things into each part of the sea that the camera can show, but not on the land.
     Json sea() {
         constexpr Point cell{760, 450};
         std::minstd_rand dice(7);
@@ -301,7 +304,8 @@ private:
                 const Point at{(static_cast<float>(column) + 0.2f + 0.6f * chance()) * cell.right,
                     (static_cast<float>(row) + 0.2f + 0.6f * chance()) * cell.down};
                 const auto turn = static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);
-                const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];  // neighbours differ
+                // Neighbours get different groups.
+                const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
                 if (!inReach(at) || onLand(at)) continue;
                 for (const Thing& thing : group)
                     children.push_back(made(thing, placeOf(at + thing.at), nullptr));

@@ -7,13 +7,13 @@
 #include <string>
 #include <vector>
 
-// A look that the player may choose for an item; the place in the item's list is its number.
+// A look that the player may choose for an item. Its number is its place among the item's rows.
 struct SkinRow {
     std::string item, drawing;
     int gold;
 };
 
-// Makes the templates of the islands' regions, of their things and of each look that these can have
-// from the short rows of content/islands. What may stand there is told in the README beside them.
+// Makes the templates of the islands from the short rows of content/islands: their regions, their things and
+// every look of each thing. The README there tells what the rows may say.
 std::vector<SkinRow> addIslands(
     const Path& content, const Path& cache, std::map<std::string, Json>& templates);

@@ -4,8 +4,8 @@
 
 #include <list>
 
-// What one instrument does, in seconds from the beginning. Anything earlier happens at the
-// beginning.
+// The notes and settings of one instrument. Times are in seconds from the beginning; an earlier time counts
+// as the beginning.
 class MidiTrack {
 public:
     explicit MidiTrack(int channel) : m_channel(channel) {}
@@ -16,7 +16,7 @@ public:
 
 private:
     friend class MidiFile;
-    // Events of one moment go in this order.
+    // Events at the same time are written in this order.
     enum class Kind { setting, release, control, strike };
     struct Event {
         int tick;
@@ -32,7 +32,7 @@ private:
 // A MIDI file, in milliseconds.
 class MidiFile {
 public:
-    MidiTrack& addTrack(bool drums);  // stays where it is
+    MidiTrack& addTrack(bool drums);  // the track keeps its address
     [[nodiscard]] Bytes written(double end) const;
 
 private:

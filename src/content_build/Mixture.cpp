@@ -18,7 +18,7 @@ void Mixture::add(const Words& line) {
         return;
     }
     Voice voice;
-    std::size_t read = 1;  // words
+    std::size_t read = 1;  // words read so far
     if (line.size() > 2 && line[1] == "play") {
         voice.plays = line[2];
         read = 3;

@@ -5,18 +5,18 @@
 #include <functional>
 #include <set>
 
-// A sound of a few voices: what sox makes, other sounds, single notes of instruments.
-// content/sounds/README.md explains its lines.
+// A sound that is mixed of a few voices: tones made by sox, other sounds, single notes of instruments.
+// content/sounds/README.md explains the lines.
 class Mixture {
 public:
-    explicit Mixture(std::string name) : m_name(std::move(name)) {}  // it stands in messages
+    explicit Mixture(std::string name) : m_name(std::move(name)) {}  // the name is used in messages
 
     void add(const Words& line);
     [[nodiscard]] const std::set<std::string>& plays() const { return m_plays; }
-    [[nodiscard]] std::string text() const;  // the same for what sounds the same
+    [[nodiscard]] std::string text() const;  // equal for mixtures that sound the same
     void write(const Path& wav, const std::function<Path(const std::string& sound)>& wavOf) const;
 
-    // A single note is a sound of its own, with a name that tells all of it: "_note 12 c5".
+    // A single note is a sound of its own. Its name says all about it: "_note 12 c5".
     [[nodiscard]] static bool isNote(std::string_view sound) { return sound.starts_with("_note "); }
     [[nodiscard]] static std::string tuneOfNote(std::string_view sound);
 

@@ -12,26 +12,26 @@ namespace {
 
 using Stay = SceneWriter::Stay;
 
-// Somebody on one island; on the next one he hasn't been before.
+// A person on one island. On each island he counts as another person.
 using Somebody = std::pair<const IslandPlan*, std::string>;
 Somebody somebody(const Stay& stay) { return {stay.island, stay.character}; }
 
-// The step whose scene was the last to move somebody; none while he hasn't been there.
+// The step whose scene has moved a person last. Empty if no scene has moved him yet.
 using LeftBy = std::optional<std::size_t>;
 
-// Where a scene leaves somebody; null when it doesn't move him.
+// Where the scene leaves a person. Null when it doesn't move him.
 const Stay* lastStay(const PlayedStep& step, const Somebody& who) {
     const auto last = std::ranges::find(step.stays.rbegin(), step.stays.rend(), who, somebody);
     return last == step.stays.rend() ? nullptr : &*last;
 }
 
-// Whether the scene has moved somebody by that line, and so knows where he is.
+// Whether the scene has moved the person up to this line. Then it knows where he is.
 bool movesBy(int line, const PlayedStep& step, const Somebody& who) {
     const auto first = std::ranges::find(step.stays, who, somebody);
     return first != step.stays.end() && first->line <= line;
 }
 
-// The steps of a chapter. Each can be played as soon as those that it waits for are over.
+// The steps of a chapter. A step can be played once all the steps that it waits for have been played.
 class Chapter {
 public:
     Chapter(std::span<const PlayedStep> story, std::size_t first) : m_first(first) {
@@ -48,8 +48,8 @@ public:
     }
     [[nodiscard]] std::size_t end() const { return m_first + m_steps.size(); }
 
-    // For each step of the chapter: which steps may have left somebody where he is when it begins.
-    // `before` says the same of the chapter's beginning, and afterwards of its end.
+    // Returns for each step of the chapter which steps may have moved the person last when it begins.
+    // `before` has the same for the beginning of the chapter, and gets it for the chapter's end.
     std::vector<std::set<LeftBy>> follow(const Somebody& who, std::set<LeftBy>& before) const {
         std::vector<std::set<LeftBy>> found(m_steps.size());
         std::set<std::pair<Steps, LeftBy>> known;
@@ -82,7 +82,7 @@ private:
 
     std::size_t m_first;
     std::span<const PlayedStep> m_steps;
-    std::vector<Steps> m_needs;  // by step: those that it waits for
+    std::vector<Steps> m_needs;  // for each step, the steps that it waits for
 };
 
 }  // namespace

@@ -6,23 +6,23 @@
 
 struct QuestRow;
 
-// A step of a quest, and who comes to stand where in its scene.
+// A step of a quest, with the places where its scene leaves people.
 struct PlayedStep {
     const QuestRow* quest;
     int number;
-    std::string script;  // the file that has it
+    std::string script;  // the file with its scene
     std::vector<SceneWriter::Stay> stays;
 };
 
-// The build finds people their places in the order in which quests.tsv has the quests. Players may
-// take the quests of a chapter in another order: then a scene can put somebody where somebody else
-// has been left by a quest that comes later in the table.
+// Two people at the same place. The build chooses the places of people in the order of quests.tsv, but
+// players may take the quests of a chapter in another order. Then a scene can put somebody where a later
+// quest of the table has already left somebody else.
 struct Collision {
-    std::size_t step;  // in which that happens
-    int line;          // of its script
+    std::size_t step;  // the step whose scene causes the collision
+    int line;          // the line in the script of that scene
     std::string who, inWhom;
-    std::size_t leftBy;  // the step in which that other one came there
+    std::size_t leftBy;  // the step that has left the other person there
 };
 
-// Finds collisions in any order of play. The steps are given in the order of the table.
+// Finds the collisions in all possible orders of play. The steps are given in the order of the table.
 std::vector<Collision> findCollisions(std::span<const PlayedStep> story);

@@ -25,10 +25,11 @@ struct PackRules {
     // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn
     // as a whole rectangle, as particles are, unless sizes.json says so.
     Patterns close;
-    FileMap<std::string, Patterns> packs;  // the keys of each pack; all others go into common.uab
+    // Patterns for the keys in each pack; all other entries go into common.uab.
+    FileMap<std::string, Patterns> packs;
     struct Zip {
-        std::string folder;              // all of its files are in it
-        std::vector<std::string> packs;  // packs that travel with these files
+        std::string folder;              // the folder that contains all files of the zip
+        std::vector<std::string> packs;  // packs that are in the zip, too
         std::string server;              // where games look for a newer one on the content server
         RECORD(Zip, folder, packs, server)
     };
@@ -37,15 +38,15 @@ struct PackRules {
     RECORD(PackRules, atlases, byRegion, byTime, close, packs, zips, downloads)
 
     struct Shown {
-        std::string region;  // the only one that shows it, if there is one
-        // A row of `byTime`, or empty: always. The default is for pictures that no region shows.
+        std::string region;  // the region that shows the picture, if it is only one
+        // A row of `byTime`. Empty: the picture is always shown, or no region shows it.
         std::string time = "~popups";
     };
     [[nodiscard]] std::string timeOf(std::string_view templateKey) const;
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
     // Whether the atlas holds pictures that stand on an island and are seen at any time.
     [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;
-    // An entry that no row names goes with the entry beside which it must lie.
+    // An entry that no row names is put into the pack of the entry `beside`.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
     [[nodiscard]] bool isInZip(const std::string& pack) const;  // then older programs read it, too

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int version = 9;            // raise it when pages are made in another way
+constexpr int version = 9;            // has to be raised when pages are made in another way
 constexpr int versionOfEnlarged = 2;  // the same for pictures that are enlarged on the screen
 constexpr int largestPage = 2048;
 
@@ -20,7 +20,8 @@ Path placeOf(const Drawing& drawing, const Path& cache) {
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
 }
 
-// Several threads may make the same file at once, so each writes one of its own and renames it.
+// Several threads may write the same file at once. So each writes a file of its own first, and then renames
+// it.
 void keep(const Path& place, std::span<const std::uint8_t> content) {
     const Path own = fmt::format("{}-{:x}", place.native(), std::random_device()());
     std::error_code none;
@@ -37,7 +38,7 @@ bool isWhole(const Drawing& drawing) {
     return drawing.repeat || drawing.whole || drawing.border != std::array<float, 4>();
 }
 
-// The parts are kept in a file beside the drawn picture, whose points take much longer to read.
+// The parts are kept in a small file, because reading all points of the drawn picture takes much longer.
 Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache) {
     if (isWhole(drawing)) return {};
     const Path place = placeOf(drawing, cache).replace_extension(".parts" + versionOf(drawing));
@@ -49,8 +50,8 @@ Parts keptParts(const Drawing& drawing, std::string_view name, const Path& cache
 
 using Colour = std::array<std::uint8_t, 4>;
 
-// Whether a colour can stand for the drawn one: as bright but for what losing two bits does, and
-// hardly another hue. What is clear or full has to stay so.
+// Whether the colour `kept` can stand for the colour `drawn`: about as bright, and of nearly the same hue.
+// Points that are completely clear or completely opaque have to stay so.
 bool looksLike(const Colour& kept, const Colour& drawn) {
     const int red = kept[0] - drawn[0], green = kept[1] - drawn[1], blue = kept[2] - drawn[2],
               alpha = kept[3] - drawn[3];
@@ -59,9 +60,9 @@ bool looksLike(const Colour& kept, const Colour& drawn) {
            (alpha == 0 || (drawn[3] != 0 && drawn[3] != 255));
 }
 
-// Makes colours repeat, because that packs well: with all bits, a page weighs more than twice as
-// much. Each part of a colour loses its last two bits, or the colour becomes that of a neighbour,
-// or of one that came before, where that looks alike. Nobody sees it.
+// Changes colours slightly so that more of them repeat, because that packs well: with all bits, a page weighs
+// more than twice as much. Each part of a colour loses its last two bits. Or the point gets the colour of a
+// neighbour, or of an earlier point, if that looks alike. Nobody sees the difference.
 void repeatColours(Picture& picture, std::vector<Colour>& recent) {
     const auto width = static_cast<std::size_t>(picture.width);
     const auto colourAt = [&](std::size_t point) {
@@ -87,21 +88,21 @@ void repeatColours(Picture& picture, std::vector<Colour>& recent) {
         else
             last = kept;
         for (const std::size_t back :
-            {width - 1, width, width + 1, std::size_t{1}})  // the best one comes last
+            {width - 1, width, width + 1, std::size_t{1}})  // the best candidate is tried last
             if (back <= point)
                 if (const Colour near = colourAt(point - back); looksLike(near, drawn)) kept = near;
         std::ranges::copy(kept, &picture.rgba[point * 4]);
     }
 }
 
-// Parts of a picture that lie together on its page.
+// Some parts of a picture that lie together on the page.
 struct Piece {
-    Parts parts;         // in the picture; none: all of it
-    AtlasPlace place{};  // of the picture's corner, if the rest were there, too
+    Parts parts;         // places in the picture; empty: the whole picture
+    AtlasPlace place{};  // the place on the page where the corner of the whole picture would be
 };
 
-// Cuts a picture where its parts meet: a large part lies alone, small ones with those that they
-// touch in the same strip. So they fill the page almost without holes.
+// Cuts a picture into pieces between its parts. A large part is a piece of its own. Small parts stay together
+// if they touch in the same strip. Such pieces fill the page almost without holes.
 std::vector<Piece> piecesOf(const Parts& parts) {
     constexpr int strip = 64;
     if (parts.empty()) return {Piece()};
@@ -124,8 +125,8 @@ std::vector<Piece> piecesOf(const Parts& parts) {
     return pieces;
 }
 
-// The upper left corner of all parts, moved by whole steps alone, so that the same points become
-// one in a smaller picture.
+// The upper left corner of all parts. It is rounded to whole steps, so that in smaller copies of the picture
+// the same points are joined into one.
 std::pair<int, int> cornerOf(const Parts& parts) {
     if (parts.empty()) return {0, 0};
     constexpr int step = atlasGap / 2;
@@ -176,7 +177,8 @@ public:
         Picture page{m_width, m_height,
             Bytes(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height) * 4)};
         PackWriter pack;
-        std::vector<Colour> recent(1 << 20);  // the last one of each kind: five bits of each part
+        // The last colour of each kind; a kind is the first five bits of each part.
+        std::vector<Colour> recent(1 << 20);
         for (const auto& [name, drawing, placed] : m_members) {
             Picture picture = drawn(*drawing, *name, cache);
             repeatColours(picture, recent);
@@ -241,7 +243,7 @@ private:
     std::vector<Member> m_members;
 };
 
-// The layout is kept from build to build, because it takes many tries.
+// Keeps the layout for later builds, because it takes many tries.
 AtlasPages layoutOf(const std::vector<AtlasShape>& shapes, int gap, const Path& cache) {
     std::string all = fmt::format("{} {}", version, gap);
     for (const AtlasShape& shape : shapes)
@@ -267,7 +269,7 @@ std::vector<Page> pagesOf(const std::string& name, const Atlas& atlas, const Pat
     std::vector<std::vector<Piece>> pictures;
     const int gap = atlas.seenLarge ? closeGap : atlasGap;
     AtlasPages layout;
-    for (const bool cut : {true, false}) {  // a picture stays whole if its pieces would need two pages
+    for (const bool cut : {true, false}) {  // if the pieces of a picture need two pages, it stays whole
         if (!layout.sizes.empty()) break;
         pictures.clear();
         std::vector<AtlasShape> shapes;

@@ -6,15 +6,15 @@
 #include <memory>
 #include <vector>
 
-// The picture as points. It is drawn only if no build has done so before.
+// The points of the picture. An earlier build may have drawn it already.
 Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache);
 
-// Pictures that are loaded together, by the name of their atlas. An atlas whose name begins with
-// '/' holds a single picture, whose texture is its own.
+// An atlas: pictures that are loaded together, by name. An atlas whose own name begins with '/' has only one
+// picture, with a texture of its own.
 struct Atlas {
     std::map<std::string, Drawing> members;
-    bool close = false;      // pictures may be cut, and reach into each other's clear corners
-    bool seenLarge = false;  // at half their size at least
+    bool close = false;      // pictures may be cut, and may overlap in their clear corners
+    bool seenLarge = false;  // drawn at half of their size or larger
 };
 using Atlases = std::map<std::string, Atlas>;
 

@@ -12,8 +12,8 @@ public:
 
     [[nodiscard]] const std::string* find(std::string_view name) const;
 
-    // Puts colours in the place of all texts like "@tile.red" and "@shade/60", which is that colour
-    // at 60 % strength. `file` stands in messages.
+    // Replaces names of colours, such as "@tile.red", by the colours. "@shade/60" is the colour "shade" at 60
+    // % strength. `file` is only named in messages.
     void fill(Json& json, std::string_view file) const;
 
 private:

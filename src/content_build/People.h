@@ -5,9 +5,9 @@
 
 #include <map>
 
-// The puppets of content/drawings/people, as people/poses.json and people/clips.json there put them together.
+// The people of content/drawings/people, put together as poses.json and clips.json there say.
 struct People {
-    std::map<std::string, Json> templates;  // sources, as those of content/templates
+    std::map<std::string, Json> templates;  // sources like those in content/templates
     std::map<std::string, Json> clips;      // by key
 };
 People readPeople(const Path& content, const Path& cache);

@@ -10,14 +10,15 @@
 
 namespace {
 
-// How people play each family of instruments. The rows stand in the order of General MIDI.
+// How people play each family of instruments. The rows are in the order of General MIDI.
 struct Hands {
-    int last;           // program of this family
+    int last;           // the last program of this family
     double roll = 0;    // seconds from one note of a chord to the next
-    double behind = 0;  // the beat, in seconds
-    // Played by breath, bow or bellows: notes swell and sink, phrases end in time to breathe in.
+    double behind = 0;  // seconds after the beat
+    // Instruments that are played by breath, bow or bellows. Their notes swell and fade, and phrases end a
+    // little early to breathe in.
     bool sustains = false;
-    int vibrato = 0;  // of long notes, once they stand; 127 is half a half tone
+    int vibrato = 0;  // vibrato of long notes, after their beginning; 127 is half a semitone
 };
 constexpr Hands hands[] = {
     {.last = 7, .roll = 0.006},                                      // keys
@@ -40,14 +41,15 @@ const Hands& handsFor(const Track& track) {
     return track.drums ? drummer : *std::ranges::lower_bound(hands, track.program, {}, &Hands::last);
 }
 
-// Turns beats into seconds. The last bar of a part may take its time.
+// Turns beats into seconds. The last bar of a part may be played slower.
 class Pace {
 public:
     explicit Pace(const Tune& tune) : m_tune(tune) {}
     [[nodiscard]] double at(double beat) const {
         double stretched = beat;
         for (const double end : m_tune.partEnds) {
-            const double way = std::clamp((beat - end) / m_tune.beats + 1, 0.0, 1.0);  // through that bar
+            // How far the beat is in the part's last bar, from 0 to 1.
+            const double way = std::clamp((beat - end) / m_tune.beats + 1, 0.0, 1.0);
             stretched += way * way * m_tune.linger * m_tune.beats;
         }
         return stretched * 60 / m_tune.tempo;
@@ -63,7 +65,7 @@ struct Sounding {
     int pitch, strength;
 };
 
-// One player with one track.
+// A player with his track.
 class Player {
 public:
     Player(const Tune& tune, const Track& track, int seed)
@@ -83,8 +85,8 @@ public:
             const Beat beat = beatOf(*chord);
             const double late = lateness(beat);
             for (auto note = chord; note != next; ++note) {
-                // A chord is struck from below, but from above between the beats: there the hand
-                // comes back up.
+                // The strings of a chord are struck from the lowest to the highest. Between the beats it is
+                // the other way round, because the hand comes back.
                 const auto string = static_cast<double>(beat == Beat::off ? next - note - 1 : note - chord);
                 const double begin = m_pace.at(note->begin) + m_tune.feel * (late + string * m_hands.roll);
                 const bool goesOn = next != notes.end() && next->begin < note->end + 1e-3;
@@ -95,18 +97,18 @@ public:
         return played;
     }
 
-    // Breath and bow: how strongly each long note sounds while it lasts.
+    // For instruments played by breath or bow: sets how loud each long note is while it sounds.
     void shape(MidiTrack& midi, const std::vector<Sounding>& played, double shift) const {
         constexpr int modulation = 1, expression = 11;
         constexpr double step = 0.05, isShort = 0.3;
         if (m_tune.feel <= 0 || !m_hands.sustains) return;
         double last = -1;
         for (const Sounding& note : played) {
-            if (std::exchange(last, note.begin) == note.begin) continue;  // of the same chord
+            if (std::exchange(last, note.begin) == note.begin) continue;  // another note of the same chord
             const double length = note.end - note.begin, weight = std::min(length / 1.5, 1.0);
             for (double at = 0; at < (length < isShort ? step : length); at += step) {
                 const double way = at / length, moment = shift + note.begin + at;
-                // How far this moment is from the note's fullest one.
+                // 0 at the loudest moment of the note; 1 or more at its ends.
                 const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;
                 midi.control(moment, expression, static_cast<int>(120 - 20 * weight * below));
                 const double stands = std::clamp((at - isShort) / 0.5, 0.0, 1.0);
@@ -123,12 +125,13 @@ private:
         return inBar < 1e-3 ? Beat::first : std::fmod(inBar, 1) < 1e-3 ? Beat::on : Beat::off;
     }
 
-    // A random number around 0, seldom farther away than twice the spread.
+    // A random number around 0. It is seldom farther from 0 than twice the spread.
     double chance(double spread) {
         return (m_random.nextDouble() + m_random.nextDouble() + m_random.nextDouble() - 1.5) * 2 * spread;
     }
 
-    // How late a note begins, in seconds. Players drift apart slowly, and meet on the first beat.
+    // How late a note begins, in seconds. Players slowly get ahead or behind, and meet again on the first
+    // beat.
     double lateness(Beat beat) {
         m_drift = 0.85 * m_drift + chance(0.0035);
         return m_hands.behind + m_drift + chance(beat == Beat::first ? 0.002 : 0.004);
@@ -141,8 +144,8 @@ private:
             static_cast<int>(note.strength + m_tune.feel * (accent + height + chance(4))), 1, 127);
     }
 
-    // When a note ends, in seconds. Notes that follow each other are tied; before a rest, or when
-    // it is time, a note ends early to breathe in.
+    // The time at which a note ends, in seconds. Notes that follow each other are tied. Before a rest, or
+    // after a long time without a breath, a note ends early to breathe in.
     double ending(const Note& note, bool goesOn) {
         constexpr double oneBreath = 4, tied = 0.02;  // seconds
         const double end = m_pace.at(note.end), length = end - m_pace.at(note.begin);
@@ -152,8 +155,7 @@ private:
         return m_breathed;
     }
 
-    // Leaves out soft notes, or lets them change places with the one before: what fits the chord
-    // still fits.
+    // Leaves out some soft notes, or swaps them with the note before. They still fit the chord.
     void vary(std::vector<Note>& notes) {
         if (m_track.varies <= 0) return;
         std::vector<Note> kept;
@@ -178,7 +180,7 @@ private:
     double m_drift = 0, m_breathed = 0;
 };
 
-// A string or key that sounds is let go before it is struck again.
+// A string or key is released before it is struck again.
 void letGoInTime(std::vector<Sounding>& notes) {
     constexpr double between = 0.004;
     std::ranges::stable_sort(notes, {}, &Sounding::begin);

@@ -3,11 +3,12 @@
 #include "Tune.h"
 #include "data/Bytes.h"
 
-// A tune as people play it: a little early or late, never twice the same, with breath. Its chances
-// have fixed seeds, so that it is played alike wherever the content is built.
+// A tune as people play it: a little early or late, with breaths, and with small changes each time. The
+// random numbers have fixed seeds, so every build makes the same performance.
 struct Performance {
     Bytes midi;
-    double leadIn = 0;  // seconds: the end of a loop, played before it so that it rings on into the beginning
-    double length = 0;  // seconds of one time round
+    // Seconds before the beginning, in which the end of a loop is played, so that its last notes still sound.
+    double leadIn = 0;
+    double length = 0;  // seconds of one repetition of a loop, or of the whole tune
 };
 Performance perform(const Tune& tune);

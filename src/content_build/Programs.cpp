@@ -13,7 +13,7 @@ extern char** environ;
 
 namespace {
 
-// A file that lies in memory alone.
+// A temporary file that is only in memory.
 class MemoryFile {
 public:
     explicit MemoryFile(const char* name) : m_file(::memfd_create(name, MFD_CLOEXEC)) {}

@@ -14,7 +14,7 @@ void show(std::string_view line) {
     static const bool terminal = isatty(STDOUT_FILENO) != 0;
     if (!terminal) return;
     constexpr std::string_view emptied = "\x1b[K";
-    fmt::print("{}{}\r", emptied, line);  // a warning may come next, and begins at the left
+    fmt::print("{}{}\r", emptied, line);  // goes back to the left, because a warning may be printed next
     std::fflush(stdout);
 }
 

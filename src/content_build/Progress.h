@@ -4,10 +4,10 @@
 #include <functional>
 #include <string_view>
 
-// Says in a terminal what is being made. The next message takes its line.
+// Prints in a terminal what is being made. The next message replaces this one.
 void sayProgress(std::string_view what);
 
-// Like eachInParallel, and tells in a terminal how many are done.
+// Does the same as eachInParallel, and prints in a terminal how many are done.
 void eachWithProgress(std::string_view what, std::size_t count, const std::function<void(std::size_t)>& work);
 
 void endProgress();

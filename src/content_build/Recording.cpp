@@ -32,8 +32,8 @@ void Recording::write(const Path& wav) const {
     const Path midi = wav.native() + ".mid", commands = wav.native() + ".load",
                played = wav.native() + "-0.wav";
     writeFile(midi, m_midi);
-    // Without resets fluidsynth reads only the instruments that play. A reset also reads the first
-    // ones of the font, which takes longer than a short tune.
+    // Fluidsynth is told not to reset itself. A reset reads the font's first instruments, which takes longer
+    // than a short tune.
     writeFile(commands, bytesOf(fmt::format("load {} 0\n", soundFont)));
     Words play{"fluidsynth", "-ni", "-r", std::to_string(Wave::rate), "-g", "0.7", "-R", "1", "-C", "0"};
     for (const char* setting : {"synth.default-soundfont=", "player.reset-synth=0",
@@ -53,8 +53,7 @@ void Recording::write(const Path& wav) const {
     sound.write(wav);
 }
 
-// Blends the end of a loop into the moments before its beginning, so that one hears no step between
-// them.
+// Mixes the end of a loop into the moments before its beginning, so that nobody hears where it repeats.
 void Recording::closeLoop(Wave& sound) const {
     std::vector<float>& values = sound.values;
     const std::size_t begin = sound.valuesIn(m_leadIn), end = begin + sound.valuesIn(m_length);

@@ -3,11 +3,12 @@
 #include "Tune.h"
 #include "Wave.h"
 
-// A tune, played with the instruments of the sound font. A loop goes round without a seam.
+// A tune that is played with the instruments of the sound font. Nobody hears where a loop repeats.
 class Recording {
 public:
-    Recording(const Tune& tune, std::string_view name);               // the name stands in messages
-    [[nodiscard]] const std::string& hash() const { return m_hash; }  // of all that is heard
+    Recording(const Tune& tune, std::string_view name);  // the name is used in messages
+    // Hash of everything that changes the sound.
+    [[nodiscard]] const std::string& hash() const { return m_hash; }
     void write(const Path& wav) const;
 
 private:

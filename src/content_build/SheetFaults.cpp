@@ -14,7 +14,7 @@ std::vector<std::string> offerFaults(const Pack& content, const Path& file) {
     if (!text) return {};  // content without offers
     std::vector<std::string> faults;
     try {
-        parseJson(*text, file.filename().native());  // says where the mistake is
+        parseJson(*text, file.filename().native());  // throws an error that names the place of the mistake
     } catch (const DataError& error) {
         return {error.what()};
     }

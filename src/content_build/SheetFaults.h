@@ -2,6 +2,6 @@
 
 #include "packs/Pack.h"
 
-// Lists the prices, rewards and offers that the game couldn't use: it would leave them out, for all
-// players. `content` has all packs in one; `folder` is that of the sources, where the offers are.
+// Lists prices, rewards and offers that the game can't use. It would leave them out for all players.
+// `content` is a pack with all of the content; `folder` is the folder of the sources, which has the offers.
 [[nodiscard]] std::vector<std::string> sheetFaults(Pack& content, const Path& folder);

@@ -28,7 +28,8 @@ std::map<std::string, Silhouette> readSilhouettes(const Path& content, const Pat
     for (const auto& [name, drawing] : drawings)
         if (name.starts_with("island") && !drawing.repeat) {
             list.emplace_back(&name, &drawing);
-            all.try_emplace(name);  // the threads below find their places made
+            // Makes room for the result, because the threads below must not change the map.
+            all.try_emplace(name);
         }
     eachInParallel(list.size(), [&](std::size_t i) {
         const auto [name, drawing] = list[i];

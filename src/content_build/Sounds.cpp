@@ -14,18 +14,18 @@
 
 namespace {
 
-// Qualities of sox: the higher, the larger the file. Music is long, and lies under everything else.
+// Qualities of sox: a higher one makes a larger file. Music gets a low quality, because it is long and only
+// in the background.
 constexpr const char *soundQuality = "3", *musicQuality = "-0.4";
-// At music's quality hardly anything is left of the highest tones, so fewer moments a second will
-// do.
+// At that quality, music has hardly any high tones, so it needs fewer samples a second.
 constexpr const char *soundRate = "44100", *musicRate = "32000";
 
-// One sound as it is written: a tune or a mixture.
+// The source of a sound: a tune or a mixture.
 struct Source {
     std::optional<Recording> recording;
     std::optional<Mixture> mixture;
     bool loop = false;
-    std::string hash = {};  // of all that it is made of
+    std::string hash = {};  // hash of everything that the sound is made from
     [[nodiscard]] std::set<std::string> plays() const {
         return mixture ? mixture->plays() : std::set<std::string>();
     }
@@ -60,7 +60,7 @@ public:
         putInOrder();
     }
 
-    // The sounds that the game asks for, those made from others included, as Ogg files.
+    // All sounds as Ogg files, by their keys.
     std::map<std::string, Bytes> all() {
         const std::vector<Product> products = listProducts();
         std::set<std::string> needed;
@@ -76,7 +76,7 @@ public:
             built[i] = readFile(products[i].ogg).value_or(Bytes());
         });
         for (const std::string& name : needed)
-            std::filesystem::remove(wav(name));  // large, and soon made anew
+            std::filesystem::remove(wav(name));  // the file is large, and quickly made again
         std::map<std::string, Bytes> result;
         for (std::size_t i = 0; i < products.size(); ++i) result[products[i].name] = std::move(built[i]);
         return result;
@@ -94,7 +94,7 @@ private:
         m_sources[name] = {.recording = Recording(tune, file), .loop = tune.loop};
     }
 
-    // One file may hold the sounds of one thing, each after a line with its name.
+    // A file may hold all sounds of one thing. Each begins with a line that has its name.
     void addMixtures(std::string name, const std::string& file, const std::string& text) {
         for (const std::string& line : splitLines(text)) {
             const Words words = wordsOf(line.substr(0, line.find("//")));
@@ -109,7 +109,8 @@ private:
         }
     }
 
-    // Sorts the sounds into waves, because what a sound plays has to be there before it.
+    // Sorts the sounds into groups that are made one after another. The sounds that a sound plays are in an
+    // earlier group.
     void putInOrder() {
         std::set<std::string> made;
         while (made.size() < m_sources.size()) {
@@ -189,7 +190,7 @@ private:
     }
 
     void makeOgg(const Product& product) const {
-        // Two names may have the same file.
+        // Two sounds may lead to the same file, so each is first written under its own name.
         const Path beside = product.ogg.native() + "_" + product.name + ".ogg";
         Words command{
             "sox", "-R", wav(product.from), product.effects[0], product.effects[1], "-t", "ogg", newFile};

@@ -4,6 +4,6 @@
 
 #include <map>
 
-// Makes every sound in content/sounds, as Ogg by its key; see the README there. What was made
-// before is taken from `cache`.
+// Makes all sounds of content/sounds as Ogg files, by key; see the README there. Sounds that haven't changed
+// are taken from `cache`.
 std::map<std::string, Bytes> buildSounds(const Path& content, const Path& cache);

@@ -5,27 +5,29 @@
 
 #include <set>
 
-// Helpers for all parts of the content build: to read what people write, and to keep what is made of it.
+// Functions for all parts of the content build: they read source files, and keep results for later builds.
 
-Json readJsonFile(const Path& file);  // throws DataError, also when it is missing
+Json readJsonFile(const Path& file);  // throws DataError, also when the file is missing
 
-// Throws DataError when not all of it can be written: what is made from half a file would stay half for good.
+// Throws DataError if the file can't be written completely. Otherwise later builds would go on using half a
+// file.
 void writeFile(const Path& file, std::span<const std::uint8_t> content);
 
-// All texts of these files and folders, each after its name: what a piece of work is made from.
+// The texts of all these files and folders, each after its name.
 std::string textsOf(const std::vector<Path>& sources);
-// The file in which the outcome of some work is kept. The same sources lead to the same place, from every
-// checkout.
+// The file in `cache` for a result that is made from these sources. The same sources give the same file in
+// every checkout.
 Path placeFor(std::string_view sources, std::string_view ending, const Path& cache);
 
-// All texts that could be a key: what stands in quotes and has a slash.
+// All texts that could be a key: texts in quotes that contain a slash.
 std::set<std::string> namesIn(const Bytes& content);
 
-std::vector<std::string> wordsOf(std::string_view line);  // what stands between blanks
+std::vector<std::string> wordsOf(std::string_view line);  // the parts between blanks
 
 // Whether a name fits a pattern in which `*` stands for any letters.
 bool fitsPattern(std::string_view name, std::string_view pattern);
 
-// Every member of the sets named in the key, with "{set}" replaced in key and texts.
+// Makes an entry for each member of the sets that the key names. Replaces "{set}" by the member, in the key
+// and in the texts.
 std::vector<std::pair<std::string, FileMap<std::string, std::string>>> membersOf(const std::string& key,
     const FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>& sets);

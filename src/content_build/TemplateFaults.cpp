@@ -17,16 +17,15 @@
 
 namespace {
 
-// Whether a text needs translations. Numbers, and what code fills in, are the same in every
-// language.
+// Whether a text has words that need translations. Numbers don't, nor do the places that code fills in.
 bool hasWords(std::string_view text) {
     const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     return std::ranges::adjacent_find(text, [&](char a, char b) { return isLetter(a) && isLetter(b); }) !=
            text.end();
 }
 
-// Whether a text has enough room. A list gives its texts all that they ask for, as long as it has
-// so much itself.
+// Whether a text fits into its place. A list gives its texts as much room as they need, if it has that much
+// itself.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     auto* list = above ? above->get<LayoutGroup>() : nullptr;
@@ -51,7 +50,8 @@ struct Area {
     }
 };
 
-// The area that an object covers. Pictures have clear corners: what counts is their inner part.
+// The area that an object covers. It is a little smaller than the object, because pictures have clear
+// corners.
 Area areaOf(const SceneObject& root, const SceneObject& object) {
     constexpr float clear = 0.08f;
     const auto at = [&](float part) {
@@ -66,7 +66,7 @@ bool isPicture(const Image& image, std::initializer_list<std::string_view> keys)
                                  [&](std::string_view key) { return image.sprite()->key().ends_with(key); });
 }
 
-// Whether the picture is a thing, and no ground for others.
+// Whether the picture shows a thing, and isn't just a background.
 bool isThing(const Image& image) {
     constexpr float leastGround = 1000;
     return image.sprite() && !isPicture(image, {"ui/glow"}) &&

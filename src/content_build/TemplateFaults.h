@@ -8,12 +8,12 @@
 
 class Languages;
 
-// What a player would stumble over in a template that loads well: clips that move nothing, a popup
-// that the back key can't leave, a text that only English players can read.
+// Lists faults that players would notice, although the template can be loaded: clips that move nothing, a
+// popup that the back key can't close, a text that isn't translated.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
 
-// Translations that are too long for their place, though their letters may shrink.
+// Translations that don't fit into their place, even with smaller letters.
 std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);
 
-// Counters and close buttons with something else before or behind them, on any shape of screen.
+// Counters and close buttons that overlap with something else on a screen of any shape.
 std::vector<std::string> collisionsIn(SceneObject& root);

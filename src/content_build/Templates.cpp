@@ -15,7 +15,8 @@ bool isComponent(const std::string& member) {
     return std::isupper(static_cast<unsigned char>(member[0])) != 0;
 }
 
-// Members of `over` replace those of `base`, member by member also inside components and rectangles.
+// Replaces members of `base` by those of `over`. In components and rectangles this is done for each member,
+// too.
 void merge(Json& base, const Json& over) {
     if (!base.is_object() || !over.is_object()) {
         base = over;
@@ -23,7 +24,7 @@ void merge(Json& base, const Json& over) {
     }
     for (const auto& [member, value] : over.items()) {
         if (value.is_null())
-            base.erase(member);  // takes away what the base has
+            base.erase(member);  // null removes the member
         else if (base.contains(member))
             merge(base[member], value);
         else
@@ -31,7 +32,7 @@ void merge(Json& base, const Json& over) {
     }
 }
 
-// The member, or an empty value of its kind that outlives the call.
+// The member, or `otherwise` if there is none. `otherwise` has to live longer than the result.
 const Json& part(const Json& json, const char* member, const Json& otherwise) {
     const auto found = json.find(member);
     return found == json.end() ? otherwise : *found;
@@ -70,7 +71,7 @@ private:
         return m_done[name] = std::move(flat);
     }
 
-    // Flattens one object with all below it.
+    // Puts an object together from all that it extends, with its children.
     Json node(const Json& source, const std::string& place) {
         if (!source.is_object()) fail(place, "is no object");
         Json object = Json::object();
@@ -84,7 +85,7 @@ private:
         return object;
     }
 
-    // Puts what a source says of an object on top of what that is already.
+    // Changes an object as a source says.
     void apply(Json& object, const Json& source, const std::string& place) {
         const Json parameters = object.value("parameters", noObject);
         for (const auto& [member, value] : source.items()) {
@@ -121,7 +122,7 @@ private:
         return place + (place.ends_with(".json") ? ": " : "/") + object;
     }
 
-    // Drops the parameters once they have done their work.
+    // Removes the parameters when they aren't needed any more.
     static void dropParameters(Json& object) {
         object.erase("parameters");
         if (const auto children = object.find("children"); children != object.end())
@@ -142,8 +143,8 @@ private:
         return *at;
     }
 
-    // The target is "path:Component.member", "path:member" for one of the object's own, or
-    // "path:parameter" for what the object there offers.
+    // Sets the member that a parameter stands for. The target is "path:Component.member", "path:member" for a
+    // member of the object itself, or "path:parameter" for a parameter of the object there.
     void setParameter(Json& object, const Json& target, const Json& value, const std::string& place) {
         if (target.is_array()) {
             for (const Json& each : target) setParameter(object, each, value, place);
@@ -191,7 +192,7 @@ std::map<std::string, Json> readTemplates(const Path& content, std::map<std::str
         const std::string file = entry.path().lexically_relative(folder).generic_string();
         sources[file.substr(0, file.size() - 5)] = readJsonFile(entry.path());
     }
-    // A family may stand in any folder; its keys begin there.
+    // Families may be in any folder. Their keys begin with that folder.
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().filename() != "families.json") continue;
         const std::string at = entry.path().parent_path().lexically_relative(folder).generic_string();

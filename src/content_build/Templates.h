@@ -5,9 +5,9 @@
 
 #include <map>
 
-// Reads content/templates and gives every template by its key ("Assets/Bundles/popup/Quit"), as the
-// game reads it: with what it extends filled in. The README there tells what sources may say.
-// `sources` are those that the build has made itself.
+// Reads content/templates. Returns every template by its key ("Assets/Bundles/popup/Quit") in the form for
+// the game, together with all that it extends. The README there explains the sources. `sources` are further
+// ones that the build has made itself.
 //
 // Throws a DataError that names the file and the object.
 std::map<std::string, Json> readTemplates(const Path& content, std::map<std::string, Json> sources = {});

@@ -1,6 +1,6 @@
-// Packs in zips go to programs of all versions. Their templates may show pictures that were drawn after a
-// program was made, and a template that lacks anything can't be made. So each of these packs brings along all
-// that its templates name. The game takes from there only what its own packs don't have.
+// Programs of all versions read the packs in zips. Templates in these packs may show pictures that an older
+// program doesn't have, and a template can't be made if anything is missing. So each of these packs also
+// contains everything that its templates name. The game uses that only if its own packs don't have it.
 
 #include "ContentBuild.h"
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-// A note as it is written, in beats from the beginning of its bar.
+// A note as it is written. Times are in beats from the beginning of its bar.
 struct Sign {
     double begin, end;
     std::vector<int> pitches;
@@ -89,7 +89,7 @@ private:
             m_tune.effects = line.substr(first.size());
         else if (first == "track") {
             if (words.size() < 3) fail("a track has a name and a program");
-            constexpr std::ptrdiff_t most = 15;  // channels beside that of the drums
+            constexpr std::ptrdiff_t most = 15;  // channels, not counting that of the drums
             Track& track = m_staves.emplace_back().track;
             track.drums = words[2] == "drums";
             track.program = track.drums ? 0 : static_cast<int>(number(2, 0));
@@ -121,7 +121,7 @@ private:
         }
     }
 
-    // Reads up to the closing bracket or the end; what stands there shares the time equally.
+    // Reads up to the closing bracket or the end. All signs there share the time equally.
     void readShared(
         Bars& bars, const std::vector<std::string>& words, std::size_t& at, double begin, double length) {
         int places = 0, depth = 0;
@@ -145,7 +145,7 @@ private:
         }
     }
 
-    // A note held over the bar line becomes longer than its bar.
+    // Makes the last note longer, so that it sounds into this bar.
     void hold(Bars& bars, double begin, double length) const {
         for (std::size_t back = 0; back < bars.size(); ++back) {
             std::vector<Sign>& bar = bars[bars.size() - 1 - back];

@@ -15,11 +15,12 @@ struct Note {
 struct Track {
     int program = 0, volume = 100, pan = 64;
     bool drums = false;
-    double varies = 0;  // the share of its soft notes that its player changes
+    double varies = 0;  // the share of its soft notes that the player changes each time
     std::vector<Note> notes = {};
 };
 
-// What a .tune file says, with its parts in the order in which they are heard; see content/sounds/README.md.
+// The content of a .tune file, with its parts in the order in which they are played; see
+// content/sounds/README.md.
 struct Tune {
     double tempo = 100, beats = 4;
     double feel = 0, linger = 0;
@@ -32,4 +33,4 @@ struct Tune {
     std::vector<Track> tracks;
 };
 
-Tune readTune(std::string_view text, std::string_view name);  // throws DataError naming the line
+Tune readTune(std::string_view text, std::string_view name);  // throws DataError, which names the line

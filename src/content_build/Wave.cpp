@@ -12,13 +12,13 @@
 Wave Wave::read(const Path& wav) {
     const Bytes bytes = readFile(wav).value_or(Bytes());
     ByteReader reader(bytes, wav.native());
-    constexpr std::size_t beforeChunks = 12;  // "RIFF", a size, "WAVE"
+    constexpr std::size_t beforeChunks = 12;  // "RIFF", a size, and "WAVE"
     reader.bytes(beforeChunks);
     Wave wave;
     for (;;) {
         const std::string_view chunk = textOf(reader.bytes(4));
         const std::size_t size = reader.u32();
-        // A program that writes without going back leaves a size that is too large.
+        // A program that can't go back in the file writes a size that is too large.
         const std::span<const std::uint8_t> content = reader.bytes(std::min(size, reader.left()));
         if (chunk == "fmt ") wave.channels = content[2];
         if (chunk != "data") continue;

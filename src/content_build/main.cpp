@@ -10,7 +10,7 @@ constexpr Usage usage{
 
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
-    setResourceFolder(argv[1]);  // where shaders are found before anything is built
+    setResourceFolder(argv[1]);  // shaders are read from there, before anything is built
     try {
         ContentBuild(argv[1], argv[2]).run();
         return 0;

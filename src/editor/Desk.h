@@ -6,7 +6,7 @@
 #include "ui/Presses.h"
 #include "ui/Text.h"
 
-// Hears presses that no control takes: those with the mouse's other button, or on something that is
+// Receives presses that no control takes: those with the right mouse button, and those on a control that is
 // switched off.
 class PressListener : public Component, public HandlesClick {
 public:
@@ -19,16 +19,15 @@ public:
     }
 };
 
-// The sheets and bars that one works on, as the panels see them. Parts that are there go by their
-// paths, others are made from templates. Places count from the upper left corner, to the right and
-// down.
+// The editor's screen, for the panels on it. Existing parts are found by their paths, new ones are made from
+// templates. Places are measured from the upper left corner, to the right and down.
 class Desk {
 public:
     Desk(SceneObject& root, AssetStore& assets, ObjectsProvider& pieces)
         : m_root(root), m_assets(assets), m_pieces(pieces) {}
 
     [[nodiscard]] SceneObject& root() const { return *m_root; }
-    [[nodiscard]] SceneObject& part(std::string_view path) const;  // throws where there is none
+    [[nodiscard]] SceneObject& part(std::string_view path) const;  // throws if there is no such part
     template <class T>
     [[nodiscard]] T& part(std::string_view path) const {
         return *part(path).getBelow<T>();
@@ -42,10 +41,10 @@ public:
         SceneObject& parent, const glm::vec2& at, const glm::vec2& size, std::string_view text) const;
     static void clear(SceneObject& holder);
 
-    // Shows all pictures of the piece as it lies on the board, as large as the box.
+    // Shows the piece as it looks on the board, fitted into the box.
     void showPiece(SceneObject& box, EPieceType type) const;
     void showTool(SceneObject& box, const tools::Family& family) const;
-    [[nodiscard]] Asset<Sprite> picture(std::string_view name) const;  // one of the desk's own
+    [[nodiscard]] Asset<Sprite> picture(std::string_view name) const;  // one of the editor's own pictures
 
 private:
     Ref<SceneObject> m_root;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* title = "Quorb Island: levels";
 
-// Makes a level as a person would, plays it and leaves pictures.
+// Makes a level as a person would, plays it and saves pictures of the screen.
 void makeLevel(Driver& person, DeskScreen& desk) {
     person.waitFor("levels", [&] { return desk.main().isOpen(); });
     person.wait(0.5);
@@ -58,7 +58,7 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     number("Goal STATIC_BLOCK_1", "13");
     number("Goal ICE", "8");
     person.press("Bush");
-    input.move(desk.board().screenPlaceOf({10, 6}));  // where there is no room for one
+    input.move(desk.board().screenPlaceOf({10, 6}));  // the level has no room for the tool there
     person.wait(0.6);
     person.picture("level");
     person.press("Simulation");
@@ -159,7 +159,7 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         logError("{}", error.what());
-        // Also for somebody who started it without a terminal.
+        // Shows the error also when the editor wasn't started in a terminal.
         if (!offScreen) showMessage(title, error.what());
         return 1;
     }

@@ -1,6 +1,6 @@
-// Brings special offers alone to testers, or to players of another platform, from a build's files.
-// Usually offers go out by ./publish, which raises their version, too. The settings are the
-// editor's: `upload` names the server.
+// A program that publishes only special offers, from the files of a build: for testers, or for players of
+// another platform. Usually offers are published by ./publish, which also raises their version. The editor's
+// settings are used: `upload` names the server.
 
 #include "OfferPack.h"
 #include "base/Usage.h"

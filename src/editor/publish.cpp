@@ -1,4 +1,4 @@
-// Brings to players' games what was built for them to fetch. ./publish builds it first.
+// A program that publishes content which the game downloads. ./publish builds the content first.
 
 #include "OwnFolders.h"
 #include "ServerFolder.h"
@@ -11,8 +11,8 @@
 
 namespace {
 
-// Where content is published: in a folder on this machine, or on the upload server that the
-// editor's settings name.
+// The place where content is published: a folder on this computer, or the upload server in the editor's
+// settings.
 ContentPlace placeAt(const Path& where) {
     if (std::filesystem::is_directory(where)) return contentHere(where);
     if (!isThere(where)) throw DataError(fmt::format("{}: there is no such folder", where.string()));

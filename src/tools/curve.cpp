@@ -1,10 +1,10 @@
-// Measures how hard the levels are: a casual player tries each a hundred times. "near" says how
-// many of a hundred lost games five moves more would have won, "far" how many not even ten more;
-// "early" counts the games that were over with more than 60 % of the moves left.
+// Measures how hard the levels are: a casual player plays each level a hundred times. "near" is the share of
+// lost games that he would have won with five more moves, in percent. "far" is the share that he would have
+// lost even with ten more. "early" counts the games that were over while more than 60 % of the moves were
+// left.
 //
-// Beside his wins stand those of three others: a player who has lost the level often and gets its
-// easier tiles, one who has never met its pieces, and the simplest solver, which taps the largest
-// group.
+// The table also shows the wins of three other players: one who has lost the level often and gets its easier
+// tiles, one who has never met its pieces, and the simplest solver, which taps the largest group.
 
 #include "run/Curve.h"
 #include "Board.h"
@@ -29,13 +29,13 @@
 namespace {
 
 int games = 100;
-constexpr int mostEarly = 10;  // of a hundred
-constexpr int mostWins = 95;   // in levels won more often, easier tiles needn't help
+constexpr int mostEarly = 10;  // of a hundred games
+constexpr int mostWins = 95;   // a level that is won more often doesn't need easier tiles
 const Path folder = contentFolder() / "levels";
 
 struct Entry {
     std::string name;
-    std::string command;  // the word by which `play_level` and `curve` know it
+    std::string command;  // the level's name for `play_level` and `curve`
     Path file;
     int number;
     bool hard;
@@ -70,7 +70,7 @@ Entry entryOf(const PublishedLevel& level, std::string command, int islandLevels
     return {level.name, std::move(command), {}, number, level.hard && !ofArena, level.text, {}, ofArena};
 }
 
-// The levels of a published zip, but for the cavern's: those have no place on the curve.
+// The levels of a published zip. Those of the cavern are left out, because they have no place on the curve.
 std::vector<Entry> entriesIn(const Path& zip) {
     const std::vector<PublishedLevel> levels = publishedLevels(zip);
     const auto ofIsland = static_cast<int>(std::ranges::count(levels, 0, &PublishedLevel::type));
@@ -101,8 +101,8 @@ std::vector<Trial> play(const Level& level, int number, const TrialPlayer& playe
     return trials;
 }
 
-// How many of a hundred lost games would have been won with so many moves more. Until the old moves
-// run out, such a game takes the same course.
+// How many of a hundred lost games would have been won with `more` additional moves. Such a game takes the
+// same course until the old moves run out.
 long savedBy(int more, Level level, int number, const std::vector<Trial>& trials) {
     level.turnsMax += more;
     std::vector<int> lost;
@@ -129,7 +129,7 @@ double average(const std::vector<Trial>& trials, Measure measure) {
     return trials.empty() ? 0 : sum / static_cast<double>(trials.size());
 }
 
-// What was missing, as an average over all lost games: "4.5: ICE 3.2 BALL_RED 1.3".
+// The pieces that were missing, as averages over all lost games: "4.5: ICE 3.2 BALL_RED 1.3".
 std::string missed(const std::vector<Trial>& lost) {
     if (lost.empty()) return "";
     std::map<EPieceType, int> sums;
@@ -153,7 +153,7 @@ std::vector<Trial> lostOf(const std::vector<Trial>& trials) {
     return lost;
 }
 
-// One level's games, by the kind of player.
+// The games of one level, by player: the casual one, the one with easier tiles, the newcomer, the solver.
 struct Games {
     std::vector<Trial> trials, easier, newcomers, solved;
 };
@@ -185,8 +185,8 @@ void print(const Entry& entry, const Games& played) {
     std::fflush(stdout);
 }
 
-// Sums up the long table: the levels that are furthest from their place on the curve, and how often
-// the solver's wins differ from the player's.
+// Sums up the long table: the levels that are farthest from their place on the curve, and how much the
+// solver's wins differ from those of the casual player.
 class Summary {
 public:
     void add(const Entry& entry, const Games& played) {
@@ -220,7 +220,7 @@ public:
         m_explosions += average(trials, &Trial::explosions);
         m_explosionsOfSolver += average(solved, &Trial::explosions);
     }
-    void deliver(const std::string& to) {  // writes a page into this folder, if one is named
+    void deliver(const std::string& to) {  // writes a page into this folder, if there is one
         constexpr const char* note =
             "The solver is more than 15 wins off in {} levels, and the casual player is right: people look "
             "at the goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
@@ -244,9 +244,9 @@ private:
 // ---- The cavern ---------------------------------------------------------------------------------
 
 struct Stage {
-    int levels;  // to be won one after the other
+    int levels;  // how many levels have to be won one after the other
     std::vector<Entry> entries;
-    std::vector<double> wins;  // share of games won in each entry, from 0 to 1
+    std::vector<double> wins;  // share of games won in each level, from 0 to 1
 };
 
 std::vector<Stage> cavernStages() {
@@ -262,10 +262,11 @@ std::vector<Stage> cavernStages() {
     return stages;
 }
 
-// Whether a player gets to the last chest who comes for a quarter of an hour on each of the event's
-// three evenings, with all lanterns lit.
+// Simulates a player who plays for a quarter of an hour on each of the event's three evenings, with all
+// lanterns lit. Returns whether he gets to the last chest.
 bool reachesLastChest(const std::vector<Stage>& stages, std::mt19937& random) {
-    constexpr double quarter = 15, won = 1.7, lost = 1;  // minutes, with what lies between two boards
+    // Minutes for a game, with the time until the next one.
+    constexpr double quarter = 15, won = 1.7, lost = 1;
     constexpr int evenings = 3, allLanterns = 5;
     std::size_t at = 0;
     int awake = 0;
@@ -309,7 +310,7 @@ void measureCavern() {
 
 // ---- Tuning -------------------------------------------------------------------------------------
 
-// The number of moves with which this share of the games would have been won.
+// The number of moves with which `share` percent of the games would have been won.
 int movesFor(Level level, int number, int share) {
     constexpr int plenty = 90;
     level.turnsMax = plenty;

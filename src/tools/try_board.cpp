@@ -1,4 +1,4 @@
-// A board to try ideas on, without any rule of the game's own: tap tiles of one kind that touch.
+// A board for experiments, without the rules of the game: tap touching tiles of one kind.
 
 #include "AssetStore.h"
 #include "BoardManager.h"
@@ -15,7 +15,7 @@
 
 namespace {
 
-// Tells the board that it was tapped, and goes where the board sends it.
+// A tile that tells the board of taps, and moves where the board sends it.
 class TriedTile : public Component, public HandlesClick {
 public:
     void pointerClick(const PressEvent& /*press*/) override {
@@ -39,7 +39,7 @@ protected:
     void start() override { m_place = object().localPosition(); }
 
 private:
-    glm::vec3 m_place{0, 0, 0};  // where it rests, or is on its way to
+    glm::vec3 m_place{0, 0, 0};  // the tile's place, or the place to which it is moving
 };
 
 Asset<Template> tileLike(AssetStore& store, const std::string& picture, bool taken) {

@@ -9,26 +9,25 @@ class Camera;
 class Driver;
 class LevelManager;
 
-// Plays the level that is on the screen with a finger, as somebody who knows the game would, and
-// follows its lessons.
+// Plays the level on the screen with a finger, like somebody who knows the game. It also follows tutorials.
 class LevelPlayer {
 public:
     explicit LevelPlayer(Driver& driver) : m_driver(driver) {}
 
-    void waitForBoard();  // until the next tap counts, or the level is over
+    void waitForBoard();  // waits until the next tap counts, or the level is over
     void tap(Vec2 cell);
-    bool play(int taps);  // false once the board has ended: won, or out of moves
+    bool play(int taps);  // false when the level is over: won, or out of moves
     void playToEnd() {
         while (play(1)) {
         }
     }
 
-    void win();   // with as many moves as it takes
-    void lose();  // with the next tap, however much it brings
+    void win();   // uses as many moves as needed
+    void lose();  // the next tap loses the level, even if it reaches goals
 
     [[nodiscard]] Vec2 lastTap() const { return m_lastTap; }
 
-    bool followLesson();  // does what the lesson asks for now; false when there is none
+    bool followLesson();  // does the next step of the tutorial; false when there is none
 
 private:
     [[nodiscard]] LevelManager& level() const;
@@ -39,5 +38,5 @@ private:
     Driver& m_driver;
     Vec2 m_lastTap;
     Ref<Quorb::Board> m_played;
-    std::optional<GreedyPlayer> m_chooser;  // it remembers the pearl that it has tapped
+    std::optional<GreedyPlayer> m_chooser;  // kept, because it remembers the chibi that it has tapped
 };

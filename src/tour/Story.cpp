@@ -26,7 +26,7 @@ void watchScene(Driver& player) {
         if (auto* field = player.engine().scene.get<KeyBoardPluginComponent>();
             field && field->text().empty())
             field->setText("Mia");
-        const SceneObject* confirm = player.find("ButtonV");  // can't be pressed before something is chosen
+        const SceneObject* confirm = player.find("ButtonV");  // disabled until something is chosen
         if (const auto* button = confirm ? confirm->get<ClickButton>() : nullptr;
             button && !button->interactable())
             return player.press("Toggle2");

@@ -35,7 +35,7 @@ void startGame(Driver& player) {
     watchScene(player);
 }
 
-// The quests open by themselves on each return to the island.
+// Closes the quests, which open by themselves on each return to the island.
 void closeQuests(Driver& player) {
     waitForQuests(player);
     player.wait(2);
@@ -121,11 +121,11 @@ void giveUpLevel(Driver& player) {
     player.picture("a life less");
 }
 
-// An island after weeks of play, with all that its story builds there, and an event that opens
-// there on some days.
+// An island after weeks of play, when all of its story has been built, and an event that takes place there on
+// some days.
 struct Later {
     int island, level;
-    glm::vec3 place;  // the event's, on the island
+    glm::vec3 place;  // the event's place on the island
     EventType event;
     std::string_view button, name;
 };
@@ -137,7 +137,7 @@ constexpr Later laters[] = {
 
 Heart& gameOf(Driver& player) { return *Heart::of(player.engine().scene); }
 
-// Closes the news, which come one after the other, until nothing lies in front of the button.
+// Closes the news one after another, until the button can be pressed.
 void closeNews(Driver& player, std::string_view button) {
     player.waitFor(
         button,
@@ -150,8 +150,8 @@ void closeNews(Driver& player, std::string_view button) {
         30);
 }
 
-// Comes back to the game when the event begins next. At each start a server says that it is still
-// today, so the game is told the time first.
+// Returns to the game at the time when the event begins next. The game is given the time first, because at
+// each start a server says that it is still today.
 void waitForEvent(Driver& player, EventType type) {
     constexpr Seconds minute = 60;
     Engine& engine = player.engine();

@@ -2,6 +2,6 @@
 
 class Driver;
 
-// Plays the game as a new player would, from the first screen on, and takes pictures on the way.
-// Throws when something that should be there to be pressed is not.
+// Plays the game like a new player, from the first screen on, and takes pictures. Throws when a button that
+// has to be pressed is missing.
 void playTour(Driver& player);

@@ -31,7 +31,8 @@ bool BoardBoosters::clickBoostersQuorb() {
 // Joins the chibi with a neighbour, as the player would, or with any colour if no neighbour will
 // do.
 void BoardBoosters::setOffChibi(Slot& slot) {
-    if (m_activeBooster && m_activeBooster->IsActive()) return;  // its effect is on the way
+    // The effect of the last booster is still running.
+    if (m_activeBooster && m_activeBooster->IsActive()) return;
     auto& chibi = static_cast<PowerUpPiece&>(*slot.m_filledWith);
     slot.click();
     m_board.ending().applayCoinEffect(chibi);

@@ -11,9 +11,9 @@ public:
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
-    void OnBoosterActionComplete();  // its effect has ended: the board settles the move
+    void OnBoosterActionComplete();  // called when its effect has ended; settles the move
     [[nodiscard]] bool CanBeSelectedShovel() const;
-    // Sets off the next power-up. False, and the win sequence goes on, when none is left.
+    // Sets off the next power-up. False when none is left; then the win sequence goes on.
     bool clickBoostersQuorb();
 
 private:

@@ -12,8 +12,8 @@ class ShovelBooster : public BoosterActivator, public std::enable_shared_from_th
 public:
     explicit ShovelBooster(Quorb::Board& board) : m_board(board) {}
 
-    std::function<void()> OnDeselect;  // the player has put it down
-    std::function<void()> OnActivate;  // it has struck
+    std::function<void()> OnDeselect;  // the player has put the pickaxe down
+    std::function<void()> OnActivate;  // the pickaxe has struck
 
     [[nodiscard]] BoosterKind Kind() const override { return BoosterKind::shovel; }
     [[nodiscard]] std::string_view ProductId() const override { return "7"; }

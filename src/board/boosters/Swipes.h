@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// What moves or turns by itself between two moves: swapping elements, turning ones, flipping rockets.
+// Elements that move or turn by themselves between two moves: swapping ones, turning ones, flipping rockets.
 class Swipes {
 public:
     explicit Swipes(Quorb::Board& board) : m_board(board) {}
@@ -14,16 +14,16 @@ public:
     bool m_rotationRequired = false;
     bool m_flipPiecesRequired = false;
 
-    void AddToSwipe(Piece& piece);  // it changes places in the next swipe step
+    void AddToSwipe(Piece& piece);  // the piece changes places in the next swipe step
     [[nodiscard]] bool IsPieceCanAddToSwipe(const Piece& piece) const;
     [[nodiscard]] bool waiting() const { return !m_piecesToSwipe.empty(); }
     void swipePieces(float delay);
-    [[nodiscard]] bool isUsed(const Slot& slot) const;  // taken by a swap that still moves
+    [[nodiscard]] bool isUsed(const Slot& slot) const;  // whether a running swap uses the slot
 
     void rotatePieces();
     void rotatePiece(Piece& piece, EDirection direction, float duration);
     void flipPieces();
-    void lockFlipPowerUps();  // until the falls are over
+    void lockFlipPowerUps();  // rockets refuse taps until the falls are over
 
 private:
     void swipe(Piece& piece, Slot& to, float delay);

@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 
-// What lies over tiles or under them.
+// Covers over tiles, and layers under them.
 // clang-format off
 #define COVER_PIECES(value) \
     value(BUBBLE_1, 103) value(BUBBLE_2, 104) value(BUBBLE_3, 105) value(CAGE, 106) value(ICE, 107) \

@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 
-// Animals, and what they live on.
+// Animals, and the things that they live in or on.
 // clang-format off
 #define CREATURE_PIECES(value) \
     value(SNAKE, 528) value(SNAIL_RED, 552) value(SNAIL_BLUE, 553) value(SNAIL_GREEN, 554) \

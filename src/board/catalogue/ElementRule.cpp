@@ -10,7 +10,7 @@ using enum Reach;
 
 namespace {
 
-// What the elements of a family have in common.
+// Values that all elements of a family share.
 constexpr ElementRule cage{.layer = true,
     .rank = 4,
     .stopsTaps = true,
@@ -120,7 +120,7 @@ constexpr ElementRule shaped(Shape shape, ElementRule like) {
 }
 
 constexpr ElementRule rules[] = {
-    sixColors(BALL_RED, {}),  // tiles, whose rules are the board's own
+    sixColors(BALL_RED, {}),  // the rules of plain tiles are in the board itself
 
     // Covers.
     row(CAGE, cage),
@@ -145,7 +145,7 @@ constexpr ElementRule rules[] = {
         .leafGoal = CRAB},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
-    // Sand is a tile of its own. Elements that leave below are not hit, but brought down.
+    // Sand is a tile of its own. Elements that leave below the board aren't hit: the player brings them down.
     row(SAND, gives(CRAB, nut)),
     row(DROPPER, leavesBelow()),
     unseen(row(CLIMBING_BLOCKER, leavesBelow())),
@@ -206,13 +206,13 @@ constexpr ElementRule rules[] = {
         .neverFrozen = true},
     {.type = STATIC_POWERUP_BLOCKER, .powerUp = always, .booster = always},
 
-    // Chains, which their heads lay out.
+    // Chains. The head of a chain lays out its links.
     row(HIVE, {.neverFrozen = true}),
     unseen(row(BEE, link(HIVE))),
     row(BANANA_CREATOR, link(BANANA_CREATOR)),
     row(BANANA_CLUSTER, link(BANANA_CREATOR)),
 
-    // Whole rows and columns: parts that are off, and on.
+    // Blockers that fill a whole row or column: first the parts that are off, then those that are on.
     {.type = STATE_GROUP_BLOCKER_OFF_VERTICAL_START,
         .last = STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END,
         .pop = uncovered,
@@ -226,15 +226,15 @@ constexpr ElementRule rules[] = {
         .goal = STATE_GROUP_BLOCKER_GOAL,
         .neverFrozen = true},
 
-    // Blockers that wait for a colour, or have one.
+    // Blockers that wait for a colour, or have one of their own.
     sixColors(COLOR_BLOCK_RED, colored(standing, COLOR_BLOCK)),
     sixColors(FALLING_COLOR_BLOCK_RED, colored(nut, FALLING_COLOR_BLOCK)),
     sixColors(COLOR_RECIEVED_RED, stageOf(COLOR_RECIEVING_NEUTRAL, colored(nut, COLOR_RECIEVED_GOAL))),
     row(COLOR_RECIEVING_NEUTRAL, leadsTo(COLOR_RECIEVED_GOAL, fallingTarget)),
     sixColors(COLOR_CHANGING_BLOCKER_RED, nut),
-    unseen(row(COLOR_CHANGING_BLOCKER_GOAL, nut)),  // for all colours
+    unseen(row(COLOR_CHANGING_BLOCKER_GOAL, nut)),  // one goal for all colours
     sixColors(COLOR_CHANGING_BLOCKER_STATIC_RED, standing),
-    unseen(row(COLOR_CHANGING_BLOCKER_STATIC_GOAL, standing)),  // for all colours
+    unseen(row(COLOR_CHANGING_BLOCKER_STATIC_GOAL, standing)),  // one goal for all colours
     row(CHANGING_SIDE_HIT_BLOCKER, fallingTarget),
     sixColors(CHANGING_SIDE_HIT_BLOCKER_RED, colored(fallingTarget, CHANGING_SIDE_HIT_COLOR_BLOCKER)),
     sixColors(BASKET_RED, colored(standing, UNKNOWN, SNAKE)),
@@ -352,7 +352,7 @@ constexpr auto placeOfRule = [] {
         const ElementRule& rule = rules[place];
         for (EPieceType type = rule.type; type <= std::max(rule.type, rule.last); type = type + 1) {
             std::uint16_t& known = places[static_cast<std::size_t>(type)];
-            if (known) throw "a type has two rows";  // and so this does not compile
+            if (known) throw "a type has two rows";  // this keeps the program from compiling
             known = static_cast<std::uint16_t>(place + 1);
         }
     }
@@ -369,7 +369,7 @@ constexpr auto firstStages = [] {
     std::array<EPieceType, pieceTypeCount> first{};
     for (std::size_t type = 0; type < first.size(); ++type) {
         first[type] = static_cast<EPieceType>(type);
-        // Stages that lead back to each other don't compile.
+        // Keeps the program from compiling when stages lead back to each other.
         while (before[static_cast<std::size_t>(first[type])] != UNKNOWN)
             first[type] = before[static_cast<std::size_t>(first[type])];
     }

@@ -8,11 +8,11 @@
 #include <span>
 #include <string_view>
 
-// When hits of one kind reach an element. A super colour rocket passes every cover.
+// Under which covers hits of one kind still reach an element. A super colour rocket passes every cover.
 enum class Reach : std::uint8_t {
     never,
-    uncovered,      // unless a blanket, a pin map or a layer that shields its slot lies over it
-    noHigherCover,  // for covers: unless a higher one lies over them
+    uncovered,      // not when a blanket, a pin map or a shielding layer lies over the element
+    noHigherCover,  // for covers: not when a higher cover lies over them
     always,
 };
 
@@ -24,13 +24,13 @@ std::span<const Point> furtherCells(Shape shape);  // the other cells, as distan
 // that behaves differently overrides the hooks concerned and leaves the rest to its row.
 struct ElementRule {
     EPieceType type = EPieceType::UNKNOWN;
-    // The last type of this row, where it stands for several: one for each colour.
+    // The last type of a row that stands for several types, one for each colour.
     EPieceType last = EPieceType::UNKNOWN;
 
     Shape shape = Shape::cell;
     bool layer = false;  // lies in its slot's layers; otherwise it fills the slot
     int rank = 0;        // orders the layers of a slot, lowest first; a slot has one layer of each rank
-    bool falls = false;  // a falling layer goes with the piece below it
+    bool falls = false;  // falls with the tiles; a layer falls with the piece below it
 
     // What a layer does to its slot.
     bool stopsTaps = false;
@@ -38,17 +38,18 @@ struct ElementRule {
     bool stopsFalls = false;
 
     // What a hit does: it leaves `next` in its place, or removes the element when there is none.
-    Reach pop = Reach::never;  // a group that pops next to it
+    Reach pop = Reach::never;  // for a group that pops next to it
     Reach powerUp = Reach::never;
     Reach booster = Reach::never;
     bool ownColor = false;  // answers only to pops of the colour that its type names
     EPieceType next = EPieceType::UNKNOWN;
-    // The stage before this one, unless that stage names this one as its `next`.
+    // The stage before this one. Not needed when that stage names this one as its `next`.
     EPieceType stageOf = EPieceType::UNKNOWN;
     SOUND_EVENTS hitSound = SOUND_EVENTS_EMPTY;    // at every hit
     SOUND_EVENTS stageSound = SOUND_EVENTS_EMPTY;  // when `next` takes its place
 
-    EPieceType goal = EPieceType::UNKNOWN;  // the type that it counts as for goals; UNKNOWN: its own
+    // The goal that the element counts for; UNKNOWN: the goal of its own type.
+    EPieceType goal = EPieceType::UNKNOWN;
 
     bool neverFrozen = false;  // no ice comes over it, nor over any piece of several cells
 
@@ -56,16 +57,18 @@ struct ElementRule {
     int leaves = 0;
     EPieceType leafGoal = EPieceType::UNKNOWN;  // the type that each of these things counts as
     bool leavesBelow = false;                   // leaves for its goal once nothing is below it
-    EPieceType leadsTo = EPieceType::UNKNOWN;   // a goal that hits bring nearer, for players who look ahead
+    // A goal that hits bring nearer, though the element itself doesn't count for it.
+    EPieceType leadsTo = EPieceType::UNKNOWN;
 
     float depth = 0;                  // moves its object away from the player
     std::string_view birthClip = {};  // an animation that its object plays when it is made
-    // Its end has a look of its own; else it only flies to its goal, changes, or falls away.
+    // Whether its end is shown by an effect of its own. Otherwise it only flies to its goal, changes, or
+    // falls away.
     bool endShows = true;
 };
 
 std::span<const ElementRule> elementRules();
-// The row of a type; one with all defaults for a type that has none.
+// The row of a type. A type without a row gets one with all defaults.
 const ElementRule& elementRule(EPieceType type);
 // The stage in which an element begins. A level's limits count all its later stages as that one.
 EPieceType firstStage(EPieceType type);

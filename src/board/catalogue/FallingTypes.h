@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 
-// What falls with the tiles, or takes their place.
+// Pieces that fall with the tiles, or take their place.
 // clang-format off
 #define FALLING_PIECES(value) \
     value(ACORN_1, 7) value(ACORN_2, 8) value(DROPPER, 9) value(PINAPPLE, 10) value(BALL_CHANGEABLE, 11) \

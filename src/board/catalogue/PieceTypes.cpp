@@ -69,7 +69,7 @@ constexpr auto countedAs = [] {
     return table;
 }();
 
-// PIECE_BOUNDS are left out: they share the numbers of members.
+// The bounds of ranges (PIECE_BOUNDS) are left out, because they have the same numbers as some types.
 constexpr int sharedNumber = [] {
     int numbers[] = {COMMON_PIECES(PIECE_TYPE_NUMBER) FALLING_PIECES(PIECE_TYPE_NUMBER) CREATURE_PIECES(
         PIECE_TYPE_NUMBER) COVER_PIECES(PIECE_TYPE_NUMBER) BLOCK_PIECES(PIECE_TYPE_NUMBER)};

@@ -2,16 +2,15 @@
 
 #include "data/NamedEnum.h"
 
-// What can stand on a board, lie over it or be collected from it. Level files, goals and rewards
+// Types of all that can stand on a board, lie over it or be collected from it. Level files, goals and rewards
 // store the numbers.
 //
-// Families with a member for each colour list them in the order red, blue, green, yellow, purple,
-// orange at consecutive values, so a member's colour is its distance from the value before its red
-// one.
+// Families with a member for each colour list them in the order red, blue, green, yellow, purple, orange at
+// consecutive values, so a member's colour is its distance from the value before its red one.
 //
-// This enum names only tiles, power-ups and other types that the whole board uses, because each
-// change to it recompiles half of the program. All other types are constants of this enum, in lists
-// beside it (`AllPieceTypes.h` names the lists).
+// This enum names only tiles, power-ups and other types that the whole board uses, because each change to it
+// recompiles half of the program. All other types are constants of this enum, in lists beside it
+// (`AllPieceTypes.h` names the lists).
 // clang-format off
 #define COMMON_PIECES(value) \
     value(UNKNOWN, 0) value(BALL_RED, 1) value(BALL_BLUE, 2) value(BALL_GREEN, 3) value(BALL_YELLOW, 4) \
@@ -45,7 +44,7 @@ enum class EPieceType : int { COMMON_PIECES(NAMED_ENUM_VALUE) PIECE_BOUNDS(NAMED
 
 #define PIECE_TYPE(name, number) inline constexpr EPieceType name{number};
 
-std::span<const EnumEntry<EPieceType>> enumEntries(EPieceType);  // of all lists
+std::span<const EnumEntry<EPieceType>> enumEntries(EPieceType);  // the types of all lists
 
 // Places in a level's lists of chances and limits. CHANCE_MAX is their number.
 // clang-format off
@@ -89,7 +88,7 @@ constexpr bool isSuperColorRocket(EPieceType type) {
     return isWithin(type, EPieceType::SUPER_COLOR_ROCKET_0_0, EPieceType::SUPER_COLOR_ROCKET_3_5);
 }
 
-// The kind as which the refill counts and draws a piece, and back. A piece that the refill doesn't
-// know gives CHANCE_UNKNOWN, a kind without a piece UNKNOWN.
+// The refill counts and draws pieces by kind. These functions give the kind of a piece, and the piece of a
+// kind. A piece that the refill doesn't know gives CHANCE_UNKNOWN, a kind without a piece UNKNOWN.
 EPieceType ChanceTypeToPieceType(EChanceType chance);
 EChanceType PieceTypeToChanceType(EPieceType type);

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <variant>
 
-// Names an object that the view made for the board, which keeps it and hands it back but never
-// looks inside. Id 0 stands for no object.
+// The id of an object that the view made for the board. The board only keeps it and hands it back. Id 0
+// stands for no object.
 struct ViewObject {
     std::uint32_t id = 0;
     explicit operator bool() const { return id != 0; }

@@ -12,8 +12,8 @@ public:
     explicit Blankets(Quorb::Board& board) : m_board(board) {}
 
     void init(const std::vector<std::uint32_t>& packed);                 // hides what lies below
-    [[nodiscard]] int GetBlanketForGoalPiece(const Piece& piece) const;  // -1: none wants it
-    bool IncreaseCollectedGoalsInBlanket(int index);                     // true: it is complete
+    [[nodiscard]] int GetBlanketForGoalPiece(const Piece& piece) const;  // -1: no blanket collects it
+    bool IncreaseCollectedGoalsInBlanket(int index);                     // true: the blanket is complete
     void RemoveBlanketWithDelay(float delay);
     void RemoveBlanketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
     [[nodiscard]] bool IsBlanketRemovalInProgress() const;

@@ -15,7 +15,7 @@ public:
 
     [[nodiscard]] bool inPlay() const;  // there are rockets, and goals are still open
     void InitSuperColorRocketData(SuperColorRocket& rocket, int order, int goalCount);
-    [[nodiscard]] int GetSuperColorRocketForGoalPiece(const Piece& piece) const;  // -1: none wants it
+    [[nodiscard]] int GetSuperColorRocketForGoalPiece(const Piece& piece) const;  // -1: no rocket collects it
     bool IncreaseCollectedGoalsInSuperColorRocket(int index);                     // true: it is full
     void RemoveSuperColorRocketWithDelay(float delay, int index);
     void RemoveSuperColorRocketGoalPieceWithEffect(int index, Piece& piece, Piece* trigger);
@@ -25,7 +25,7 @@ public:
 
 private:
     Quorb::Board& m_board;
-    // By order; null where the rocket has been launched.
+    // By order. Null: the rocket has been launched.
     std::vector<SuperColorRocket*> m_superColorRocketData;
     Seconds m_soundTimeStamp = 0;
 };

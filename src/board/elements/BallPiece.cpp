@@ -49,8 +49,8 @@ void BallPiece::popLayers(Piece* trigger) {
     if (m_inSlot) m_inSlot->removeLayersIf([trigger](Piece& layer) { return layer.aboveQuorb(trigger); });
 }
 
-// A tile counts once: for a blanket, else for a rocket, else for a goal of the level. A tile that
-// gathers into a new power-up has been counted already.
+// A tile counts only once: for a blanket, otherwise for a rocket, otherwise for a goal of the level. A tile
+// that gathers into a new power-up has been counted already.
 void BallPiece::RemoveBallPieceWithEffect(Piece* trigger) {
     m_board.levelManager().OnPieceRemove(*this, trigger);
     if (ContainsMusicalNote) collectNote();
@@ -75,8 +75,8 @@ void BallPiece::setBlocked(bool blocked) {
     m_board.draw().SetBlocked(blocked, *this);
 }
 
-// Draws the next colour now, so that it is settled before anything else draws; it shows at the next
-// quiet moment.
+// Draws the next colour now, before anything else draws from the generator. It is shown at the next quiet
+// moment.
 void BallPiece::changeOnTurn() {
     if (!isChangeable()) return;
     EmitController& emitter = m_board.emitter();
@@ -91,7 +91,7 @@ void BallPiece::changeOnTurn() {
 void BallPiece::ChangeColor() {
     const EPieceType next = std::exchange(m_nextType, UNKNOWN);
     if (next == UNKNOWN || !m_sprite || !m_inSlot)
-        return;  // there was no other colour, or the tile has gone meanwhile
+        return;  // there was no other colour, or the tile has left the board
     Quorb::IDraw& draw = m_board.draw();
     m_type = next;
     const ViewObject oldSprite = std::exchange(m_sprite, draw.objAlloc(m_type, -1, -1));
@@ -123,7 +123,7 @@ void BallChangeablePiece::removeFromSlot(bool unregister) {
 
 namespace {
 
-// Pops at most one group in a step, so that each finds the board that the one before has left.
+// Pops at most one group in a step, because each pop changes the board for the next group.
 class ChargedTiles final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::chargedTiles;

@@ -3,16 +3,17 @@
 #include "catalogue/FallingTypes.h"
 #include "pieces/Piece.h"
 
-// A colour tile. Its type is its colour; everything with the type of a colour joins that colour's groups.
+// A colour tile. Its type is its colour. Other pieces with the type of a colour join the groups of that
+// colour, too.
 class BallPiece : public Piece {
 public:
     BallPiece(Quorb::Board& board, EPieceType color);
 
     bool ContainsMusicalNote = false;  // a drum made it: it changes colour at every turn end
     [[nodiscard]] IconType GetIcon() const { return m_icon; }
-    void SetIcon(IconType icon);  // shows it, too
+    void SetIcon(IconType icon);  // sets the icon and shows it
     [[nodiscard]] virtual IconType GetDefaultIcon() const { return static_cast<IconType>(m_type); }
-    virtual void ChangeColor();  // to the colour that the last turn end drew
+    virtual void ChangeColor();  // changes to the colour that was drawn at the last turn end
 
     bool click() override;
     bool quorb(Piece* trigger) override;
@@ -57,7 +58,7 @@ public:
 class ChargedTile : public BallPiece {
 public:
     ChargedTile(Quorb::Board& board, EPieceType type);
-    bool Activate();  // false: it has no group
+    bool Activate();  // false: the tile has no group
     [[nodiscard]] EPieceType getGoalType() const override { return CHARGED_TILE_GOAL; }
     bool click() override { return false; }
     [[nodiscard]] bool AnimationInProcess() const override { return m_animationInProcess; }

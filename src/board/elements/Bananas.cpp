@@ -11,11 +11,11 @@ namespace {
 
 class BananaCreator;
 
-// A bunch of bananas loses one in a turn. The first bunch that is empty brings its whole vine down.
+// A bunch of bananas loses one banana in a turn. As soon as one bunch is empty, the whole vine falls down.
 class BananaCluster : public ChainLink {
 public:
     using ChainLink::ChainLink;
-    BananaCreator* m_bananaCreator = nullptr;  // the head of its vine; null: it hangs on none
+    BananaCreator* m_bananaCreator = nullptr;  // the head of its vine; null: the bunch hangs on no vine
     bool m_wasHit = false;                     // since the last turn end
     [[nodiscard]] bool isEmpty() const { return m_hitsLeft == 0; }
 
@@ -106,8 +106,7 @@ void BananaCreator::onBoardAffected() {
     for (BananaCluster* bunch : m_bunches) bunch->m_wasHit = false;
 }
 
-// The bunches burst one after another, away from the empty one. The collected piece flies from the
-// last.
+// The bunches burst one after another, the empty one first. The collected piece flies from the last one.
 void BananaCreator::fall() {
     const std::vector<float> bursts = wave([](const BananaCluster& bunch) { return bunch.isEmpty(); });
     const auto last = std::ranges::max_element(bursts);

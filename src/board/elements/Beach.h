@@ -31,7 +31,7 @@ public:
     void addSand(Sand& sand);
     void removeSandBlocker(Sand& sand, float shownAfter);
     void removeSeashell(Piece& seashell, const Hit& hit);
-    void RemoveCrab(Piece& crab);  // a rocket takes it
+    void RemoveCrab(Piece& crab);  // takes a crab that a rocket has hit
     void requestRedraw() { m_redrawSandRequired = true; }
 
     [[nodiscard]] bool holdsStep() const override { return m_movingCrabAmount > 0; }
@@ -41,7 +41,7 @@ public:
     void redraw() override;
 
 private:
-    // A crab that has to act once the sand or shell that it lost has visibly gone.
+    // A crab that has lost its sand or shell. It moves once that has visibly gone.
     struct SingleCrab {
         Piece* crab;
         float delayToRemove;
@@ -62,8 +62,8 @@ private:
 
     Quorb::Board& m_board;
     std::vector<Sand*> m_sandPieces;
-    Crabs m_singlecrabs;           // they lost their sand
-    Crabs m_crabsWithoutSeashell;  // they lost their shell, and act first
+    Crabs m_singlecrabs;           // crabs that lost their sand
+    Crabs m_crabsWithoutSeashell;  // crabs that lost their shell; they move first
     int m_movingCrabAmount = 0;
     bool m_redrawSandRequired = false;
 };

@@ -26,8 +26,8 @@ private:
     }
 };
 
-// After a move, the hive's line of bees comes one cell nearer for each bee that was woken. The hive
-// is collected when all bees are home.
+// The hive's bees stand in a line. After a move, the line comes one cell nearer for each bee that was woken.
+// The hive is collected when all bees are home.
 class Hive final : public Piece {
 public:
     using Piece::Piece;
@@ -48,7 +48,7 @@ private:
 
     std::vector<Bee*> m_bees;              // the nearest first
     std::vector<ViewObject> m_bakgrounds;  // the path below them
-    int m_pulls = 0;                       // moves of the line still to come, the running one included
+    int m_pulls = 0;                       // steps that the line still has to make, with the running one
 };
 
 class Hives final : public WaitingFamily<Hive> {
@@ -136,7 +136,7 @@ void Hive::startPull() {
     m_board.later(elementTimes.beeMove, [this] { endPull(); });
 }
 
-// The old cells stayed taken until now, so that nothing could fall into the line.
+// The line's old cells stayed taken until now, so that nothing could fall into the line.
 void Hive::endPull() {
     Bee& home = *m_bees.front();
     Slot* free = home.m_inSlot;

@@ -15,5 +15,5 @@ public:
 // The cells of the tail, each once, without those that can't hold a link.
 std::vector<Slot*> chainCells(const Piece& head, std::span<const Vec2> tail);
 
-// The angle by which a picture that looks up has to turn to look from one cell to another.
+// The angle by which a picture that points up has to be turned to point from one cell to another.
 float angleTowards(const Slot& from, const Slot& to);

@@ -9,7 +9,8 @@
 
 using enum EPieceType;
 
-// Blockers that wait for a colour or for a side, where a row of ElementRule can't say all of it.
+// Blockers that wait for a colour or for a hit from one side. Their rules don't fit into a row of
+// ElementRule.
 namespace {
 
 // Takes the colour of the first group that pops beside it, or a random colour from any other hit.
@@ -21,13 +22,13 @@ private:
     bool onHit(const Hit& hit) override {
         const EPieceType color =
             isColor(hit.popped) ? hit.popped : m_board.emitter().ChooseEmitRandColor(m_board);
-        if (!isColor(color)) return false;  // the level has none
+        if (!isColor(color)) return false;  // the level has no colours
         m_board.draw().RequestPlaySound(SOUND_EVENTS_COLOR_RECEIVING_SOUND);
         return becomes(*createInstance(m_board, COLOR_RECIEVED_RED + (color - BALL_RED)), hit);
     }
 };
 
-// While it stands, no tile of its colour can be tapped.
+// As long as this blocker stands, tiles of its colour can't be tapped.
 class ColorBlockingBlocker final : public Piece {
 public:
     ColorBlockingBlocker(Quorb::Board& board, EPieceType type) : Piece(board, type) {
@@ -44,7 +45,7 @@ private:
             m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
             return true;
         }
-        // The next stage blocks before this one stops to, so no tile is free between them.
+        // The next stage blocks the colour before this stage unblocks it, so no tile is free in between.
         Piece& next = m_board.make<ColorBlockingBlocker>(COLOR_BLOCKING_BLOCKER_RED_2 + (color() - BALL_RED));
         m_board.blockType(color(), false);
         return becomes(next, hit);
@@ -55,8 +56,8 @@ private:
 
 // ---- Sides --------------------------------------------------------------------------------------
 
-// Pops reach this blocker from its open side only, which turns on after every move. Coloured ones
-// are open on two sides.
+// Pops reach this blocker only from its open side, and the open side turns after every move. Coloured
+// blockers are open on two sides.
 class ChangingHitBlocker final : public Piece {
 public:
     ChangingHitBlocker(Quorb::Board& board, EPieceType type)
@@ -95,8 +96,8 @@ private:
 
 // ---- Turtles ------------------------------------------------------------------------------------
 
-// The first hit brings the turtle out of its shell. It goes back at the end of the next move,
-// unless that move takes it.
+// The first hit brings the turtle out of its shell. It goes back at the end of the next move, unless it is
+// hit before.
 class ConsecutiveBlocker1 final : public Piece {
 public:
     using Piece::Piece;
@@ -108,7 +109,7 @@ private:
 class ConsecutiveBlocker2 final : public Piece {
 public:
     using Piece::Piece;
-    bool m_isStayOutOfShell = true;  // at the coming end of a turn
+    bool m_isStayOutOfShell = true;  // at the next turn end
     void changeOnTurn() override {
         if (std::exchange(m_isStayOutOfShell, false)) return;
         Piece& hidden = m_board.make<ConsecutiveBlocker1>(CONSECUTIVE_BLOCKER_1);
@@ -131,8 +132,8 @@ bool ConsecutiveBlocker1::onHit(const Hit& hit) {
 
 class ColorChangers;
 
-// Answers only to pops of one colour, which changes after every move and is the same for all of its
-// kind.
+// Only pops of one colour hit this blocker. The colour changes after every move, and is the same for all
+// blockers of this kind.
 class ColorChangingBlocker final : public Piece {
 public:
     ColorChangingBlocker(Quorb::Board& board, EPieceType type);
@@ -169,7 +170,7 @@ private:
     EPieceType draw(EPieceType now);
 
     Quorb::Board& m_board;
-    std::array<EPieceType, 2> m_colors{};  // the colour of those that fall, and of those that stand
+    std::array<EPieceType, 2> m_colors{};  // the colour of the falling ones, and of the standing ones
     bool m_colorsAreDue = false;
     Seconds m_changesUntil = 0;
 };
@@ -199,7 +200,7 @@ EPieceType ColorChangers::draw(EPieceType now) {
     constexpr int draws = 8;
     EPieceType color = now;
     for (int i = 0; i < draws && color == now; ++i) color = m_board.emitter().ChooseEmitRandColor(m_board);
-    return color == UNKNOWN ? now : color;  // the level has no other
+    return color == UNKNOWN ? now : color;  // UNKNOWN: the level has no other colour
 }
 
 }  // namespace

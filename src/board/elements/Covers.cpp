@@ -26,14 +26,14 @@ public:
         if (m_locked) return false;
         const Hit hit{.source = HitSource::powerUp, .trigger = trigger};
         if (rule().next == UNKNOWN) return goes(hit);
-        // One stage at a time, whatever took the tile.
+        // The bubble loses only one stage, even if a power-up took the tile.
         m_board.replacePieceOnBoardWithEffect(*this, trigger, *createInstance(m_board, rule().next));
         return false;
     }
     bool powupActivate(Piece* trigger, EDirection) override {
         return trigger && isSuperColorRocket(trigger->m_type) && aboveQuorb(trigger);
     }
-    // A bubble is locked only in the turn that made it.
+    // A bubble is locked only in the turn in which it was made.
     void onBoardAffected() override { m_locked = false; }
     [[nodiscard]] bool hasPick() const override { return false; }
     [[nodiscard]] bool isSuitableForBoosterLayer() const override { return true; }

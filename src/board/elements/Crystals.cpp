@@ -7,13 +7,13 @@ using enum EPieceType;
 
 namespace {
 
-// A crystal encloses its tile until a bottle of its colour gets there.
+// A crystal encloses a tile until a bottle of the crystal's colour opens it.
 class Crystal final : public Piece {
 public:
     using Piece::Piece;
     void setIndex(int index) override { m_index = index; }
 
-    int m_index = 0;         // the lowest of a colour is opened first
+    int m_index = 0;         // of each colour, the crystal with the lowest index is opened first
     bool m_claimed = false;  // a bottle is on its way
 };
 

@@ -7,13 +7,13 @@
 #include <algorithm>
 #include <concepts>
 
-// Pieces that are to be brought down to the board's lower edge, and pieces that climb at every turn
+// Pieces that the player has to bring down to the board's lower edge, and pieces that climb at every turn
 // end.
 
 namespace {
 
-// All pieces that leave below the board. A piece goes when it has landed there and nothing still
-// falls above it, so that no tile overtakes another; or when whatever held it there has gone.
+// All pieces that leave below the board. A piece leaves once it has landed at the edge, nothing falls above
+// it, and nothing holds it there. So no tile overtakes another.
 class Droppers final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::droppers;
@@ -49,7 +49,7 @@ public:
     void onFall(Seconds after, Seconds duration) override {
         this->m_board.template family<Droppers>().landsAfter(*this, after + duration);
     }
-    // Tools reach what lies over the piece, not the piece itself.
+    // Boosters can hit the covers over the piece, but not the piece itself.
     [[nodiscard]] bool hasPick() const override {
         return this->m_inSlot && std::ranges::any_of(this->m_inSlot->m_layer,
                                      [](const Piece* layer) { return layer && layer->hasPick(); });
@@ -105,15 +105,15 @@ bool Droppers::checkFallingOutDroppers() {
     return left;
 }
 
-// The piece bounces before it goes. If it falls on meanwhile, its last landing counts. While
-// something still falls above it, it waits for that.
+// The piece bounces before it leaves. If it falls further meanwhile, only the last landing counts. It also
+// waits while something falls above it.
 void Droppers::landsAfter(const Piece& piece, Seconds time) {
     const auto entryOf = [this](const Piece& which) {
         const auto found = std::ranges::find(m_droppers, &which, &Entry::piece);
         return found == m_droppers.end() ? nullptr : &*found;
     };
     Entry* const entry = entryOf(piece);
-    if (!entry) return;  // it has left
+    if (!entry) return;  // the piece has left the board
     m_board.later(time + 2 * m_board.settings().bounceTime, [this, entryOf, &piece, fall = ++entry->falls] {
         const Entry* const landed = entryOf(piece);
         if (!landed || landed->falls != fall || !piece.m_inSlot) return;
@@ -135,8 +135,8 @@ bool Droppers::checkFallingOut(Piece& dropper) {
     return true;
 }
 
-// A wide piece may stand where one of its columns ends earlier; then the other one has to be free
-// below.
+// A wide piece may stand where only one of its columns has ended. Then the cell below its other half has to
+// be empty.
 bool Droppers::canFallingOut(const Piece& dropper) const {
     const Slot& slot = *dropper.m_inSlot;
     const auto below = [](const Slot* cell) { return cell ? cell->neighbor(EDirection::DOWN) : nullptr; };

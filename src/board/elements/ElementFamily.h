@@ -21,7 +21,7 @@ enum class FamilyPlace {
     hulaDolls,
     crystals,
     expandingBlockers,
-    // Families that only queue work until the board is quiet, in the order in which they do it.
+    // From here on: families that collect work until the board is quiet, in the order in which they do it.
     waterSpawners,
     treeStumps,
     drums,
@@ -44,7 +44,7 @@ public:
     [[nodiscard]] virtual bool holdsStep() const { return false; }    // the whole board waits
     [[nodiscard]] virtual bool holdsTaps() const { return false; }    // taps wait, and the board is not idle
     [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
-    [[nodiscard]] virtual bool busy() const { return false; }         // counts as if something moved
+    [[nodiscard]] virtual bool busy() const { return false; }         // counts as if a piece moved
     [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle
 
     // Moments of a level, in the order in which a step has them.
@@ -56,16 +56,16 @@ public:
     virtual void afterTurnEnds() {}  // before gravity
     virtual void redraw() {}         // after gravity
     virtual void advance(float /*deltaTime*/, bool /*busy*/) {}
-    // The step calls these only when nothing is busy.
+    // The step calls the following only when nothing moves.
     virtual void onUncovered(Slots) {}       // a blanket has gone
     virtual bool atRest() { return false; }  // true: something leaves the board, so nothing swaps or spreads
     virtual bool spread() { return false; }  // true: something has spread
     virtual bool doQueuedWork() { return false; }  // true: there was work
-    virtual void whenQuiet() {}                    // no family had work
+    virtual void whenQuiet() {}                    // called when no family had work
 };
 
-// A family of elements that act only on a quiet board: each once, in the order in which they asked.
-// Taps wait for them.
+// A family of elements that act only on a quiet board, each once, in the order in which they were added. Taps
+// are refused until all have acted.
 template <class Element>
 class WaitingFamily : public ElementFamily {
 public:

@@ -26,14 +26,15 @@ private:
     bool onHit(const Hit& hit) override;
 };
 
-// Decides which dolls dance: one of two, two of many, and a single one two turns out of three.
+// Decides which dolls dance: two of them, or one if there are only two. A single doll dances for two turns
+// and rests for one.
 class HulaDollManager final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::hulaDolls;
     explicit HulaDollManager(Quorb::Board& board) : m_board(board) {}
 
     void ChangeTurn();
-    void chooseAnew() { m_turnsLeft = 0; }  // at the next turn end
+    void chooseAnew() { m_turnsLeft = 0; }  // the dancers are chosen anew at the next turn end
     void onLevelBuilt() override { ChangeTurn(); }
     void onTurnEnd(TurnEndType kind) override {
         if (kind == TurnEndType::TURN) ChangeTurn();
@@ -49,7 +50,7 @@ private:
     using Dolls = std::vector<HulaDoll*>;
     void takeTurns(HulaDoll& one, HulaDoll& other);
     void chooseTwo(const Dolls& dolls);
-    HulaDoll& draw(Dolls& from);  // and takes it out of `from`
+    HulaDoll& draw(Dolls& from);  // takes a random doll out of `from`
 
     Quorb::Board& m_board;
     int m_turnsLeft = 0;  // turns until others dance
@@ -103,7 +104,7 @@ void HulaDollManager::ChangeTurn() {
         chooseTwo(dolls);
     }
 
-    // When a doll joins in, all that dance begin anew, so that they keep time.
+    // When a doll starts to dance, the dancing ones start again, so that all keep time.
     const bool somebodyBegins = std::ranges::any_of(
         dolls, [](const HulaDoll* doll) { return !doll->m_rests && doll->m_shownAtRest; });
     for (HulaDoll* doll : dolls)
@@ -128,7 +129,7 @@ HulaDoll& HulaDollManager::draw(Dolls& from) {
     return doll;
 }
 
-// Chooses two dolls that rested. If only one has rested, one of the others joins it.
+// Chooses two dolls that have rested. If only one has rested, a random other doll joins it.
 void HulaDollManager::chooseTwo(const Dolls& dolls) {
     Dolls rested;
     for (HulaDoll* doll : dolls)

@@ -17,8 +17,8 @@ bool canFreeze(const Slot& slot) {
            !slot.IsContainAnyOfTypes(notUnderIce);
 }
 
-// At the end of every turn an ice spawner lays ice on one more cell. The ice spreads in rings: the
-// search goes on only through cells that can take no more.
+// At the end of every turn an ice spawner lays ice on one more cell. The ice spreads in rings: cells farther
+// away get ice only when the nearer ones can take no more.
 class IceSpawner final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -35,7 +35,7 @@ private:
     void freeze(Slot& slot);
 
     int m_counter = 0;
-    Seconds m_reactsUntil = 0;  // while it shows its reaction to a hit
+    Seconds m_reactsUntil = 0;  // end of its reaction to a hit
 };
 
 bool IceSpawner::onHit(const Hit& hit) {
@@ -55,7 +55,8 @@ bool IceSpawner::onHit(const Hit& hit) {
     return false;
 }
 
-// The next cells to freeze: those of the nearest ring that has any, and of them those without ice.
+// The cells that may freeze next: those in the nearest ring where any cell can take more ice. Cells without
+// ice come first.
 std::vector<Slot*> IceSpawner::findCells() const {
     const Grid& grid = m_board.grid();
     std::vector<Slot*> ring, seen;

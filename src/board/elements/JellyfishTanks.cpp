@@ -23,7 +23,7 @@ private:
     bool onHit(const Hit& hit) override;
     void payOut(float after);
 
-    int m_counter;  // places left
+    int m_counter;  // free places for jellyfish
 };
 
 // All tanks wait for one colour, which changes after every move.
@@ -37,8 +37,7 @@ public:
     void hold(bool holds) { m_full += holds ? 1 : -1; }
     [[nodiscard]] EPieceType color() const { return m_color; }
 
-    // The board waits until the jellyfish of a full tank have left. Several tanks may be full at
-    // once.
+    // The board waits until the jellyfish of all full tanks have left.
     [[nodiscard]] bool holdsStep() const override { return m_full > 0; }
     [[nodiscard]] bool holdsRest() const override { return m_full > 0; }
     void onTurnEnd(TurnEndType kind) override { m_colorIsDue |= kind == TurnEndType::TURN; }
@@ -74,7 +73,7 @@ void JellyfishTanks::changeColor() {
 void JellyfishTanks::drawColor() {
     constexpr float shows = 0.1f;
     const EPieceType next = m_board.emitter().ChooseEmitRandColor(m_board);
-    if (isColor(next)) m_color = next;  // otherwise the level has no other
+    if (isColor(next)) m_color = next;  // otherwise the level has no other colour
     for (const Piece* tank : m_tanks)
         m_board.draw().tell(tank->m_sprite, "ChangeColor", m_color - BALL_RED, shows);
 }

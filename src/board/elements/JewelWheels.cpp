@@ -23,11 +23,11 @@ private:
     bool onHit(const Hit& hit) override;
 
     int m_activeJemsCount = 0;
-    int m_turnsFor = 0;          // jewels that one turn of the wheel shows
-    Seconds m_gathersUntil = 0;  // hits until then show in one turn of the wheel
+    int m_turnsFor = 0;          // jewels that light up in one turn of the wheel
+    Seconds m_gathersUntil = 0;  // hits before this time are shown in the same turn of the wheel
 };
 
-// Wheels that are full break one after another, on a quiet board.
+// Full wheels break one after another, on a quiet board.
 class JewelWheels final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::jewelWheels;
@@ -45,7 +45,7 @@ private:
     bool m_breaking = false;
 };
 
-// Receives the view's call when a wheel has burst.
+// The view calls this when a wheel has burst.
 class WheelBurst final : public BoosterActivator {
 public:
     explicit WheelBurst(Quorb::Board& board) : m_board(board) {}

@@ -3,8 +3,8 @@
 #include "pieces/WidePiece.h"
 #include "turns/Turns.h"
 
-// A block of 2 x 2 cells with leaves. Each hit takes one leaf, which counts for its own goal; with
-// the last one the block goes. Every popped tile that touches one of its cells is a hit.
+// A block of 2 x 2 cells with leaves. Each hit takes one leaf, which counts for its own goal. With the last
+// leaf the block disappears. Every popped tile that touches one of its cells is a hit.
 class MultiSlotStaticBlock : public WidePiece {
 public:
     MultiSlotStaticBlock(Quorb::Board& board, EPieceType type);

@@ -8,7 +8,7 @@ namespace {
 
 // ---- Parcels ------------------------------------------------------------------------------------
 
-// A parcel of two cells. Each hit opens it a stage further; in the end it bursts into two small ones.
+// A parcel of two cells. Each hit opens it a stage further. At the end it bursts into two small parcels.
 class DoubleStaticBlocker final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -66,8 +66,8 @@ void DoubleStaticBlocker::spawnFlowers() {
 
 // ---- Chests -------------------------------------------------------------------------------------
 
-// A chest opens and closes in turn. Only an open one can be taken, except by a pickaxe or a super
-// colour rocket.
+// A chest opens and closes in turn. Only an open chest can be collected, but a pickaxe and a super colour
+// rocket take a closed one, too.
 class LockUnLockBlock final : public Piece {
 public:
     using Piece::Piece;
@@ -91,14 +91,15 @@ private:
 
 // ---- Eggs ---------------------------------------------------------------------------------------
 
-// An egg cracks at its first hit and counts. When all have cracked, they hatch one after another.
+// An egg cracks at its first hit, which also counts for the goal. When all eggs have cracked, they hatch one
+// after another.
 class GroupStaticBlocker final : public Piece {
 public:
     using Piece::Piece;
     [[nodiscard]] bool ReadyForRemove() const { return m_type == GROUP_STATIC_BLOCKER_2; }
     void hatch() {
         m_board.RemovePieceWithEffect(*this, nullptr, true);
-        // The chick flies to its goal, which has counted it already.
+        // The chick flies to its goal. It was counted when the egg cracked.
         m_board.RemovePieceWithEffectAndGoalCollecSimulation(comesOut(GROUP_STATIC_GOAL), GROUP_STATIC_GOAL);
     }
 

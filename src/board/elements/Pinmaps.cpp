@@ -10,9 +10,9 @@
 using enum EPieceType;
 
 PinmapBuildData BuildPinmapAmount(int code, int mapId, const std::array<int, 4>& neighbors) {
-    constexpr int MAX_PINS = 3;  // on a side
+    constexpr int MAX_PINS = 3;  // most pins on one side
     constexpr EDirection order[] = {EDirection::UP, EDirection::DOWN, EDirection::RIGHT, EDirection::LEFT};
-    const int axis = code / 10;  // 0: on any side
+    const int axis = code / 10;  // 0: any side may have pins; 1: only above and below; 2: only left and right
     int pins = code % 10 - 1;
     const bool hasPins = code >= 0 && code < 28 && pins >= 0 && pins <= 6;
 
@@ -39,11 +39,12 @@ PinmapBuildData BuildPinmapAmount(int code, int mapId, const std::array<int, 4>&
 
 namespace {
 
-// One cell of a map. It lies over everything in its cell and fills it, too, until its map has lost all pins.
+// One cell of a pin map. It covers everything in its cell, and fills the cell as well, until the whole map
+// has lost its pins.
 class Pinmap final : public Piece {
 public:
     Pinmap(Quorb::Board& board, EPieceType type);
-    void initAfterDelay();  // once all maps of the level are there
+    void initAfterDelay();  // called when the level has all its maps
     void cover();
     void uncover();
 
@@ -61,12 +62,12 @@ private:
         EDirection side;
     };
     bool onHit(const Hit& hit) override;
-    // Takes out a random pin, of the given side if there is one.
+    // Takes out a random pin, from the given side if one is given.
     bool pull(EDirection side = EDirection::UNDEFINED);
     void pullFor(EPieceType trigger);
 
     int m_pinsConfigCode = 0;
-    std::vector<Pin> m_pins;  // those that are left
+    std::vector<Pin> m_pins;  // the pins that are still there
     Piece* m_originalFill = nullptr;
     OncePerTurn m_boosterHits;
     bool m_animationInProcess = false;
@@ -139,7 +140,7 @@ void Pinmap::pullFor(EPieceType trigger) {
         }
     const bool lies = trigger == LINE_1_ROCKET_HORZ || trigger == LINE_3_ROCKET_HORZ;
     const bool stands = trigger == LINE_1_ROCKET_VERT || trigger == LINE_3_ROCKET_VERT;
-    for (const Pin& pin : m_pins)  // a rocket takes a pin from a side that lies on its way
+    for (const Pin& pin : m_pins)  // a rocket takes a pin from a side that it passes
         if ((lies && (pin.side == LEFT || pin.side == RIGHT)) ||
             (stands && (pin.side == UP || pin.side == DOWN))) {
             pull(pin.side);
@@ -207,7 +208,7 @@ void Pinmaps::onLevelBuilt() {
     }
 }
 
-// Uncovers every map without pins, also one that the level gave none.
+// Uncovers every map without pins, even if it never had any.
 bool Pinmaps::atRest() {
     for (Map& map : m_maps)
         if (!map.cells.empty() && map.pins == 0) uncover(map);

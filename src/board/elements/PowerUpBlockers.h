@@ -7,7 +7,7 @@
 class SwipingPowerUpblocker final : public Piece {
 public:
     using Piece::Piece;
-    bool SkipNextChangeTurn = false;  // it has only just come
+    bool SkipNextChangeTurn = false;  // it stays where it is at the next turn end, because it is new
 
     void changeOnTurn() override;
     [[nodiscard]] Slots getSlotsToSwipe() const override;
@@ -29,7 +29,7 @@ private:
     void lockAgain();
 };
 
-// A piece that gives moves when it goes.
+// A piece that gives the player moves when it is taken.
 class TurnsGivingBlocker final : public Piece {
 public:
     using Piece::Piece;

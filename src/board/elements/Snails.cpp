@@ -6,8 +6,8 @@
 
 namespace {
 
-// A snail takes one hit in a turn. At the third it curls up and sends tiles of its colour to other
-// cells, then it is awake again.
+// A snail takes one hit in a turn. At the third hit it curls up and sends tiles of its colour to other cells.
+// Then it wakes again.
 class Snail final : public Piece {
 public:
     using Piece::Piece;
@@ -31,7 +31,7 @@ private:
     bool m_animationInProcess = false;
 };
 
-// Snails that split together never send tiles to the same cell.
+// Snails that send tiles at the same time never send two to the same cell.
 class Snails final : public WaitingFamily<Snail> {
 public:
     static constexpr FamilyPlace place = FamilyPlace::snails;
@@ -47,7 +47,8 @@ private:
 bool Snail::onHit(const Hit& hit) {
     const Seconds now = m_board.times().GetTime();
     if (now < m_timeStamp || (!m_hits.pass(m_board.turns()) && !hit.byRocket())) return false;
-    if (hasBlockingQuorbLayers() && !hit.byRocket()) return false;  // this turn's hit is spent all the same
+    // The snail can't be hit again in this turn, though a cover stopped the hit.
+    if (hasBlockingQuorbLayers() && !hit.byRocket()) return false;
     m_lastDelay = delayOf(hit);
     m_hitCount = hit.byRocket() ? 0 : (m_hitCount + 1) % HITS_COUNT_TO_DESTROY;
     if (m_hitCount == 1) {

@@ -62,7 +62,7 @@ void BubbleSpawnerMultiStaticBlock::burst(const Hit& hit) {
         m_board.times().GetTime() + shows + nextAfter * static_cast<float>(bubbles));
 }
 
-// Every third hit sends out three pieces that give moves. After nine hits the block goes.
+// Every third hit sends out three pieces that give moves. After nine hits the block disappears.
 class ExtraMovesSpawner final : public WidePiece {
 public:
     using WidePiece::WidePiece;
@@ -99,7 +99,7 @@ private:
 };
 
 bool ExtraMovesSpawner::onHit(const Hit& hit) {
-    if (m_activationsCounter == allHits) return false;  // it is about to go
+    if (m_activationsCounter == allHits) return false;  // the block is about to disappear
     const float shows = delayOf(hit);
     m_board.draw().PlayDelayedSound(SOUND_EVENTS_EXTRA_MOVES_SPAWNER_HIT, shows);
     m_board.draw().PlayAnimationByName(m_sprite, shows, "Reaction");
@@ -135,7 +135,7 @@ void ExtraMovesSpawner::spawnExtraMoves(Slots places, std::size_t& next) {
 
 // ---- Blocks that stay ---------------------------------------------------------------------------
 
-// Each hit lays a bubble on some tile.
+// Each hit lays a bubble over a random tile.
 class LayerCreator final : public Piece {
 public:
     using Piece::Piece;
@@ -166,8 +166,8 @@ private:
     }
 };
 
-// Each hit gives one piece for a goal. Removable blocks disappear, all together, when that goal is
-// reached.
+// Each hit gives one piece for a goal. When that goal is reached, all blocks of the removable kind disappear
+// together.
 class ObjectiveCreator final : public Piece {
 public:
     using Piece::Piece;

@@ -8,8 +8,8 @@
 #include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
-// Elements that send new pieces to other cells as they break. A hit only counts at first; the rest
-// waits for a quiet board.
+// Elements that send new pieces to other cells when they break. A hit is only counted at first. The element
+// breaks when the board is quiet.
 
 namespace {
 
@@ -85,7 +85,7 @@ public:
 private:
     static constexpr int SPLIT_AMOUNT = 3, HITS = 3;
     bool onHit(const Hit& hit) override;
-    int m_hitCount = 0;  // hits since it last played
+    int m_hitCount = 0;  // hits since the drum last played
 };
 
 class Drums final : public WaitingFamily<Drum> {
@@ -137,7 +137,7 @@ void Drum::spawnMimicFromDrum(std::vector<Slot*>& takenSlots) {
 
 // ---- Melons -------------------------------------------------------------------------------------
 
-// One hit splits the melon into two halves, and each half takes another hit.
+// A hit splits the melon into two halves. Each half takes one more hit.
 class Watermelon final : public Piece {
 public:
     using Piece::Piece;
@@ -156,7 +156,7 @@ public:
 
 private:
     void work(const std::vector<Watermelon*>& ready) override {
-        for (Watermelon* melon : ready) melon->removeFromSlot(true);  // the halves may take their cells
+        for (Watermelon* melon : ready) melon->removeFromSlot(true);  // the halves may land in these cells
         for (Watermelon* melon : ready) melon->spawnHalfMelon();
     }
 };
@@ -182,7 +182,7 @@ void Watermelon::spawnHalfMelon() {
 
 // ---- Jugs of water ------------------------------------------------------------------------------
 
-// A jug cracks, then breaks: water fills its cell and the free ones beside it. Until then the jug
+// A jug cracks, then breaks. Water then fills its cell and the free cells beside it. Until then the jug
 // counts as one cell of water.
 class WaterSpawner final : public Piece {
 public:

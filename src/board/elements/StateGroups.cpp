@@ -16,7 +16,8 @@ bool IsNotActive(EPieceType type) {
     return isWithin(type, STATE_GROUP_BLOCKER_OFF_VERTICAL_START, STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END);
 }
 
-// A part of a row or column that goes as a whole, once each part has been switched on.
+// One part of a row or column of blockers. The whole row disappears once each of its parts has been switched
+// on.
 class StateGroupBlocker final : public Piece {
 public:
     using Piece::Piece;
@@ -54,10 +55,11 @@ bool beginsOrEndsRow(EPieceType type) {
            (type - STATE_GROUP_BLOCKER_OFF_VERTICAL_START) % partsOfRow != 1;
 }
 
-// Returns the cells from a start that is on to its end. There are none while a part of the row is
-// off, or something between can't be removed yet.
-// The middle of a row that crosses this one goes with it, whatever its state. A start or end that
-// crosses it stays, or the other row could never go.
+// Returns the cells from a row's start, which is on, to its end. Returns none while a part of the row is off,
+// or a piece in between can't be removed yet.
+//
+// Rows may cross. The middle part of another row is removed with this one, whether it is on or off. The start
+// or end of another row stays, because that row could never be completed without it.
 std::vector<Slot*> fullGroupFrom(Slot& start) {
     const bool lies = start.m_filledWith->m_type == STATE_GROUP_BLOCKER_ON_HORIZONTAL_START;
     const EPieceType off =
@@ -71,7 +73,7 @@ std::vector<Slot*> fullGroupFrom(Slot& start) {
         Slot* const slot = grid.at(x, y);
         if (!slot || !slot->m_filledWith) continue;
         const Piece& piece = *slot->m_filledWith;
-        if (piece.m_type == STATE_GROUP_BLOCKER_GOAL) continue;  // goes already, with another row
+        if (piece.m_type == STATE_GROUP_BLOCKER_GOAL) continue;  // is being removed with another row
         if (slot->isCovered() || isWithin(piece.m_type, off, offEnd) || piece.isPartOfWider()) return {};
         if (piece.rule().goal == STATE_GROUP_BLOCKER_GOAL && piece.AnimationInProcess()) return {};
         if (slot != &start && piece.m_type != end && beginsOrEndsRow(piece.m_type)) continue;
@@ -99,7 +101,7 @@ void StateGroupBlocker::explodeFullGroups(Quorb::Board& board) {
                 piece.m_type = STATE_GROUP_BLOCKER_GOAL;
                 board.RemovePieceWithEffect(piece, nullptr, false);
                 parts.push_back(&piece);
-            } else {  // other pieces between the parts go, too
+            } else {  // other pieces between the parts are removed, too
                 board.RemovePieceWithEffect(piece, nullptr, true);
                 slot->removeFilled();
             }
@@ -108,7 +110,7 @@ void StateGroupBlocker::explodeFullGroups(Quorb::Board& board) {
         board.times().SetBlockerAnimationTimeStamp(board.times().GetTime() + lasts + settles);
         board.later(lasts, [parts, &board] {
             for (Piece* part : parts) part->removeFromSlot(true);
-            explodeFullGroups(board);  // the row may have stood in another one's way
+            explodeFullGroups(board);  // another row may have waited for this one
         });
     }
 }

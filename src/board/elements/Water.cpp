@@ -24,7 +24,7 @@ void ExpendingBlocker::removeFromSlot(bool unregister) {
 bool ExpendingBlocker::onHit(const Hit& hit) {
     const ViewObject drop = m_sprite;
     m_leavesAfter = m_board.RemovePieceWithEffect(*this, hit.effect(), true);
-    // The water is drawn by itself while it leaves.
+    // While a cell of water leaves, it is drawn apart from the other water.
     m_board.later(m_leavesAfter, [this, drop] { m_board.draw().Show(drop); });
     if (hit.source != HitSource::booster) m_board.family<Water>().wasHit();
     return true;
@@ -34,7 +34,8 @@ bool ExpendingBlocker::onHit(const Hit& hit) {
 
 void Water::add(Piece& water) {
     m_redrawExpendRequired = true;
-    if (std::ranges::find(m_expendingPieces, &water) != m_expendingPieces.end()) return;  // a belt moved it
+    // The water is known already: a belt has moved it.
+    if (std::ranges::find(m_expendingPieces, &water) != m_expendingPieces.end()) return;
     m_expendingPieces.push_back(&water);
     m_board.goals().raiseGoal(EXPENDING_BLOCKER, 1);
 }
@@ -47,7 +48,7 @@ void Water::remove(Piece& water, float shownAfter) {
         std::erase(m_drying, cell);
         playWaterSound(false);
         m_redrawExpendRequired = true;
-        redraw();  // the board may stand still until the last cell is dry
+        redraw();  // the board may make no step until all water has visibly gone
     });
 }
 

@@ -18,10 +18,9 @@ private:
     float m_leavesAfter = 0;  // seconds until its removal shows
 };
 
-// All water of a board. After a move that removed none of it, the water swallows one tile beside
-// it.
+// All water of a board. After a move that removed no water, it swallows one tile beside it.
 //
-// The goal for water grows with the water, so it is reached when none is left.
+// The goal for water grows with the water, so it is reached when no water is left.
 class Water final : public ElementFamily {
 public:
     static constexpr FamilyPlace place = FamilyPlace::expandingBlockers;
@@ -29,11 +28,12 @@ public:
 
     void add(Piece& water);
     void remove(Piece& water, float shownAfter);
-    void wasHit() { m_expendingRemoved = true; }  // so it doesn't spread after this move
-    void flood(Slot& slot);                       // puts water there
+    void wasHit() { m_expendingRemoved = true; }  // then the water doesn't spread after this move
+    void flood(Slot& slot);                       // puts water into the slot
     // The cells next to `beside` that water may take.
     [[nodiscard]] std::vector<Slot*> free(const Slot& beside) const;
-    void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }  // new water doesn't spread yet
+    // New water doesn't spread in the same turn.
+    void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }
     void playWaterSound(bool isExpend);
 
     [[nodiscard]] bool holdsTaps() const override;
@@ -46,8 +46,8 @@ public:
 private:
     Quorb::Board& m_board;
     std::vector<Piece*> m_expendingPieces;
-    std::vector<Piece*> m_blockedExpendingPieces;  // covered when the player tapped
-    std::vector<Vec2> m_drying;                    // cells that the water has left, but still seems to fill
+    std::vector<Piece*> m_blockedExpendingPieces;  // water that was covered when the player tapped
+    std::vector<Vec2> m_drying;  // cells that the water has left, but where it is still drawn
     bool m_expendRequired = false;
     bool m_expendingRemoved = false;
     bool m_redrawExpendRequired = false;

@@ -10,8 +10,8 @@ namespace {
 constexpr float beltDepth = 0.5f;
 constexpr float overlayDepth = -2;
 
-// Which way the belt runs at a slot: towards the next one, or away from the previous one where it
-// leaves by a jump.
+// The direction of the belt at a slot: towards the next slot. Where the belt jumps to a slot farther away, it
+// is the direction away from the previous one.
 float beltAngle(const Slot& slot) {
     const bool towardsNext = Slot::areAdjacent(slot, *slot.ConveyorNextSlot);
     const Slot* const mark = towardsNext ? slot.ConveyorNextSlot : slot.ConveyorPreviousSlot;
@@ -28,7 +28,8 @@ void ConveyorBelts::link(Slot& slot, Slot& next) {
     next.ConveyorPreviousSlot = &slot;
 }
 
-// Closed loops give every piece on a belt a next slot that is free when the piece gets there.
+// Closes open belts to loops, so that every piece on a belt has a next slot, which is free when the piece
+// gets there.
 void ConveyorBelts::closeLoops(Slots board) {
     for (Slot* end : board) {
         if (end->ConveyorNextSlot || !end->ConveyorPreviousSlot) continue;
@@ -79,7 +80,8 @@ void ConveyorBelts::addConveyorPortal(const Slot& at, ExtraItem item, const Slot
     m_board.draw().rotateObject(portal, look.angle);
 }
 
-// Everything is taken off first and then put down one slot on, so the order of the slots does not matter.
+// All pieces are taken off the belt first, then put down one slot further. So the order of the slots does not
+// matter.
 void ConveyorBelts::moveConveyorBelt() {
     if (m_conveyorBeltSlots.empty()) return;
     const float duration = m_board.settings().swipeDuration;

@@ -10,10 +10,10 @@ class ConveyorBelts {
 public:
     explicit ConveyorBelts(Quorb::Board& board) : m_board(board) {}
 
-    bool m_moveConveyorBelt = false;  // due at the next quiet moment
+    bool m_moveConveyorBelt = false;  // the belts move at the next quiet moment
 
     static void link(Slot& slot, Slot& next);
-    void closeLoops(Slots board);  // once all are linked: a belt's end leads back to its start
+    void closeLoops(Slots board);  // called after all links: joins the end of each belt to its start
     void drawConveyorCells();
     void moveConveyorBelt();
     [[nodiscard]] Slots slots() const { return m_conveyorBeltSlots; }

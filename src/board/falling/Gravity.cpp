@@ -12,7 +12,7 @@ Gravity::~Gravity() = default;
 // ---- Which piece falls where --------------------------------------------------------------------
 
 void Gravity::movePieces() {
-    // A full board at rest is the common case.
+    // Nothing can fall on a full board. This is the usual case, and is found out quickly.
     if (std::ranges::all_of(
             m_board.grid().slots(), [](const Slot* slot) { return slot->m_filledWith && !slot->m_locked; }))
         return;
@@ -20,8 +20,8 @@ void Gravity::movePieces() {
     for (Slot* lowest : m_board.grid().lowest()) searchColumn(lowest);
 }
 
-// Searches from the bottom up, so that one walk closes a whole gap: each piece that moves down
-// leaves the next empty slot.
+// Searches from the bottom up. Each piece that moves down leaves an empty slot for the next one, so one
+// search closes a whole gap.
 void Gravity::searchColumn(Slot* slot) {
     for (; slot; slot = slot->neighbor(EDirection::UP)) {
         slot->m_locked = false;
@@ -33,8 +33,8 @@ void Gravity::searchColumn(Slot* slot) {
     }
 }
 
-// Goes on above the right half of a wide piece, once in a step, because portals may lead back to
-// the same piece.
+// Searches above the right half of a wide piece, too. It does so once in a step, because portals may lead
+// back to the same piece.
 void Gravity::searchBeside(const Piece& piece) {
     Slot* const other = piece.getAdditionalSlotForColumnSearch();
     if (!other || std::ranges::find(m_searchedBeside, &piece) != m_searchedBeside.end()) return;
@@ -61,7 +61,7 @@ void Gravity::findFallingPieceForEmptySlot(Slot& empty) {
 void Gravity::movePieceToSlot(Slot& from, Piece& piece, Slot& to) {
     piece.removeFromSlot(false);
     moveLayers(from, to);
-    for (Point distance : piece.footprint() | std::views::reverse)  // the lower cells first
+    for (Point distance : piece.footprint() | std::views::reverse)  // lower cells are taken first
         if (Slot* cell = m_board.grid().at(from.x() + distance.x, from.y() + distance.y))
             moveLayers(*cell, *m_board.grid().at(to.x() + distance.x, to.y() + distance.y));
     piece.placeIn(to, false);
@@ -81,7 +81,7 @@ void Gravity::moveLayers(Slot& from, Slot& to) {
 
 namespace {
 
-// The part of its time after which a motion has covered this part of its way.
+// The share of its duration after which a motion has covered the share `way` of its distance.
 float partAt(Ease motion, float way) {
     float low = 0, high = 1;
     for (int i = 0; i < 16; ++i) (ease(motion, (low + high) / 2) < way ? low : high) = (low + high) / 2;
@@ -123,7 +123,7 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     float endY = to.m_coord.y;
     PortalJumps portals;
     portals.build(path, endY);
-    if (inTheAir) {  // the fall goes on from where it would have ended
+    if (inTheAir) {  // the piece falls on from where its last fall would have ended
         const float bent = fall.endY - from.y;
         endY += bent;
         fall.portals.goOn(portals, bent);
@@ -141,7 +141,7 @@ Seconds Gravity::DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int or
     fall.endY = endY;
     fall.reacted = fall.landed = fall.leaves = false;
     fall.rebound = m_board.settings().bounceRebound - 0.002f * static_cast<float>(order);
-    // Deeper targets start sooner.
+    // Pieces that fall deeper start sooner.
     const float delay =
         m_board.settings().delayPieceFalling * static_cast<float>(m_board.grid().height() - order);
     return begin(fall, fall.now > 0 ? 0 : delay);
@@ -244,7 +244,7 @@ void Gravity::land(Fall& fall) {
     if (fall.leaves) m_board.draw().RemovePieceWithEffect(*fall.piece, nullptr, fall.goalIdx);
 }
 
-// Moves that were interrupted may leave an object beside its slot.
+// Puts objects back into their slots, in case a motion was interrupted.
 void Gravity::checkTilesTruePosition() {
     for (Slot* slot : m_board.grid().slots()) {
         if (slot->m_filledWith) slot->m_filledWith->setTruePosition();

@@ -8,9 +8,10 @@
 #include <memory>
 #include <vector>
 
-// Lets pieces fall along their chain of slots and asks for new ones where nothing above can fall.
+// Lets pieces fall along their chain of slots. Where nothing above a slot can fall into it, it asks for a new
+// piece.
 //
-// The model is always ahead: a piece is in its new slot before its fall is first drawn.
+// The model is always ahead of the view: a piece is in its new slot before its fall is first drawn.
 class Gravity {
 public:
     explicit Gravity(Quorb::Board& board) : m_board(board) {}
@@ -18,13 +19,13 @@ public:
 
     int m_movingObjects = 0;  // pieces that elements are moving by themselves
     bool m_checkTruePositionRequired = false;
-    // Falls that have not landed: no win and no loss before they have.
+    // The number of running falls. The level is neither won nor lost before they have landed.
     [[nodiscard]] int fallingBlocks() const { return m_fallingBlocks; }
-    // Whether a piece is falling on the way down to this slot, which may lead through portals.
+    // Whether a piece is falling towards this slot or through it, also through portals.
     [[nodiscard]] bool fallsAbove(const Slot& slot) const;
 
     void movePieces();
-    // Returns the time until the landing has settled. A piece that is still in the air falls on to
+    // Returns the time until the piece has landed and come to rest. A piece that is still falling falls on to
     // its new slot.
     Seconds DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path);
     // Lets the piece fall to a place below the board, from where it leaves for its goal.
@@ -33,16 +34,16 @@ public:
     void unlockFallingPowerUps();
 
 private:
-    // One fall and its landing bounce: what is seen is a function of the time since it began.
+    // One fall, with the bounce after the landing. The picture depends only on the time since the fall began.
     struct Fall {
-        Piece* piece = nullptr;  // none: free for the next fall
+        Piece* piece = nullptr;  // null: this entry is free for the next fall
         TweenId tween = noTween;
-        float startX = 0, startY = 0, endY = 0;  // `endY` as if no portal moved the piece
-        float now = 0;                           // how long it has fallen
+        float startX = 0, startY = 0, endY = 0;  // `endY` is the end without the portals' jumps
+        float now = 0;                           // time since the fall began
         float duration = 0, rebound = 0;
-        bool reacted = false;  // cobwebs answer just before the landing
+        bool reacted = false;  // the cobweb below has been told; this happens just before the landing
         bool landed = false;
-        bool leaves = false;  // it falls out of the board, for the goal `goalIdx`
+        bool leaves = false;  // the piece falls out of the board, for the goal `goalIdx`
         int goalIdx = -1;
         PortalJumps portals;
     };
@@ -60,6 +61,6 @@ private:
     Quorb::Board& m_board;
     std::vector<std::unique_ptr<Fall>> m_falls;
     std::vector<Slot*> m_path;
-    std::vector<const Piece*> m_searchedBeside;  // in this step
+    std::vector<const Piece*> m_searchedBeside;  // pieces already searched in this step
     int m_fallingBlocks = 0;
 };

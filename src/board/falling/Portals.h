@@ -5,15 +5,14 @@
 
 #include <vector>
 
-// Where a falling piece jumps through portals. A fall is one vertical motion; at each portal on its
-// path the piece is drawn on from another place, and is hidden for the row in which it passes
-// through.
+// Where a falling piece jumps through portals. A fall is one vertical motion. At each portal on its path the
+// piece is drawn at another place from there on, and it is hidden for the row in which it passes through.
 class PortalJumps {
 public:
-    // The path begins with the slot where the fall ends. Moves `end` so that the piece is drawn
-    // there at the end.
+    // The path begins with the slot where the fall ends. Changes `end` so that the piece, with all its jumps,
+    // is drawn in that slot at the end.
     void build(Slots path, float& end);
-    void goOn(const PortalJumps& rest, float rows);  // so many rows further down than `rest` says
+    void goOn(const PortalJumps& rest, float rows);  // adds the jumps of `rest`, each `rows` further down
 
     [[nodiscard]] bool empty() const { return m_jumps.empty(); }
     [[nodiscard]] Vec2 getPortalTransfer(float v) const;
@@ -27,6 +26,6 @@ private:
     std::vector<Jump> m_jumps;
 };
 
-// Whether the slot lies right below a portal's entrance. Nothing comes down there: neither pieces
-// from above the entrance nor new ones.
+// Whether the slot lies right below a portal's entrance. Nothing falls into such a slot from above, and no
+// new pieces appear over it.
 bool isNextUpIsPortalOut(const Grid& grid, const Slot& slot);

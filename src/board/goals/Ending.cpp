@@ -59,8 +59,7 @@ void Ending::collectWinQuorbPieces() {
         m_winQuorbPiecesTypes.end(), static_cast<std::size_t>(chibisDue), RECHARGEABLE);
 }
 
-// One power-up for each move left, and for each move that pieces on the board would still have
-// given.
+// One power-up for each move that is left, and for each move that pieces on the board would have given.
 void Ending::createWinPowerUpTypes() {
     m_winPowerUpTypes.clear();
     int moves = m_board.turns().GetTurnsLeft();
@@ -96,7 +95,8 @@ bool Ending::positionWinPowerUpOnBoard() {
             Piece::createInstance(m_board, m_winPowerUpTypes[static_cast<std::size_t>(number)]);
         if (!powerUp) continue;
         Piece& tile = *slot->m_filledWith;
-        const ViewObject oldTile = std::exchange(tile.m_sprite, {});  // the view melts it into the new one
+        // The view turns the old tile into the new one.
+        const ViewObject oldTile = std::exchange(tile.m_sprite, {});
         m_board.replacePieceOnBoard(tile, *powerUp);
         m_board.turns().setTurnsLeft(m_board.turns().GetTurnsLeft() - 1);
         m_board.draw().AddBoosterEffect(*powerUp, oldTile, number, m_board.turns().GetTurnsLeft());

@@ -5,9 +5,9 @@
 
 #include <vector>
 
-// How a level ends: won when every goal is reached, lost when the moves run out. After a win the
-// moves left become power-ups, and all power-ups go off; the level's win sequence calls these
-// operations stage by stage.
+// How a level ends. It is won when every goal is reached, and lost when the moves run out. After a win the
+// moves left become power-ups, and all power-ups go off. The level's win sequence calls these operations
+// stage by stage.
 class Ending {
 public:
     explicit Ending(Quorb::Board& board) : m_board(board) {}
@@ -15,7 +15,7 @@ public:
     bool m_inputEnabled = true;
     bool m_isGameFinished = false;
     bool m_waitingForOutOfMoveTimeGui = false;
-    bool m_winProgress = false;  // power-ups are going off, one in each steady step
+    bool m_winProgress = false;  // power-ups are going off, one in each step at which nothing moves
     int turnsLeftOnVictory = 0;
 
     void checkWin();
@@ -23,7 +23,7 @@ public:
     void endWaiting();  // tells the level once that the moves ran out
     void onOutOfTurns();
     void onOutOfTime();
-    void addMoveTime(int amount);  // play goes on
+    void addMoveTime(int amount);  // gives more moves, and the level goes on
 
     void winCondition();
     void winExplode();

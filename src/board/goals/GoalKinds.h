@@ -5,14 +5,14 @@
 #include <span>
 #include <string_view>
 
-// Something that a level may ask for, by the name that level designers use.
+// A goal that a level may have, with the name that level designers use.
 struct GoalKind {
     struct Pieces {  // a range of types, or `first` alone
         EPieceType first = EPieceType::UNKNOWN, last = EPieceType::UNKNOWN;
     };
     EPieceType goal;
     std::string_view name;
-    Pieces counted = {}, also = {}, more = {};  // the pieces on the board that count for it
+    Pieces counted = {}, also = {}, more = {};  // the pieces on the board that count for the goal
 
     [[nodiscard]] bool counts(EPieceType piece) const;
 };

@@ -9,7 +9,7 @@ namespace Quorb {
 
 namespace {
 
-// Goals that count a whole family of pieces, even when they have enough.
+// Goals that count a whole family of pieces. These pieces count for the goal even when it is reached.
 constexpr struct {
     EPieceType goal, first, last;
 } families[] = {

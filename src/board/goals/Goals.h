@@ -15,8 +15,8 @@ struct Goal {
     [[nodiscard]] bool reached() const { return currentAmount.Value() >= count.Value(); }
 };
 
-// What the level asks for and what has been collected. A goal's place in the list names it
-// everywhere; -1 is none.
+// The goals of the level, and how many pieces have been collected. Everywhere else a goal is named by its
+// place in this list; -1: no goal.
 class Goals {
 public:
     explicit Goals(Board& board) : m_board(board) {}
@@ -28,17 +28,18 @@ public:
     [[nodiscard]] int size() const { return static_cast<int>(m_goals.size()); }
     [[nodiscard]] const Goal& operator[](int index) const { return m_goals[static_cast<std::size_t>(index)]; }
 
-    [[nodiscard]] int GetGoalID(const Piece& piece) const;        // the goal that the piece counts for now
-    [[nodiscard]] int GetGoalIdx(EPieceType type) const;          // of exactly this type, while it is open
-    [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;  // open or not
-    [[nodiscard]] bool GoalReached(EPieceType type) const;        // also when the level doesn't ask for it
+    [[nodiscard]] int GetGoalID(const Piece& piece) const;  // the goal that the piece counts for now
+    [[nodiscard]] int GetGoalIdx(EPieceType type) const;    // the open goal of exactly this type
+    // The goal of exactly this type, open or reached.
+    [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;
+    [[nodiscard]] bool GoalReached(EPieceType type) const;  // also true when the level has no such goal
     [[nodiscard]] bool IsAllGoalsCompleted() const;
-    // False until the last goal has been counted.
+    // True once the last goal has been counted.
     [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }
     [[nodiscard]] bool isSlotHaveGoalClickableNeighbor(const Slot& slot) const;
 
     void increaseGoal(int index);
-    void IncrementGoalCount(int index);  // and the view shows it at once
+    void IncrementGoalCount(int index);  // the view shows the new count at once
     void adjustGoal(EPieceType type, int count);
     void raiseGoal(EPieceType type, int by);  // for elements that grow while they are collected
 

@@ -20,7 +20,8 @@ Slot& Grid::add(Quorb::Board& board, int x, int y) {
     return slot;
 }
 
-// Each slot gets the nearest one in every direction, so a column with a hole is still one chain.
+// Links each slot with the nearest one in every direction, also across holes. So a column with a hole is
+// still one chain.
 void Grid::connectNeighbors() {
     const auto link = [this](int x, int y, Slot*& previous, EDirection back, EDirection on) {
         Slot* const slot = at(x, y);
@@ -41,7 +42,7 @@ void Grid::connectNeighbors() {
     }
 }
 
-// Portals may form a ring without an end; a chain is followed no further than the board has slots.
+// Portals may form an endless ring, so a chain is followed for at most as many steps as the board has slots.
 void Grid::findChains() {
     m_lowest.clear();
     for (Slot* top : m_slots) {

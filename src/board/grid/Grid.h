@@ -22,24 +22,25 @@ public:
         return contains(x, y) ? m_cells[static_cast<std::size_t>(x * m_height + y)] : nullptr;
     }
     [[nodiscard]] Slot* at(Vec2 cell) const { return at(static_cast<int>(cell.x), static_cast<int>(cell.y)); }
-    [[nodiscard]] Slot* atIndex(int index) const;  // x + y * width, as level files name cells
+    [[nodiscard]] Slot* atIndex(int index) const;  // index: x + y * width, as level files name cells
     [[nodiscard]] bool IsValidCell(Vec2 cell) const;
 
     Slot& add(Quorb::Board& board, int x, int y);
     void connectNeighbors();
-    void findChains();  // once portals have joined their columns
+    void findChains();  // called after the portals have joined their columns
 
-    [[nodiscard]] Slots slots() const { return m_slots; }    // column by column
-    [[nodiscard]] std::vector<Slot*> byRows() const;         // the top row first
-    [[nodiscard]] Slots lowest() const { return m_lowest; }  // the end of every chain that pieces fall along
+    [[nodiscard]] Slots slots() const { return m_slots; }  // column by column
+    [[nodiscard]] std::vector<Slot*> byRows() const;       // the top row first
+    // The lower end of each chain along which pieces fall.
+    [[nodiscard]] Slots lowest() const { return m_lowest; }
 
     void clearVisited();
-    [[nodiscard]] int getPieceAmountOnBoard(EPieceType type) const;  // those that fill a slot
+    [[nodiscard]] int getPieceAmountOnBoard(EPieceType type) const;  // without layers
 
 private:
     int m_width = 0;
     int m_height = 0;
-    std::deque<Slot> m_storage;  // slots stay where they are
+    std::deque<Slot> m_storage;  // a deque, because slots must not move in memory
     std::vector<Slot*> m_cells;
     std::vector<Slot*> m_slots;
     std::vector<Slot*> m_lowest;

@@ -10,7 +10,7 @@ using enum EPieceType;
 
 namespace {
 
-// A tile that a tap could pop, if it has a group.
+// Whether the slot has a tile that could be tapped as part of a group.
 bool isFree(const Quorb::Board& board, const Slot& slot) {
     return !slot.isCovered() && slot.m_filledWith && slot.m_filledWith->isBall() && !slot.isBlockingClick() &&
            !board.IsBlocked(slot.m_filledWith->m_type);
@@ -30,8 +30,8 @@ void Hints::findPossibleMoves() {
     if (m_hintMove.empty())
         if (const std::vector<Slot*> powerUps = m_board.powerUps().getActivePowerUpExistOnBoard();
             !powerUps.empty()) {
-            // Not drawn from the board's generator: how long the player waits must not change the
-            // level.
+            // This choice doesn't use the board's random generator: how long the player waits must not change
+            // the level.
             const auto ticks = std::chrono::steady_clock::now().time_since_epoch().count();
             m_hintMove = {powerUps[static_cast<std::size_t>(ticks) % powerUps.size()]};
         }
@@ -74,7 +74,7 @@ void Hints::startResuffle() {
     for (std::size_t i = 0; i < slots.size(); ++i)
         m_board.later(settings.ReshuffleDelay, [this, slot = slots[i], tile = tiles[i]] {
             const Vec2 cell = slot->m_coord;
-            // A tile changes its slot when it lands, so that everything before still finds it in the old one.
+            // The tile gets its new slot when it lands. Until then the board finds it in the old one.
             m_board.draw().MoveShuffle(*tile, cell.x, cell.y, tile->getZOrder(cell.y),
                 m_board.settings().ReshuffleDurationSec, [this, slot, tile] {
                     tile->placeIn(*slot, false);

@@ -4,15 +4,16 @@
 
 #include <vector>
 
-// Looks for the best move whenever the board rests, and mixes the tiles when there is none.
+// Looks for the best move whenever the board rests. If there is no move, it mixes the tiles.
 class Hints {
 public:
     explicit Hints(Quorb::Board& board) : m_board(board) {}
 
-    std::vector<Slot*> m_hintMove;  // empty: search again
+    std::vector<Slot*> m_hintMove;  // empty: the best move has to be searched again
 
     void findPossibleMoves();
-    void countSteadyTime(bool steady, float deltaTime);  // shows the hint after 5 s, again and again
+    // Shows the hint after 5 quiet seconds, again and again.
+    void countSteadyTime(bool steady, float deltaTime);
     [[nodiscard]] bool reshuffling() const { return m_reshuffling || m_landing > 0; }  // the board waits
 
     void updateIcons();  // each tile shows the power-up that its group would make
@@ -24,8 +25,8 @@ private:
 
     Quorb::Board& m_board;
     int m_conseciveReshuffle = 0;
-    bool m_reshuffling = false;  // the notes about it are shown
-    std::size_t m_landing = 0;   // tiles on their way
+    bool m_reshuffling = false;  // the note about the mixing is shown
+    std::size_t m_landing = 0;   // mixed tiles that have not landed
     float m_timeInSteadyState = 0;
     std::vector<Slot*> m_group;  // kept to reuse its memory
 };

@@ -7,9 +7,10 @@ namespace {
 
 constexpr RecordStyle fileStyle = {.leaveOutDefaults = true, .leaveOutNulls = true};
 
-// A board is a rectangle; anything else would put later cells into the wrong rows.
+// Checks that the board is a rectangle, because otherwise cells would land in wrong rows, and that it hasn't
+// too many moves.
 void check(const LevelVariation& level, std::string_view source) {
-    constexpr int mostMoves = 9999;  // each move left becomes a power-up at the win
+    constexpr int mostMoves = 9999;  // each move left becomes a power-up after a win, so there is a limit
     constexpr std::size_t longest = 100;
     if (level.turnsMax > mostMoves)
         throw DataError(

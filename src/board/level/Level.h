@@ -11,25 +11,25 @@
 #include <string>
 #include <vector>
 
-// The level file: what the level editor writes, the levels' pack carries and a board builds itself from.
+// The level file. The level editor writes it, the levels' pack contains it, and a board is built from it.
 
 using Chances = std::optional<std::vector<int>>;  // by EChanceType; missing entries count as 0
 
 struct Level;
 
-// Points are objects with x and y in the file.
+// In the file, points are objects with x and y.
 void readValue(const RecordReader& reader, const Json& json, Vec2& point);
 Json writeValue(const RecordWriter& writer, const Vec2& point);
 
-// One cell. `type` fills it: a piece, a random tile (also 0), or nothing at the start.
+// One cell. `type` is the content: a piece, a random tile (also 0), or empty at the start.
 struct Cell {
     EPieceType type = EPieceType::UNKNOWN;
-    EPieceType layer1 = EPieceType::UNKNOWN;  // older form of `layers`, read when that is absent
+    EPieceType layer1 = EPieceType::UNKNOWN;  // older form of `layers`, read only when `layers` is missing
     EPieceType layer2 = EPieceType::UNKNOWN;
     EPieceType layer3 = EPieceType::UNKNOWN;
     EPieceType layer4 = EPieceType::UNKNOWN;
     int portal = -1;        // on a portal's exit: the index (x + y * width) of its entrance
-    bool bbooster = true;   // placed pieces may come here
+    bool bbooster = true;   // boosters may be placed here
     int conveyorBelt = -1;  // index of the next cell of the belt
     std::optional<std::vector<EPieceType>> layers;  // the lowest first
     // The other cells of a chain; for a super colour rocket (order, goal count).
@@ -47,7 +47,7 @@ struct Cell {
     }
 };
 
-// What to collect, and how many.
+// A goal: the pieces to collect, and how many.
 struct Goal {
     EPieceType type = EPieceType::UNKNOWN;
     int count = 0;
@@ -68,12 +68,12 @@ struct PowerUp {
     }
 };
 
-// Columns of cells, the top one first; none: a hole.
+// Columns of cells, each from the top. An empty value is a hole.
 using CellGrid = std::vector<std::vector<std::optional<Cell>>>;
 
-// A form of the level that some of the players get in its place.
+// The part of a level that a variation can change. Some players get a variation in place of the level.
 struct LevelVariation {
-    int seed = 0;  // below 1: another one each time
+    int seed = 0;  // below 1: a new random one for each game
     int turnsMax = 0;
     int timeMax = 0;
     Chances initChance, init2Chance, emitChance, emit2Chance, maxChance, max2Chance;
@@ -120,8 +120,7 @@ struct Level : LevelVariation {
     bool Save(const std::filesystem::path& path) const;
     static Level New(std::vector<PowerUp> defaultPowerUps);
 
-    // A blanket is one number in the file: four bits for each member but the count, which has
-    // twelve.
+    // In the file, a blanket is one number: four bits for each member, and twelve for `goalCount`.
     struct Blanket {
         int x = 0, y = 0, w = 0, h = 0;
         EPieceType goalType = EPieceType::UNKNOWN;

@@ -1,10 +1,10 @@
 #pragma once
 
-// The two files in a zip that list its levels of one type: one has a name in each line, the other a
-// digit for the difficulty of each.
+// The levels of one type are listed by two files in the zip. `desc` has a name in each line, `diff` one digit
+// for the difficulty of each level.
 struct LevelGroup {
     const char *desc, *diff;
-    const char* name;  // of the type, for designers
+    const char* name;  // the type's name for designers
 };
 inline constexpr LevelGroup levelGroups[] = {{"LevelsDescriptor.txt", "LevelsDifficulty.txt", "Normal"},
     {"LevelsLegendaryDescriptor.txt", "LevelsLegendaryDifficulty.txt", "Legendary"},

@@ -20,7 +20,8 @@ constexpr std::string_view colors = "RBGYPO";
 constexpr PowerUp powerUpRules[] = {
     {LINE_1_ROCKET_EITHER, 5, 15}, {DIAMOND_5, 8, 20}, {LINE_3_ROCKET_EITHER, 11, 30}, {DIAMOND_9, 14, 40}};
 
-// A cell is drawn as a blank and two signs: what fills it, and what lies over it.
+// In the picture, each cell is a blank and two signs: the first for the piece in it, the second for a cover
+// over it.
 constexpr std::size_t signsPerCell = 3;
 constexpr int countAll = -1;
 
@@ -94,13 +95,13 @@ private:
 
     int countDrawn(EPieceType goal) {
         const int count = drawn(goal);
-        // Water changes its own goal as it comes and goes.
+        // The goal for water follows the water on the board, so it needs no number.
         const bool countsItself = goal == EXPENDING_BLOCKER;
         if (count == 0 && !countsItself)
             fail(fmt::format("none of the pieces counts as {}; say how many", enumName(goal)));
         return count;
     }
-    // How many pieces the board holds for a goal, counting the stages that they still go through.
+    // How many pieces for this goal the board holds. Later stages of its pieces count, too.
     [[nodiscard]] int drawn(EPieceType goal) const {
         const auto worth = [goal](EPieceType piece) {
             const ElementRule& rule = elementRule(piece);
@@ -160,7 +161,7 @@ private:
         }
         return chances;
     }
-    // The chances for harder play: one colour more, which comes a quarter as often as the others.
+    // The chances for harder play: they have one more colour, which comes a quarter as often as the others.
     static Chances harder(const Chances& usual) {
         constexpr int lessOften = 4;
         if (!usual) return {};
@@ -181,7 +182,7 @@ private:
         if (m_level.emit2Chance) (*m_level.emit2Chance)[place] = number(2);
         (*m_level.maxChance)[place] = number(3);
     }
-    // The cells on the way from corner to corner. A ring goes on from the last corner to the first.
+    // The cells on the way from corner to corner. A ring also leads from the last corner back to the first.
     std::vector<Point> way(bool ring) {
         const std::string& what = m_words[0];
         const std::size_t corners = (m_words.size() - 1) / 2;

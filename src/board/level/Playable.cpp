@@ -17,7 +17,7 @@ void checkPlayable(const LevelVariation& board, std::string_view name) {
     };
     if (!board.slots || std::ranges::none_of(*board.slots, hasCells))
         throw DataError(fmt::format("{}: its board is empty", name));
-    // For some players the second or third chances replace the first, if the level has them.
+    // Some players get the second or third chances in place of the first ones, if the level has them.
     if (!hasColour(board.emitChance) || (board.emit2Chance && !hasColour(board.emit2Chance)) ||
         (board.emit3Chance && !hasColour(board.emit3Chance)))
         throw DataError(fmt::format("{}: no colours come to its board", name));

@@ -50,8 +50,7 @@ void BoardPacer::frame(float deltaTime) {
         m_board.times().SetTimeToInOutFadeAnimationCompletion(m_fadeLeft);
     }
     if (DrawInProgress()) return;
-    // Before the win, a chibi that is due still comes onto the board, if there is a meter that it
-    // can come from.
+    // If the meter is shown and full, its chibi still comes onto the board before the win.
     const bool chibiDue = m_board.chibis().GetChibiFillValue() >= 100 && !m_board.draw().RechargingClosed();
     if (m_winTurnsLeft != -1 && m_clock.real() > m_lastGoalCollectedTime && !chibiDue) {
         m_winTurnsLeft = -1;
@@ -97,7 +96,7 @@ Seconds BoardPacer::StartPowerupEffect(const Piece& powerUp, const Piece* trigge
     std::erase_if(m_effects, [&](const EffectData& effect) { return effect.powerUp == &powerUp; });
     m_effects.push_back({&powerUp, powerUp.m_lastSlotPosition, delay, effectParams(powerUp.m_type)});
     m_finalEffectInitiateTime = std::max(m_finalEffectInitiateTime, delay + animationTimes.chibiTrailTime);
-    // A triple rocket's wave begins late, and nothing moves before.
+    // The wave of a triple rocket begins late. Until then nothing moves.
     if (powerUp.m_type == LINE_3_ROCKET_HORZ || powerUp.m_type == LINE_3_ROCKET_VERT)
         addAnimationTime(delay + effectParams(powerUp.m_type).initialDelay);
     return delay;
@@ -123,7 +122,7 @@ Seconds BoardPacer::goalFlight(Seconds after) {
 
 Seconds BoardPacer::removal(const Piece& piece, const Piece* trigger, bool collected) {
     const bool timed = isRunning(trigger);
-    if (timed && &piece == trigger) return 0;  // its own pop has its own time
+    if (timed && &piece == trigger) return 0;  // the trigger's own pop is timed elsewhere
     if (!timed && !piece.m_sprite) return 0;   // nothing to see
     const Seconds delay = timed ? getEffectDelay(piece, trigger) : 0;
     addAnimationTime(timed ? delay : animationTimes.quorbFxPauseTime);

@@ -7,11 +7,11 @@
 
 #include <vector>
 
-// Says when the board may take its next step: it stands still while the effects of the last one are running.
+// Says when the board may take its next step: not while the effects of the last step are running.
 //
-// Every view, drawn or not, has a pacer of its own, asks it when something shows and lets it run
-// the frame, so that a level takes the same course in all of them. Effects are timed on the clock's
-// real time, the board on frame time.
+// Every view has a pacer of its own, also a view that draws nothing. The view asks it when something is
+// shown, and lets it run each frame. So a level takes the same course in all views. Effects are timed by the
+// clock's real time, the board by frame time.
 class BoardPacer {
 public:
     BoardPacer(Quorb::Board& board, ILevelManager& manager, const Clock& clock);
@@ -29,11 +29,12 @@ public:
 
     // ---- Removals: each holds the board and returns the time until it shows ---------------------
     Seconds removal(const Piece& piece, const Piece* trigger, bool collected);
-    Seconds collection(const Piece& piece, const Piece* trigger);  // for a blanket or a rocket
-    // How long after its removal a piece leaves for its goal. The pieces of one step leave one
-    // after another.
+    Seconds collection(const Piece& piece, const Piece* trigger);  // collected by a blanket or a rocket
+    // The time from a piece's removal to its flight to the goal. The pieces of one step leave one after
+    // another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
-    // Starts a flight to a goal, which holds the win, not the board. Returns its stagger.
+    // Starts a flight to a goal. The board goes on meanwhile, but the win waits. Returns how long it waits
+    // for the flights before it.
     Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win
@@ -44,10 +45,10 @@ public:
     bool chibiRayActive = false;
     void requestIcons() { m_iconsNeeded = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
-    [[nodiscard]] bool isWon() const { return m_won; }  // and the level has been told
-    void startFade();                                   // of tiles that change their colour
+    [[nodiscard]] bool isWon() const { return m_won; }  // and the level has been told so
+    void startFade();                                   // the fade of tiles that change their colour
     void completeFade();
-    [[nodiscard]] Seconds takeChibiMeterDelay();  // until the last trail has reached the meter
+    [[nodiscard]] Seconds takeChibiMeterDelay();  // time until the last trail has reached the meter
 
 private:
     struct EffectData {

@@ -3,8 +3,8 @@
 #include "catalogue/PieceTypes.h"
 #include "time/Ease.h"
 
-// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for
-// them, so they are the same with and without a screen.
+// How long the board's motions take, in seconds and cells unless said otherwise. The rules wait for these
+// motions, so the times are the same with and without a screen.
 
 struct AnimationTimeProperties {
     float idleBeforeWinPopup = 1.0f;
@@ -44,19 +44,19 @@ inline constexpr AnimationTimeProperties animationTimes;
 
 // How long the rules wait while an element shows something. The elements' clips are made to fit.
 struct ElementTimes {
-    float waterFlows = 0.8f;         // after it has spread or shrunk
-    float bananaWave = 0.15f;        // from one bunch to the next
-    float beeMove = 0.2f;            // to the next cell
-    float dollCollect = 0.3f;        // from the hit until it leaves
-    float colorChange = 0.5f;        // of blockers that change their colour after a move
-    float stateGroupSwitch = 0.3f;   // until a segment counts as switched on
-    float stateGroupRemoval = 0.5f;  // of a whole row
-    float wheelSpin = 0.5f;          // of a jewel wheel, before it shows its next gems
-    float wheelReveal = 0.5f;        // of one gem
+    float waterFlows = 0.8f;         // the surface, after water has spread or shrunk
+    float bananaWave = 0.15f;        // time from one bunch to the next
+    float beeMove = 0.2f;            // time for one cell
+    float dollCollect = 0.3f;        // time from the hit until the doll leaves
+    float colorChange = 0.5f;        // the change of blockers that get a new colour after a move
+    float stateGroupSwitch = 0.3f;   // time until a segment counts as switched on
+    float stateGroupRemoval = 0.5f;  // time for a whole row
+    float wheelSpin = 0.5f;          // one turn of a jewel wheel, before it shows new jewels
+    float wheelReveal = 0.5f;        // time for one jewel
     float wheelBreak = 0.8f;
-    float snailStirs = 0.5f;    // at the first hit
-    float snailCurlsUp = 2.5f;  // until it can be hit again
-    float crabOut = 0.3f;       // from under a shell
+    float snailStirs = 0.5f;    // its reaction to the first hit
+    float snailCurlsUp = 2.5f;  // time until it can be hit again
+    float crabOut = 0.3f;       // time to come out from under a shell
     float crabIn = 0.3f;
 };
 inline constexpr ElementTimes elementTimes;
@@ -65,7 +65,7 @@ inline constexpr ElementTimes elementTimes;
 struct FallingSettings {
     float CrabMoveDuration = 0.2f;
     float swipeDuration = 0.2f;
-    float newPieceIndent = 2;  // rows above the board where a column's first new piece starts
+    float newPieceIndent = 2;  // how many rows above the board a column's first new piece starts
     float newPiecesGap = 0.5f;
     float delayPieceFalling = 0.01f;
     float fallingSpeed = 0.3f;  // seconds for the square root of a cell
@@ -103,11 +103,11 @@ struct FallingSettings {
     float SuperColorRocketQuorbForcedDuration = 0.5f;
 };
 
-// A power-up's effect spreads from its cell.
+// How a power-up's effect spreads from its cell.
 struct EffectParams {
     float initialDelay = 0;
     float perCellDelay = 0;
 };
-// All 0 for a type that has no such effect.
+// A type without such an effect has only zeros.
 EffectParams effectParams(EPieceType type);
 float getEffectDuration(EPieceType type, float distance);

@@ -2,7 +2,7 @@
 
 class PieceFactory;
 
-// One function for each family: it says which types the family makes. PieceFactory.cpp calls them all.
+// Each function adds the types of one family to the factory. PieceFactory.cpp calls them all.
 void addBananas(PieceFactory& factory);
 void addBeach(PieceFactory& factory);
 void addBees(PieceFactory& factory);

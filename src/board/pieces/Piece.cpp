@@ -31,8 +31,8 @@ Piece* Piece::createInstance(Quorb::Board& board, EPieceType type) {
     return nullptr;
 }
 
-// The depth at which the piece is drawn in row y: lower rows are nearer, layers lie before their
-// tile.
+// The depth at which the piece is drawn in row y. Lower rows are nearer to the viewer, and layers are in
+// front of their tile.
 float Piece::getZOrder(float y) const {
     constexpr float ZORDER_MULTIPLIER = 0.01f;
     const float depth = y * ZORDER_MULTIPLIER + rule().depth;
@@ -133,7 +133,7 @@ void Piece::placeIn(Slot& slot, bool setPosition) {
     m_inSlot = &slot;
     m_lastSlotPosition = slot.m_coord;
     if (getLayer() == -1) {
-        // The piece that stood here has left, and is not to act for this slot any more.
+        // The piece that stood here leaves the board, and must not act for this slot any more.
         if (Piece* before = slot.m_filledWith; before && before != this) {
             if (before->isPartOfWider())
                 before->removeFromSlot(false);  // from all its cells
@@ -158,6 +158,6 @@ void Piece::removeFromSlot(bool unregister) {
     if (!m_inSlot) return;
     if (unregister) m_board.unregisterPiece(*this);
     m_board.onSlotContentChanged();
-    if (m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;  // a pinmap over it stays
+    if (m_inSlot->m_filledWith == this) m_inSlot->m_filledWith = nullptr;  // a pin map over the piece stays
     m_inSlot = nullptr;
 }

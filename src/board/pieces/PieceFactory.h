@@ -6,9 +6,8 @@
 #include <memory>
 #include <vector>
 
-// Knows which function makes the pieces of a type: the one that the type's family has named, or a
-// plain one if only a row of rules names the type. A type that nobody makes is an error in the
-// level, not in the program.
+// Knows which function makes the pieces of a type. A type's family names this function. Types that have only
+// a row of rules get a plain piece. A type that nothing makes is an error in the level, not in the program.
 class PieceFactory {
 public:
     using Maker = std::unique_ptr<Piece> (*)(Quorb::Board& board, EPieceType type);
@@ -17,8 +16,7 @@ public:
     void add(EPieceType first, EPieceType last, Maker maker);
     [[nodiscard]] Maker find(EPieceType type) const;
 
-    // Adds a family that a level has as soon as one of its goals is of this type, even without a
-    // piece on the board.
+    // Makes the family when the level has a goal of this type, even if no piece of it is on the board.
     template <class F>
     void addForGoal(EPieceType goal);
     void makeFamiliesFor(Quorb::Board& board, EPieceType goal) const;

@@ -205,7 +205,8 @@ void Slot::checkAndQuorb2(Slots group) {
     if (earned != UNKNOWN) placePowerUp(earned);
 }
 
-// Cells of the group that went earlier are empty by now and are told of the pop like any other neighbour.
+// Other cells of the group may have popped already. They are empty by now, and are told of this pop like any
+// other neighbour.
 void Slot::quorb(EPieceType ofColor) {
     m_filledWith->quorb(nullptr);
     removeFilled();
@@ -225,7 +226,7 @@ void Slot::OnNearQuorb(Slot& activator) {
 
 void Slot::checkNearQuorb(EPieceType popped) {
     if (m_nearQuorbActivators.empty()) return;
-    // Reactions may pop more tiles beside this slot. Those wait for the next call.
+    // Reactions may pop more tiles beside this slot. These pops wait for the next call.
     const std::vector<Slot*> activators = std::exchange(m_nearQuorbActivators, {});
     if (m_filledWith) {
         bool shielded = false;
@@ -245,7 +246,7 @@ void Slot::placePowerUp(EPieceType type) {
     powerUp->placeIn(*this, true);
     powerUp->lockNextFlip();
     m_board.registerPiece(*powerUp);
-    m_board.draw().DecativateObj(powerUp->m_sprite);  // until the group has gathered
+    m_board.draw().DecativateObj(powerUp->m_sprite);  // hidden until the group has gathered
     m_locked = true;
     m_board.draw().ShowPlacedPowerUp(*this);
     if (type == DIAMOND_9) m_board.levelManager().ReportProductReceived("11", 1);
@@ -262,7 +263,7 @@ bool Slot::hitLayer() {
         const int rank = rankOf(*layer);
         if (layer->hit(nullptr, -1)) removeLayerOfRank(rank);
         if (std::ranges::find(m_layer, layer) == m_layer.end())
-            return true;  // gone, or its next stage lies there
+            return true;  // the layer is gone, or its next stage has replaced it
     }
     return false;
 }

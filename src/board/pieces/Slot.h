@@ -8,7 +8,7 @@
 #include <array>
 #include <vector>
 
-// A few pieces copied from a slot's layers, so that a walk over them survives what its hooks do to the slot.
+// A copy of the pieces in a slot's layers. Hooks may change the slot while a loop runs over the copy.
 class LayerWalk {
 public:
     explicit LayerWalk(std::span<Piece* const> layers);
@@ -29,12 +29,13 @@ public:
 
     Piece* m_filledWith = nullptr;
     std::vector<Piece*> m_layer;  // by rank, the top one last; null where one was taken out
-    // The nearest slot in each direction, also across a hole: touching is a test of its own, see areAdjacent.
+    // The nearest slot in each direction, also across a hole. To find out whether two slots touch, use
+    // areAdjacent.
     std::array<Slot*, 4> m_neighborSlots{};
     const Vec2 m_coord;
     Quorb::Board& m_board;
     bool m_tmpVisited = false;
-    bool m_locked = false;  // the power-up in it refuses taps
+    bool m_locked = false;  // the power-up in the slot refuses taps
     bool isPreBooster = true;
     bool m_ignoreGoalForBooster = false;
     int m_blanketIdx = -1;
@@ -71,9 +72,10 @@ public:
     [[nodiscard]] bool HasBlocksFallingLayer() const;
     [[nodiscard]] bool IsLayerEmpty() const;
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
-    [[nodiscard]] bool hasLayerLike(EPieceType type) const;  // of the same rank: there is room for one
+    // Whether the slot has a layer of the same rank. Then there is no room for this one.
+    [[nodiscard]] bool hasLayerLike(EPieceType type) const;
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
-    [[nodiscard]] bool hasLayerToPick() const;  // a booster may aim at it
+    [[nodiscard]] bool hasLayerToPick() const;  // a booster can hit one of the layers
     [[nodiscard]] bool HasCrystalLayer() const;
     [[nodiscard]] bool HasQuorbIceOrCage() const;
     [[nodiscard]] bool HasNonRemovableBlock() const;
@@ -83,8 +85,9 @@ public:
     [[nodiscard]] bool IsUnderBlanket() const { return m_blanketIdx != -1; }
     [[nodiscard]] bool IsUnderPinmap() const;
     [[nodiscard]] bool isCovered() const { return IsUnderBlanket() || IsUnderPinmap(); }
-    [[nodiscard]] int GetPinmapPinId() const;         // -1: no pin map fills it
-    [[nodiscard]] int GetPreGamePinmapPinId() const;  // of the topmost pin map among the layers
+    [[nodiscard]] int GetPinmapPinId() const;  // -1: no pin map fills it
+    // The topmost pin map among the layers; for the time before the level begins.
+    [[nodiscard]] int GetPreGamePinmapPinId() const;
     [[nodiscard]] bool HasPinmapNoPins() const;
     [[nodiscard]] bool IsUnderConveyorBelt() const { return ConveyorNextSlot || ConveyorPreviousSlot; }
     [[nodiscard]] std::array<Slot*, 4> getAdjacentSlots() const;  // left, up, right, down; none for holes
@@ -98,20 +101,20 @@ public:
     // ---- Taps and pops --------------------------------------------------------------------------
     bool click();  // true: the tap did something
     int countConnect(EPieceType ofColor, std::vector<Slot*>* group = nullptr);
-    std::vector<Slot*> checkAndQuorb1();  // the touching tiles of this one's type; none when it is alone
+    std::vector<Slot*> checkAndQuorb1();  // the group of this tile; empty when the tile is alone
     bool checkAndQuorb();
-    void checkAndQuorb2(Slots group);  // pops the group, and places here the power-up that its size earns
+    void checkAndQuorb2(Slots group);  // pops the group, and makes here the power-up for a group of this size
     void quorb(EPieceType ofColor);
     void OnNearQuorb(Slot& activator);
     void checkNearQuorb(EPieceType popped);  // the pieces in this slot react to the pops next to it
     void placePowerUp(EPieceType type);
-    bool hitLayer();  // a booster's hit on the covers; true when one took it
+    bool hitLayer();  // a booster hits the covers; true when one of them took the hit
 
 private:
     std::vector<Slot*> m_nearQuorbActivators;
 };
 
-// The view's tint of a pin map, for the level editor.
+// The colour in which the level editor shows a pin map.
 struct Tint {
     float red = 0, green = 0, blue = 0, alpha = 0;
 };

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// Fills a further cell of a piece that is larger than one. Nothing is drawn for a satellite;
-// whatever happens to it happens to its owner, whose answer it gives back.
+// Fills a further cell of a piece that is larger than one cell. A satellite isn't drawn. It passes all that
+// happens to it on to its owner, and returns the owner's answer.
 class Satellite final : public Piece {
 public:
     Satellite(Quorb::Board& board, Piece& owner);
@@ -19,7 +19,7 @@ public:
     bool hit(Piece* trigger, float key) override { return m_mainPiece.hit(trigger, key); }
     bool pick(float key) override { return m_mainPiece.pick(key); }
     void removeFromSlot(bool unregister) override { m_mainPiece.removeFromSlot(unregister); }
-    void leave();  // this cell alone
+    void leave();  // removes the satellite, but not its owner
     [[nodiscard]] bool isRightSatellite() const override;
     [[nodiscard]] bool isPartOfWider() const override { return true; }
     [[nodiscard]] bool hasPick() const override;
@@ -30,8 +30,8 @@ public:
     Piece& m_mainPiece;
 };
 
-// A piece of several cells, which the row of its type names. The piece stands in one of them, and
-// satellites fill the others. A piece that falls stands in its lower left cell.
+// A piece of several cells; the row of its type says which. The piece itself is in one of them, and
+// satellites fill the others. A falling piece is in its lower left cell.
 class WidePiece : public Piece {
 public:
     using Piece::Piece;
@@ -48,5 +48,5 @@ private:
     std::vector<Satellite*> m_satellits;  // by footprint
 };
 
-// The piece itself, or the wide piece that it is a part of.
+// The wide piece that this piece is a part of, or the piece itself.
 [[nodiscard]] const Piece& wholeOf(const Piece& piece);

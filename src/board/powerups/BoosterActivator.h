@@ -20,8 +20,9 @@ public:
 
     [[nodiscard]] virtual BoosterKind Kind() const { return BoosterKind::other; }
     [[nodiscard]] virtual bool IsActive() const { return false; }  // its effect is running
-    virtual bool TryActivate(Slot*& slot) = 0;                     // may send the tap to another slot
-    virtual bool TryDeactivate(Slot&) { return false; }            // after a refusal; true disarms it
+    virtual bool TryActivate(Slot*& slot) = 0;                     // may choose another slot for the tap
+    // Called after TryActivate has refused; true disarms the booster.
+    virtual bool TryDeactivate(Slot&) { return false; }
     virtual void ForceDeactivation() {}
     [[nodiscard]] virtual bool ReducesMoves() const { return false; }
     virtual void onActivationEffectEnd(Slot&, Slots, EPieceType) {}

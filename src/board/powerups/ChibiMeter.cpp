@@ -12,7 +12,7 @@ using enum EPieceType;
 namespace {
 
 constexpr float full = 100;
-constexpr float mostBeforeFirst = 150;  // the first chibi comes alone
+constexpr float mostBeforeFirst = 150;  // less than two fillings, so that the first chibi comes alone
 
 }  // namespace
 
@@ -140,7 +140,7 @@ bool ChibiMeter::activatePendingChibis() {
         return false;
     }
     if (!slot.m_filledWith || slot.m_filledWith->m_type != RECHARGEABLE)
-        return false;  // something took it since
+        return false;  // another piece or effect has taken the chibi meanwhile
     return std::make_shared<RechargeableBooster>(static_cast<PowerUpPiece&>(*slot.m_filledWith))
         ->Activate(color);
 }

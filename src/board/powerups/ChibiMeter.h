@@ -10,18 +10,18 @@ public:
     explicit ChibiMeter(Quorb::Board& board) : m_board(board) {}
 
     void addChibyFill(int fill);  // adds the charge of one explosion
-    bool applyChibyFill();        // once a step; true when a chibi is due
+    bool applyChibyFill();        // called once a step; true when the meter is full enough for a chibi
     [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
     void positionRechargeablePowerUpOnBoard();
-    // The view calls this when its meter is shown full.
+    // The view calls this when its meter is drawn full.
     void PositionChibiInSlot(Slot& slot, int number);
 
     void AddPendgingChibisToActivate(Piece& chibi);
     [[nodiscard]] bool IsChibiActivationInProcess() const { return !m_pendingChibisToActivate.empty(); }
-    bool activatePendingChibis();  // sets off the oldest one; true when it went off
+    bool activatePendingChibis();  // sets off the oldest waiting chibi; true when it went off
 
-    // Where the first chibi may stand, so that its tutorial can show it: around the middle, beside
-    // a tile that counts for a goal.
+    // Cells for the first chibi, so that its tutorial can show it: around the middle of the board, beside a
+    // tile that counts for a goal.
     [[nodiscard]] std::vector<Slot*> getLegalSlotsToFirstPositionChibi() const;
 
 private:

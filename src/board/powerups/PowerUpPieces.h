@@ -17,7 +17,7 @@ public:
     bool powupActivate(Piece* trigger, EDirection side) override;
     bool hit(Piece* trigger, float hitEventKey) override;
 
-    virtual void Disable() {}  // an armed chibi goes back to sleep
+    virtual void Disable() {}  // disarms a chibi
     virtual void HideHint() {}
 };
 

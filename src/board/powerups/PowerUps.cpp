@@ -25,8 +25,8 @@ std::span<const Point> PowerUps::patternOf(EPieceType type) const {
     return m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)];
 }
 
-// Only rules for power-ups count: a level's text may name any piece, and that may need more room
-// than the tapped cell.
+// Only rules for power-ups count. The text of a level may name any piece, but others may need more room than
+// the tapped cell.
 EPieceType PowerUps::getMaxPowerUpByPieces(int pieces) const {
     const PowerUp* best = nullptr;
     for (const PowerUp& rule : m_powerUps)
@@ -109,8 +109,8 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
 
 void PowerUps::setOffCollected(Slots collected, Piece& powerUp, Piece* trigger) {
     for (Slot* slot : collected) {
-        // Bombs and barrels are timed by what set this power-up off, until the first rocket or
-        // chibi; from there on all are timed by this power-up.
+        // The first bombs and barrels are timed by the trigger of this power-up. From the first rocket or
+        // chibi on, all are timed by this power-up.
         if (const Piece* found = slot->m_filledWith;
             found && found->m_type != DIAMOND_5 && found->m_type != DIAMOND_9)
             trigger = &powerUp;
@@ -147,7 +147,7 @@ void PowerUps::AddPowerUpPoints(const Piece& powerUp) {
 }
 
 int PowerUps::getSimulatedRainbowQuorbs() {
-    std::vector<std::pair<EPieceType, int>> tiles;  // by first appearance
+    std::vector<std::pair<EPieceType, int>> tiles;  // in the order in which the types are found
     int chibis = 0;
     for (const Slot* slot : m_board.grid().slots()) {
         if (!slot->m_filledWith) continue;

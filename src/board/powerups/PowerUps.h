@@ -15,7 +15,8 @@ public:
     explicit PowerUps(Quorb::Board& board) : m_board(board) {}
     void init(std::vector<PowerUp> rules, int width, int height);
 
-    [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;  // UNKNOWN: such a group earns nothing
+    // UNKNOWN: no power-up for such a group
+    [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;
     [[nodiscard]] int getChibiFillByType(EPieceType type) const;
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
     [[nodiscard]] std::span<const Point> patternOf(EPieceType type) const;  // the cells it hits
@@ -23,12 +24,13 @@ public:
     // Takes the power-up away and hits its cells. Other power-ups that it reaches go off after
     // them, one after another.
     void powerUpEffect(Piece& piece, Piece* trigger);
-    // On which side of a hit cell the power-up lies. Only rockets come from a side.
+    // The side of a hit cell on which the power-up lies. Only rockets hit from one side.
     [[nodiscard]] static EDirection getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType type);
 
-    void ExplodeByRainbow(Vec3 screenPosition);  // event points for a tile that a chibi took
+    void ExplodeByRainbow(Vec3 screenPosition);  // gives event points for a tile that a chibi took
     void AddPowerUpPoints(const Piece& powerUp);
-    // Tiles that the chibis on the board would take, for a skipped win sequence.
+    // The number of tiles that the chibis on the board would take. It is used when the player skips the win
+    // sequence.
     int getSimulatedRainbowQuorbs();
 
 private:

@@ -119,7 +119,8 @@ void RechargeableBooster::onSuperActivationEffectEnd(Slot& tapped) {
 }
 
 float RechargeableBooster::ActivateOtherChibiOnBoard(Quorb::Board& board, Piece* trigger) {
-    const auto key = static_cast<float>(board.times().GetTime());  // one booster, one key
+    // The same key for all hits of this booster.
+    const auto key = static_cast<float>(board.times().GetTime());
     std::vector<Slot*> powerUps;
     float longest = 0;
     for (Slot* slot : board.grid().slots()) {

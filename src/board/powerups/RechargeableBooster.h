@@ -7,9 +7,9 @@
 
 class PowerUpPiece;
 
-// An armed chibi. Set off with a colour tile beside it, it takes every free tile of that colour;
-// with a second chibi, it hits the whole board. The view shows the effect first, then calls the
-// matching `...EffectEnd`, which changes the board.
+// An armed chibi. Joined with a colour tile beside it, it takes all free tiles of that colour. Joined with a
+// second chibi, it hits the whole board. The view shows the effect first, then calls the matching
+// `...EffectEnd`, which changes the board.
 class RechargeableBooster final : public BoosterActivator,
                                   public std::enable_shared_from_this<RechargeableBooster> {
 public:
@@ -30,7 +30,8 @@ public:
 
     static std::vector<Slot*> FindAllRemovePieces(Quorb::Board& board, EPieceType type);
     static std::vector<Slot*> FindAllShakablePieces(Quorb::Board& board);
-    // Hits every cell of the board but the chibis. Returns how long the power-ups among them take.
+    // Hits every cell of the board except the chibis. Returns how long the power-ups among these cells take
+    // to go off.
     static float ActivateOtherChibiOnBoard(Quorb::Board& board, Piece* trigger);
     // True while such a hit is under way: some elements take more from it.
     [[nodiscard]] static bool DoubleChibiHit() { return s_doubleChibiHit; }
@@ -45,5 +46,5 @@ private:
     bool m_is_active = false;
 };
 
-// A colour that a chibi could take without a tap; UNKNOWN when no tile is free.
+// The colour that a chibi takes when it goes off without a tap. UNKNOWN: no tile is free.
 EPieceType GetRandomUnblockedBallPieces(Quorb::Board& board);

@@ -15,7 +15,7 @@ constexpr auto chanceCount = static_cast<std::size_t>(EChanceType::CHANCE_MAX);
 
 int& at(std::vector<int>& list, EChanceType chance) { return list[static_cast<std::size_t>(chance)]; }
 
-// Fills up short lists, so that nobody has to care about their length later.
+// Makes the list of weights as long as the list of kinds.
 std::vector<int> weightsOf(const Chances& chances) {
     std::vector<int> weights = chances.value_or(std::vector<int>());
     weights.resize(chanceCount);
@@ -43,7 +43,7 @@ EmitController::EmitController(const Level& level, const std::vector<LevelsEmitO
             hard = true;
             easy = false;
         }
-        // A player who was helped in an earlier attempt, or is now, doesn't get the hard chances.
+        // A player doesn't get the hard chances if he has had the easier ones in this or an earlier attempt.
         for (int earlier = 1; earlier <= attempt && !easy; ++earlier)
             for (std::size_t i = order.size(); i-- > 0 && !easy;) {
                 if (order[i].toLevel < number || !saysEasy(order[i], earlier)) continue;
@@ -74,7 +74,7 @@ EmitController::EmitController(const Level& level, const std::vector<LevelsEmitO
     createRandLadder(m_emitChance, m_randEmitLadder);
 }
 
-// Each step of the ladder begins where the shares of the steps before it end.
+// Makes a ladder for random draws: each kind begins where the shares of the kinds before it end.
 void EmitController::createRandLadder(const Weights& weights, Ladder& ladder) {
     ladder.clear();
     float sum = 0;
@@ -94,8 +94,8 @@ EPieceType EmitController::draw(Quorb::Board& board, const Ladder& ladder) {
     return step == ladder.rend() ? UNKNOWN : step->createType;
 }
 
-// Leaves out pieces that the board has enough of or that are ignored right now. True when that
-// changed anything.
+// Leaves out pieces that the board has enough of, and pieces that are ignored right now. True when this
+// changed the weights.
 bool EmitController::leaveOut(Quorb::Board& board, bool halvesCount) {
     bool changed = false;
     const auto drop = [&](int& weight) { changed |= std::exchange(weight, 0) != 0; };

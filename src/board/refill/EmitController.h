@@ -6,8 +6,8 @@
 
 #include <vector>
 
-// Says for ranges of levels at which of the first ten attempts they play with the easier chances:
-// where `emitNumber` has a 2.
+// Says at which of the first ten attempts at a level players get the easier chances: those where `emitNumber`
+// has a 2. Each row is for a range of levels.
 struct LevelsEmitOrder {
     struct Row {
         int fromLevel = 0;
@@ -28,8 +28,8 @@ public:
     EmitController(const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager,
         bool editorMode);
 
-    // When nothing may be drawn, both give BALL_EMPTY, which leaves the cell empty, and the log
-    // says so once.
+    // When nothing may be drawn, both functions return BALL_EMPTY, which leaves the cell empty. The log says
+    // so once.
     EPieceType ChooseInitialRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandColor(Quorb::Board& board);  // UNKNOWN when there is no colour to draw

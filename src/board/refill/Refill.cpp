@@ -30,7 +30,7 @@ bool Refill::createNewPieces() {
 bool Refill::createNewPiece(const NewPiece& request) {
     Slot& slot = *request.slot;
     const Slots path(m_paths.data() + request.path, request.pathLength);
-    // Droppers come into the top slot of a chain only.
+    // Droppers are created only in the top slot of a chain.
     const bool below = slot.neighbor(EDirection::UP) != nullptr;
     if (below) m_board.emitter().AddIgnoreType(DROPPER);
     Piece* const piece = Piece::createInstance(m_board, m_board.emitter().ChooseEmitRandTile(m_board));
@@ -51,8 +51,8 @@ bool Refill::createNewPiece(const NewPiece& request) {
 }
 
 std::vector<Slot*> Refill::getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking) {
-    // Cells are taken in this order: plain tiles, empty cells, lonely tiles, tiles that somebody
-    // collects, ...
+    // Cells are chosen in this order: plain tiles, empty cells, tiles without a group, tiles that are
+    // collected, ...
     enum Preference { plain, empty, single, wanted, withNote, givesMoves, nearChibi, never };
     std::array<std::vector<Slot*>, never> choices;
 

@@ -4,14 +4,14 @@
 
 #include <vector>
 
-// Fills the slots that gravity found nothing for.
+// Fills the slots into which no piece can fall.
 class Refill {
 public:
     explicit Refill(Quorb::Board& board) : m_board(board) {}
 
     void request(Slot& slot, Slots path);
-    // Fills the requested slots in random order, which decides what is drawn for each. False when
-    // some stay empty and have to be requested again.
+    // Fills the requested slots in random order, because the order decides which piece each slot gets. False
+    // when some stay empty and have to be requested again.
     bool createNewPieces();
 
     struct Picking {
@@ -22,14 +22,15 @@ public:
         bool isPreBooster = false;
         bool avoidNearChibi = false;
     };
-    // Up to `amount` cells where a new piece may go; plain tiles that no goal wants come first.
+    // Up to `amount` cells where a new piece may be put. Plain tiles that no goal collects are replaced
+    // first.
     std::vector<Slot*> getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking);
 
 private:
     struct NewPiece {
         Slot* slot;
-        std::size_t path, pathLength;  // within m_paths
-        int createdAmount;             // requests before this one in the same column
+        std::size_t path, pathLength;  // the piece's path, as a part of m_paths
+        int createdAmount;             // new pieces before this one in the same column
         int order = 0;
     };
     bool createNewPiece(const NewPiece& request);

@@ -7,23 +7,22 @@
 
 #include <vector>
 
-// Brings new pieces into cells that are taken: the frogs of a stump, the tiles of a snail, the
-// halves of a melon.
+// Puts new pieces into cells that are taken: the frogs of a stump, the tiles of a snail, the halves of a
+// melon.
 //
-// An element asks for places, then sends a piece to each. The model changes at once; taps and the
-// level's end wait until everything has landed.
+// An element first asks for places, then sends a piece to each. The model changes at once. Taps and the
+// level's end wait until all pieces have landed.
 class Sender {
 public:
     explicit Sender(Quorb::Board& board) : m_board(board) {}
 
-    // Up to `amount` cells. With `lowestFirst` they are in the order in which pieces that drop
-    // should be sent.
+    // Up to `amount` cells. With `lowestFirst` they are in the right order for `drop`.
     std::vector<Slot*> places(int amount, const Refill::Picking& picking, bool lowestFirst = false);
-    // Puts the piece in place of what stands in the cell, which counts for no goal.
+    // Replaces the piece in the cell. The replaced piece counts for no goal.
     void send(Piece& piece, Slot& to, Flight flight);
-    // The same, but the piece goes down the column to the lowest empty cell that it can get to.
+    // Like `send`, but the piece falls down the column to the lowest empty cell that it can reach.
     void drop(Piece& piece, Slot& from, const Flight& flight);
-    void OnStartSplit(Seconds duration);  // the level also waits this long for something else
+    void OnStartSplit(Seconds duration);  // taps and the level's end also wait for this time
 
     [[nodiscard]] bool isBusy() const { return m_onTheWay > 0; }
 

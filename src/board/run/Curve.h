@@ -16,10 +16,10 @@ WonRange wantedWins(int number, bool hard);
 // order. So all are equally hard: one loses about every second duel.
 constexpr WonRange arenaWins{44, 62};
 
-// The number that a level is tried with, from its type (a place in `levelGroups`) and its number
-// there. Players who come to the arena have won all levels of the island, players in the cavern
-// some of them.
-constexpr int someLater = 26;  // also for a level that has no place yet
+// The number with which a level is tried. It depends on the level's type (a place in `levelGroups`) and its
+// number there, because players who come to the arena have won all levels of the island, and players in the
+// cavern some of them.
+constexpr int someLater = 26;  // also used for a level that has no place yet
 constexpr int triedAs(int type, int number, int islandLevels) {
     constexpr int island = 0, arena = 1;
     if (type == island) return number;

@@ -10,9 +10,9 @@ using enum EPieceType;
 
 namespace {
 
-// How much one thing is worth to the player, beside the tiles that a pop makes room for.
+// How much each thing that a tap hits or brings is worth to the player.
 constexpr float goalPiece = 2, goalBlocker = 3, anyTile = 0.1f, earnedPowerUp = 4, freedPowerUp = 2;
-// Things in the way are worth a hit, but a newcomer doesn't know yet which ones.
+// Other blockers are worth a hit, too, but a newcomer doesn't know yet which ones.
 constexpr float otherBlocker(GreedyPlayer::Knows knows) {
     return knows == GreedyPlayer::Knows::everyPiece ? 0.5f : 0;
 }
@@ -44,7 +44,7 @@ Slot* GreedyPlayer::choose() {
     return best;
 }
 
-// Chooses a second chibi, or else the colour that is worth most on the whole board.
+// Chooses a second chibi if there is one, otherwise the colour that is worth most on the whole board.
 Slot* GreedyPlayer::neighborOfArmed() const {
     Slot* best = nullptr;
     float most = 0;
@@ -91,8 +91,7 @@ float GreedyPlayer::worthOfPop(Slots group) const {
     return worth;
 }
 
-// A piece that leaves below the board comes down by one cell for each cell that is emptied under
-// it.
+// A piece that leaves below the board comes one cell nearer for each cell that is emptied under it.
 float GreedyPlayer::worthOfFallAbove(const Slot& slot) const {
     for (const Slot* above = &slot; above; above = above->neighbor(EDirection::UP))
         if (const Piece* piece = above->m_filledWith; piece && wholeOf(*piece).rule().leavesBelow)
@@ -109,7 +108,7 @@ float GreedyPlayer::worthOfPowerUp(const Slot& slot) const {
     return worth;
 }
 
-// The worth of what a power-up would find first in the cell.
+// The worth of the first piece in the cell that a power-up would hit.
 float GreedyPlayer::worthOfHit(const Slot& slot) const {
     if (slot.IsUnderBlanket() || slot.HasPinmapNoPins()) return 0;
     for (const Piece* layer : slot.layersTopDown())
@@ -124,7 +123,7 @@ float GreedyPlayer::worthOfHit(const Slot& slot) const {
     const bool wanted = m_board.goals().GetGoalID(*piece) != -1 ||
                         m_board.blankets().GetBlanketForGoalPiece(*piece) != -1 ||
                         m_board.rockets().GetSuperColorRocketForGoalPiece(*piece) != -1;
-    // Bubbles go with the tile in them.
+    // A bubble is hit together with the tile in it.
     const bool bubble = std::ranges::any_of(slot.m_layer, [this](const Piece* layer) {
         return layer && !layer->rule().shields && m_board.goals().GetGoalID(*layer) != -1;
     });
@@ -135,13 +134,13 @@ bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1) return true;
     if (m_knows == Knows::goalsOnly) return false;
-    // A pinmap may hide anything, and more moves are always welcome.
+    // Any piece may be under a pin map, and more moves are always welcome.
     if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5) ||
         piece.m_type == EXTRA_MOVES_SPAWNER)
         return true;
     if (isOpen(piece.rule().leafGoal) || isOpen(piece.rule().leadsTo)) return true;
     if (isWithin(piece.m_type, COLOR_BLOCKING_BLOCKER_RED, COLOR_BLOCKING_BLOCKER_ORANGE_2) &&
-        isOpen(piece.color()))  // thorns keep it from being tapped
+        isOpen(piece.color()))  // thorns keep this colour from being tapped
         return true;
     for (EPieceType stage = piece.rule().next; stage != UNKNOWN; stage = elementRule(stage).next)
         if (isOpen(stage) || isOpen(elementRule(stage).goal)) return true;

@@ -2,16 +2,16 @@
 
 #include "fwd.h"
 
-// Plays like somebody who looks at the whole board but not ahead: always the tap that brings most
+// Plays like somebody who looks at the whole board but doesn't think ahead: always the tap that brings most
 // right now. Levels are measured by how often this player wins.
 class GreedyPlayer {
 public:
-    // A player who meets a piece for the first time goes for what the goals show, not for what
-    // brings it.
+    // A player who meets a piece for the first time goes only for the pieces that the goals show. He doesn't
+    // know yet which other pieces lead to them.
     enum class Knows { everyPiece, goalsOnly };
     explicit GreedyPlayer(Quorb::Board& board, Knows knows = Knows::everyPiece)
         : m_board(board), m_knows(knows) {}
-    [[nodiscard]] Slot* choose();  // none when there is nothing to tap
+    [[nodiscard]] Slot* choose();  // null when nothing can be tapped
 
 private:
     [[nodiscard]] Slot* neighborOfArmed() const;
@@ -23,5 +23,5 @@ private:
 
     Quorb::Board& m_board;
     const Knows m_knows;
-    Slot* m_armed = nullptr;  // the chibi that it has tapped last
+    Slot* m_armed = nullptr;  // the chibi that the player has tapped last
 };

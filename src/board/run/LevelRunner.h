@@ -10,18 +10,20 @@ class LevelRunner : private ILevelManager {
 public:
     enum class Result { playing, won, lost };
 
-    LevelRunner(const Level& level, int seed, int number = 1);  // the number decides what is unlocked
+    // The level's number decides which pieces are unlocked.
+    LevelRunner(const Level& level, int seed, int number = 1);
 
     void frame();
-    // Runs until the board rests and the next tap can come; false if that never happens.
+    // Runs until the board rests and can be tapped again; false if that never happens.
     bool settle(Seconds atMost = 60);
     void tap(int x, int y) { m_board.click({static_cast<float>(x), static_cast<float>(y)}); }
 
     [[nodiscard]] Result result() const { return m_result; }
     [[nodiscard]] Quorb::Board& board() { return m_board; }
     [[nodiscard]] Seconds played() const { return m_clock.game(); }
-    [[nodiscard]] int explosions() const { return m_explosions; }      // of power-ups, while the level ran
-    [[nodiscard]] int longestChain() const { return m_longestChain; }  // most explosions after one tap
+    [[nodiscard]] int explosions() const { return m_explosions; }  // explosions of power-ups so far
+    // Most explosions that one tap has caused.
+    [[nodiscard]] int longestChain() const { return m_longestChain; }
 
 private:
     [[nodiscard]] int GetCurrentLevel() const override { return m_number; }

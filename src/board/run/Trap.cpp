@@ -16,7 +16,8 @@ Supply supplyOf(EPieceType tile, const LevelVariation& board) {
                                                   : none;
 }
 
-bool isCollected(EPieceType tile, const LevelVariation& board) {  // for a goal, or for a blanket
+// Whether a goal or a blanket collects the tile.
+bool isCollected(EPieceType tile, const LevelVariation& board) {
     return std::ranges::find(*board.goals, tile, &Goal::type) != board.goals->end() ||
            (board.blankets && std::ranges::any_of(*board.blankets, [tile](std::uint32_t blanket) {
                return Level::UnpackBlanketFromInt(blanket).goalType == tile;
@@ -32,7 +33,7 @@ std::string inWords(const std::vector<Goal>& goals) {
     return fmt::format("{}", fmt::join(words, ", "));
 }
 
-// Some players get a variation in place of the level, so it is played as a level.
+// Makes a level of a variation, because some players get it in place of the level.
 Level alone(const LevelVariation& board) {
     Level level;
     static_cast<LevelVariation&>(level) = board;
@@ -81,7 +82,7 @@ Level publishableLevel(std::string_view text, std::string_view name) {
             throw DataError(fmt::format("{}{}: {}", name, which, trap));
     };
     refuseTrap(level, "");
-    char letter = 'A';  // the level itself
+    char letter = 'A';  // the level itself is variation A
     for (const LevelVariation& board : level.levelVariations.value_or(std::vector<LevelVariation>()))
         refuseTrap(board, fmt::format(", variation {}", ++letter));
     return level;

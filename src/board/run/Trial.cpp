@@ -36,7 +36,7 @@ std::function<Slot*()> casuallyAndNew(Quorb::Board& board) {
 }
 
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player) {
-    constexpr int mostTaps = 400;  // a board that nobody can end
+    constexpr int mostTaps = 400;  // then it is a board that nobody can end
     constexpr int few = 2;
     LevelRunner runner(level, seed, number);
     const std::function<Slot*()> choose = player(runner.board());
@@ -70,7 +70,7 @@ Level withEasierTiles(Level level) {
 
 Level withHarderTiles(Level level) {
     if (!level.init3Chance || !level.emit3Chance || !level.max3Chance)
-        return level;  // the set counts only as a whole
+        return level;  // the hard set counts only if all three lists are there
     level.initChance = level.init3Chance;
     level.emitChance = level.emit3Chance;
     level.maxChance = level.max3Chance;
@@ -79,15 +79,15 @@ Level withHarderTiles(Level level) {
 
 std::vector<Goal> missingAfter(int games, const Level& level, int number) {
     Trial trial;
-    if (level.seed > 0) trial = tryLevel(level, number, level.seed);  // the only seed that players get
+    if (level.seed > 0) trial = tryLevel(level, number, level.seed);  // players get no other seed
     for (int seed = 1; seed <= games && !trial.won(); ++seed) trial = tryLevel(level, number, seed);
     return trial.won() ? std::vector<Goal>() : trial.missing;
 }
 
 std::vector<Goal> outOfReach(Level level) {
-    // Many moves, and several games, since one may get stuck by bad luck.
+    // Gives the player many moves and several games, since he may get stuck in one by bad luck.
     constexpr int plenty = 300, games = 5;
-    constexpr int lateLevel = 100;  // all is unlocked there
+    constexpr int lateLevel = 100;  // all pieces are unlocked there
     level.turnsMax = plenty;
     return missingAfter(games, level, lateLevel);
 }

@@ -11,36 +11,36 @@ struct Trial {
     int movesLeft = 0;
     int movesMade = 0;
     int taps = 0;
-    int waited = 0;  // taps while no more than two pieces were missing
+    int waited = 0;  // taps made while only one or two pieces were missing
     int explosions = 0;
     int longestChain = 0;
-    std::vector<Goal> missing;     // what the goals still asked for at the end
-    std::vector<EPieceType> pays;  // power-ups that went off in the feast after a won game
+    std::vector<Goal> missing;     // the pieces that the goals still needed at the end
+    std::vector<EPieceType> pays;  // power-ups that went off in the show after the win
 
     [[nodiscard]] bool won() const { return result == LevelRunner::Result::won; }
-    // The game was over while more than six of ten moves were left: a first tap decided it, and
-    // nobody had to play.
+    // Whether the game was over while more than 60 % of the moves were left. Then the first taps decided it,
+    // and the player had nothing to do.
     [[nodiscard]] bool isOverEarly() const;
     [[nodiscard]] int allMissing() const;
 };
 
-// A player: looks at a board first, and then says each time which slot to tap; null when there is none.
+// Makes a player for a board. The player says each time which slot to tap; null when there is none.
 using TrialPlayer = std::function<std::function<Slot*()>(Quorb::Board&)>;
 std::function<Slot*()> casually(Quorb::Board& board);
-// Plays like `casually`, but has never met the level's pieces.
+// Plays like `casually`, but doesn't know the level's pieces yet.
 std::function<Slot*()> casuallyAndNew(Quorb::Board& board);
 
-// The same seed brings the same game.
+// Plays the level once. The same seed brings the same game.
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player = casually);
 
-// The level as players get it who have lost it often.
+// The level as it is for players who have lost it often.
 Level withEasierTiles(Level level);
-// The level as players get it for whom it would be too easy.
+// The level as it is for players who would find it too easy.
 Level withHarderTiles(Level level);
 
-// What a casual player still misses after the last of so many games when he wins none. Empty as
-// soon as he wins one.
+// Lets a casual player play up to `games` games. Empty if he wins one; otherwise the pieces that he still
+// missed at the end of the last game.
 std::vector<Goal> missingAfter(int games, const Level& level, int number);
-// What a level asks for although its board and its drops never give it, so that nobody can win. Empty for a
-// sound one.
+// The goals that can't be reached, because neither the board nor its new pieces bring enough for them. Empty
+// for a sound level.
 std::vector<Goal> outOfReach(Level level);

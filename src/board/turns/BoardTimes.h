@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <cmath>
 
-// The board's own time: the sum of its steps. Each gate of the step and of taps reads the stamps
-// that concern it; there is no one flag for "something moves".
+// The board's own time is the sum of its steps. No single flag says that something moves: steps and taps each
+// look at the times that concern them.
 struct BoardTimes {
     Seconds m_time = 0;
-    Seconds m_animationsEndTime = 0;           // of the longest fall or move
-    Seconds m_blockerAnimationTimeStamp = 0;   // elements hold taps, wins and losses until then
-    Seconds m_boosterActivatedTimeStamp = 0;   // no taps before it
-    Seconds m_inOutFadeAnimationTimeLeft = 0;  // the view reports it
+    Seconds m_animationsEndTime = 0;           // end of the longest fall or move
+    Seconds m_blockerAnimationTimeStamp = 0;   // elements refuse taps, wins and losses until then
+    Seconds m_boosterActivatedTimeStamp = 0;   // no taps before this time
+    Seconds m_inOutFadeAnimationTimeLeft = 0;  // the view sets this
 
     [[nodiscard]] Seconds GetTime() const { return m_time; }
     [[nodiscard]] Seconds GetEndAnimationTimeOutSec() const { return m_animationsEndTime - m_time; }
@@ -26,7 +26,7 @@ struct BoardTimes {
     void SetTimeToInOutFadeAnimationCompletion(Seconds left) { m_inOutFadeAnimationTimeLeft = left; }
 };
 
-// How long something needs from one place to another, at `speed` cells in a second.
+// How long a motion from one place to another takes, at `speed` cells in a second.
 inline Seconds calculateMoveTime(Vec2 from, Vec2 to, float speed) {
     return speed == 0 ? 0 : std::hypot(to.x - from.x, to.y - from.y) / speed;
 }

@@ -26,8 +26,8 @@ void Turns::tryTurnAffected(bool forceInvoke) {
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
-    // All postponed turn ends become one. If a move is among them, it is the end of a move, which
-    // also does what the others do.
+    // Joins all postponed turn ends into one. If a move was among them, the result is the end of a move,
+    // which also does all that the others do.
     if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;
@@ -51,7 +51,7 @@ void Turns::endTurns() {
         m_slotAffected = false;
         tryInvokeTurnEnd(TurnEndType::NO_TURN, false);
     }
-    if (m_superHitNoclick && !m_turnAffected) {  // otherwise its turn comes in a later step
+    if (m_superHitNoclick && !m_turnAffected) {  // otherwise this turn end is made in a later step
         m_superHitNoclick = false;
         tryInvokeTurnEnd(TurnEndType::JEMS_WHEEL, false);
     }
@@ -78,7 +78,7 @@ void Turns::turnEndNormal() {
         for (Piece* layer : slot->layersTopDown()) layer->changeOnTurn();
         if (!slot->m_filledWith || !slot->m_filledWith->m_sprite) continue;
         slot->m_filledWith->changeOnTurn();
-        Piece* const now = slot->m_filledWith;  // it may have changed into another
+        Piece* const now = slot->m_filledWith;  // the piece may have changed into another
         if (!now) continue;
         if (now->isChangeable()) m_board.addMimic(*now);
         m_endMovingRequiredPiecesExists |= now->endMovingRequired();

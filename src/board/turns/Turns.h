@@ -9,40 +9,41 @@ enum class TurnEndType {
     UNDEFINED,
     TURN,        // a tap or booster used a move
     NO_TURN,     // a booster acted without using one
-    JEMS_WHEEL,  // a super hit that no tap made
+    JEMS_WHEEL,  // the whole board was hit, but not after a tap
 };
 
-// Moves, and what ends a turn. Taps and boosters only record what they did; the board's next steps
-// do the rest.
+// Counts moves and ends turns. Taps and boosters only record what they did. The next steps of the board do
+// the rest.
 class Turns {
 public:
     explicit Turns(Quorb::Board& board) : m_board(board) {}
 
     bool m_slotAffected = false;  // the last tap did something
-    bool m_turnAffected = false;  // it used a move
+    bool m_turnAffected = false;  // the last tap used a move
     bool m_superHitNoclick = false;
-    int m_addedMovesFromPieces = 0;  // still on their way to the counter, which doesn't show them yet
-    bool m_turnEndInvoked = false;   // the board has not rested since
+    // Moves whose flight to the counter still runs; the counter doesn't show them yet.
+    int m_addedMovesFromPieces = 0;
+    bool m_turnEndInvoked = false;                 // a turn has ended, and the board has not rested since
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
     [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }
-    // Moves that super colour rockets have postponed are used, though not counted yet.
+    // Super colour rockets postpone moves. Postponed moves are used, though they aren't counted yet.
     [[nodiscard]] bool canMove() const { return GetTurnsLeft() > m_postponedMoves; }
-    // The next step has yet to read what the last tap did: another tap would hide it.
+    // True until the next step has handled the last tap. Another tap would overwrite its flags.
     [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
     [[nodiscard]] int turnsMade() const { return m_turnsMade; }
     void setTurnsLeft(int turns) { m_turnsLeft.SetValue(turns); }
     void drawMoveTime();  // shows the moves left
     void changeTurn();    // counts one move
 
-    // Counts a used move. While super colour rockets collect, moves are postponed; `forceInvoke`
-    // counts all of them.
+    // Counts a used move. While super colour rockets collect tiles, moves are postponed. `forceInvoke` counts
+    // all postponed moves now.
     void tryTurnAffected(bool forceInvoke);
     void tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke);
     void endTurns();  // makes the turn ends that the flags ask for
-    // Turn ends after taps and boosters, with or without a move.
+    // The number of turn ends after taps and boosters, with or without a move.
     [[nodiscard]] int ends() const { return m_ends; }
-    // Called when the board rests: makes the turn end that was postponed. True when there was one.
+    // Called when the board rests. Makes the postponed turn end; false if there is none.
     bool runPostponed();
 
 private:

@@ -54,13 +54,13 @@ void Darkening::RestoreSlotsColor() {
 void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Colors color) {
     Quorb::IDraw& draw = m_board.draw();
     draw.setGlobalShaderFloat("_Darkness", darkness(color));
-    bool showsArea = false;  // water and sand are drawn as a whole
+    bool showsArea = false;  // water and sand are each drawn as one surface
     for (const Slot* slot : m_board.grid().slots()) {
         const bool excluded = isExcluded(*slot);
         if (!excluded) changeColor(draw, *slot, color);
         const EPieceType type = slot->m_filledWith ? slot->m_filledWith->m_type : EPieceType::UNKNOWN;
         showsArea |= excluded && (type == EXPENDING_BLOCKER || type == SAND);
-        // The glow of a charged tile has a darkness of its own.
+        // The glow of a charged tile is darkened separately.
         if (slot->m_filledWith && slot->m_filledWith->getGoalType() == CHARGED_TILE_GOAL)
             draw.SetObjestDarknessFloat(slot->m_filledWith->m_sprite, excluded ? 0 : darkness(color));
     }

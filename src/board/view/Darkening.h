@@ -7,7 +7,7 @@
 
 #include <functional>
 
-// Darkens the board, except for what a tutorial or a chibi wants the player to look at.
+// Darkens the board, except for the cells that a tutorial or a chibi shows to the player.
 class Darkening {
 public:
     explicit Darkening(Quorb::Board& board) : m_board(board) {}

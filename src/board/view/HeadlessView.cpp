@@ -4,7 +4,7 @@
 
 namespace {
 
-// Seconds that the chibi meter needs from empty to full, and that the effects of one chibi and of
+// In seconds: how long the chibi meter takes from empty to full, and how long the effects of one chibi and of
 // two last.
 constexpr float fullMeter = 0.5f;
 constexpr float rayLasts = 0.4f, nextRayAfter = 0.02f;

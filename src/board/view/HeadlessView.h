@@ -7,16 +7,16 @@
 
 #include <optional>
 
-// The part of a view that answers the board: hands out objects, reports landings, counts what it
-// takes over and holds the board for as long as effects run. A level plays with this alone; a drawn
-// view adds the pictures to it, so that both take the same course.
+// The part of a view that answers the board. It hands out objects, reports landings, counts the tiles that it
+// takes over, and holds the board while effects run. It is enough to play a level. A drawn view adds the
+// pictures, so a level takes the same course in both.
 class HeadlessView : public Quorb::IDraw {
 public:
     HeadlessView(ILevelManager& manager, Tweens& tweens, const Clock& clock)
         : m_manager(manager), m_tweens(tweens), m_clock(clock) {}
 
-    void show(Quorb::Board& board);                             // before the board reads its level
-    void frame(float deltaTime) { m_pacer->frame(deltaTime); }  // after the tweens
+    void show(Quorb::Board& board);                             // called before the board reads its level
+    void frame(float deltaTime) { m_pacer->frame(deltaTime); }  // called after the tweens
     [[nodiscard]] BoardPacer& pacer() { return *m_pacer; }
 
     ViewObject objAlloc(EPieceType type, float x, float y) override;
@@ -63,14 +63,15 @@ public:
     void CompleteInOutFadeAnimation() override { m_pacer->completeFade(); }
 
 protected:
-    // A tile of a group that becomes a power-up has left for the tapped cell. `counted` says what
-    // has counted it.
+    // Called when a tile of a group starts towards the tapped cell, to become a part of a power-up. `counted`
+    // says what the tile has counted for.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
-    // For a view with pictures: a chibi's effect is over.
+    // For views with pictures: the effect of a chibi is over.
     virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}
-    virtual void meterFills(Seconds /*over*/) {}            // up to full, for the next chibi
-    virtual void chibisPlaced() {}                          // the last one has landed
-    void later(Seconds delay, std::function<void()> call);  // unless the board is gone by then
+    virtual void meterFills(Seconds /*over*/) {}  // the meter fills up for the next chibi
+    virtual void chibisPlaced() {}                // the last chibi has landed
+    // Makes the call, unless the board is gone by then.
+    void later(Seconds delay, std::function<void()> call);
     ILevelManager& m_manager;
     Tweens& m_tweens;
     const Clock& m_clock;

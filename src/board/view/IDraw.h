@@ -19,11 +19,11 @@ enum class ObjectState { Vertical, Horizontal };
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-parameter"
 
-// What a board asks of its view.
+// The functions of a view that a board calls.
 //
-// Functions with a body here only show something: a view without a screen leaves them out. The
-// others answer the board or change it, so every view has them, and they take the same time in
-// each: see BoardPacer. Times are in seconds, places in cells.
+// Functions with a body here only show something, so a view without a screen leaves them out. The others
+// answer the board or change it. Every view has them, and they take the same time in each (see BoardPacer).
+// Times are in seconds, places in cells.
 class IDraw {
 public:
     virtual ~IDraw() = default;
@@ -32,9 +32,9 @@ public:
     // A piece without an object gets no turn end.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
-    // Empties `object`, too.
+    // Removes the object, and sets `object` to none.
     virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
-    // The leaf is an object of its own from now on.
+    // The leaf becomes an object of its own.
     virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}
@@ -45,7 +45,7 @@ public:
     virtual void shiftObject(ViewObject object, Vec3 by) {}
     virtual Vec3 getScreenPosition(ViewObject object) { return {}; }
     virtual Vec3 GetBoardToLocalPosition(float x, float y, float z) { return {x, -y, z}; }
-    virtual void Hide(ViewObject object) {}  // its pictures; HideWithMesh: its meshes
+    virtual void Hide(ViewObject object) {}  // hides its pictures; HideWithMesh hides its meshes
     virtual void Show(ViewObject object) {}
     virtual void HideWithMesh(ViewObject object) {}
     virtual void ShowWithMesh(ViewObject object) {}
@@ -53,15 +53,16 @@ public:
     virtual void DecativateObj(ViewObject object) {}
     virtual void rotateObject(ViewObject object, float angle) {}
     virtual void changeObjectState(Piece& piece, ObjectState state, bool useAnimation) {}
-    virtual void rotatePiece(Piece& piece, float angle, float duration) {}  // by its direction rotator
+    // Turns the part of the piece that shows its direction.
+    virtual void rotatePiece(Piece& piece, float angle, float duration) {}
     virtual void MoveObject(
         ViewObject object, float x, float y, float z, float delay, float duration, bool above) {}
     virtual void MoveSwipe(Piece& piece, float x, float y, float z, float duration, bool above) {}
     virtual void MoveConveyorBelt(Piece& piece, float x, float y, float z, float duration) {}
-    // A new piece comes to the cell that it has already been placed in. `onLanded` may be empty.
+    // Shows how a new piece gets to its cell. In the model it is there already. `onLanded` may be empty.
     virtual void fly(
         Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) = 0;
-    // The piece gets its new slot only when it lands, from `onPieceLanded`.
+    // In the model the piece gets its new slot when it lands: `onPieceLanded` does that.
     virtual void MoveShuffle(
         Piece& piece, float x, float y, float z, float duration, std::function<void()> onPieceLanded) = 0;
 
@@ -74,12 +75,13 @@ public:
     virtual void RemoveObjectWithEffect(Piece& piece, float delay) {}
     virtual void DestroyAndCollectPieceWithDelay(Piece& piece, float delay, int goalIdx) {}
     virtual void showEffect(ExtraItem effect, Vec2 at, float delay = 0) {}  // the effect ends by itself
-    virtual float GeteffectDelay(Piece& piece, Piece* trigger) = 0;  // until the trigger's effect reaches it
+    // Time until the trigger's effect reaches the piece.
+    virtual float GeteffectDelay(Piece& piece, Piece* trigger) = 0;
 
     // ---- Power-ups ------------------------------------------------------------------------------
     virtual void StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) = 0;
     virtual void EndPowerupEffect(Piece& powerUp) = 0;
-    // Takes the group's tiles over and counts each: see countGathered.
+    // Shows how the group's tiles gather, and counts each tile (see countGathered).
     virtual void AddPlacePowerUpEffect(Slots group, Slot& tapped, EPieceType color) = 0;
     virtual void ShowPlacedPowerUp(Slot& slot) {}
     virtual void AddBoosterEffect(Piece& powerUp, ViewObject oldTile, int number, int turnsLeft) = 0;
@@ -90,21 +92,22 @@ public:
     // ---- Chibis ---------------------------------------------------------------------------------
     virtual bool RechargingClosed() const { return false; }  // no chibi meter is shown
     virtual void IncrenentChibiProgress(int amount) {}
-    virtual void StartChibiPositioningAnimations(Slots targets) = 0;  // calls PositionChibiInSlot for each
+    // Calls PositionChibiInSlot for each target.
+    virtual void StartChibiPositioningAnimations(Slots targets) = 0;
     virtual void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {}
     virtual std::vector<ViewObject> showChibiHint(Slots slots) { return {}; }
     virtual void ClearChibiHint() {}
-    // The rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call
-    // the activator's end operation, which takes the pieces away.
+    // Show the rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call the
+    // activator's end operation, which removes the pieces.
     virtual void ActivateChibiEffect(
         Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void ActivateSuperChibiEffect(
         Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void holdForSuperHit(float seconds) = 0;
-    // A tool comes down on the cell. It holds the board until it hits; returns how many seconds
-    // that takes.
+    // Shows a tool that hits the cell. The board waits until then. Returns the seconds until the hit.
     virtual float StrikeWithShovel(Slot& slot, BoosterKind kind) = 0;
-    virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;  // told of the first chibi
+    // The handler is called for the first chibi.
+    virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;
     virtual bool IsChibiOnBoardHandler() const = 0;
 
     // ---- Goals, moves, hints --------------------------------------------------------------------
@@ -114,10 +117,10 @@ public:
     virtual void updateGoalsGui() {}
     virtual void IncrementGoalCount(int goalIdx) {}
     virtual void AddCollectGoalAnimation(Piece& piece, int goalIdx, EPieceType goal) {}
-    virtual void UpdateIcons() = 0;  // runs the board's icon pass in the next frame
+    virtual void UpdateIcons() = 0;  // the board sets its icons again in the next frame
     virtual void showHint(Slots slots) {}
     virtual void illegalClick(Piece& piece, std::span<Piece* const> layers) {}
-    virtual void win(int turnsLeft) = 0;  // LevelManager.OnWin follows when all flights have ended
+    virtual void win(int turnsLeft) = 0;  // LevelManager.OnWin is called when all flights have ended
     virtual void winCondition() {}
     virtual bool IsClickIntersecWithUIObject(ViewObject button) const { return false; }
 
@@ -133,7 +136,7 @@ public:
     virtual void addChargedGlow(ViewObject tile) {}
     virtual void showChargedPop(ViewObject tile) {}
     virtual void AddInOutFadeObjects(ViewObject oldObject, ViewObject newObject, ViewObject icon) {}
-    virtual void StartInOutFadeAnimation() = 0;  // holds taps until it is nearly over
+    virtual void StartInOutFadeAnimation() = 0;  // taps are refused until the fade is nearly over
     virtual void CompleteInOutFadeAnimation() = 0;
     virtual void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) {}
     virtual void updateDarkFactor(ViewObject object, Colors color) {}
@@ -148,14 +151,14 @@ public:
     virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
 
     // ---- What a single kind of element shows ----------------------------------------------------
-    // No rule reads how long a clip is: where the board waits for a clip, its time lies in
-    // pace/Timings.h and `over` fits the clip to it. With 0 the clip takes its own time.
+    // The rules never read how long a clip is. Where the board waits for a clip, the time is in
+    // pace/Timings.h, and `over` makes the clip take that time. With 0 the clip takes its own time.
     virtual void PlayAnimationByName(ViewObject object, float delay, std::string_view clip, float over = 0) {}
     virtual void playAnimationByIndex(ViewObject object, float delay, int clip) {}
     virtual void PlayAnimationsSequence(
         ViewObject object, float delay, std::string_view first, std::string_view then) {}
-    // Calls a method of one of the object's components, or of those below it, by name. What only
-    // one kind of element shows goes through here, to a component in its template.
+    // Calls a method by name, in a component of the object or of an object below it. Things that only one
+    // kind of element shows are done in this way, by a component in the element's template.
     virtual void tell(ViewObject object, std::string_view method, ViewValue value = {}, float delay = 0) {}
     void tell(ViewObject object, std::string_view method, double number, float delay = 0) {
         tell(object, method, ViewValue(number), delay);

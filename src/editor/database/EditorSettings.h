@@ -3,25 +3,24 @@
 #include "SqlConnection.h"
 #include "Uploads.h"
 
-// Codes for the options. Somebody who types one may do more, until the editor closes.
+// Codes that the user can type into the options. Each gives a permission, until the editor closes.
 struct AccessCodes {
-    std::string levels = "Murn";      // adds groups of levels, and publishes from here
-    std::string qa = "TZ#";           // approves what has been tried
-    std::string designer = "KOV#";    // sets the flags of versions
-    std::string upload = "Gorvick5";  // publishes once
-    std::string production = "WEX";   // opens the levels that players get
+    std::string levels = "Murn";      // for adding groups of levels, and for publishing from the editor
+    std::string qa = "TZ#";           // for approving levels that have been tried
+    std::string designer = "KOV#";    // for setting the flags of versions
+    std::string upload = "Gorvick5";  // for publishing once
+    std::string production = "WEX";   // for the database with the levels that players get
     RECORD(AccessCodes, levels, qa, designer, upload, production)
 };
 
-// What differs from one desk to another: `settings.json` in the editor's folder. None of it is ever
-// logged or shown.
+// The settings of one computer: `settings.json` in the editor's folder. They are never logged or shown.
 struct EditorSettings {
-    DatabaseServer database;  // without a host: one of our own on this machine
+    DatabaseServer database;  // without a host: a server of the editor's own on this computer
     UploadServer upload;
     AccessCodes codes;
     RECORD(EditorSettings, database, upload, codes)
 };
 
-// The settings of this file, or the defaults if there is none. Throws DataError for a file that
-// can't be read, or that has a member which nobody knows.
+// Reads the settings from this file. Returns the defaults if there is no file. Throws DataError if it can't
+// be read, or has an unknown member.
 EditorSettings readEditorSettings(const Path& file);

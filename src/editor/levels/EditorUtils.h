@@ -3,7 +3,8 @@
 #include "Desk.h"
 #include "LevelsPack.h"
 
-// Boxes over the desk: how far something has come, what went wrong, and whether one really means it.
+// Boxes over the editor's screen: a progress bar, an error message, and a question before something
+// important.
 class EditorUtils : public Tracked, public PublishingView {
 public:
     explicit EditorUtils(const Desk& desk);
@@ -17,5 +18,5 @@ public:
 
 private:
     const Desk& m_desk;
-    std::function<void()> m_then;  // after a yes
+    std::function<void()> m_then;  // called after a yes
 };

@@ -17,7 +17,8 @@ std::string rangeText(int first, int last) { return fmt::format("[ {}-{} ]", fir
 GroupsManager::GroupsManager(
     const Desk& desk, LevelsDb& levels, LEMain& main, LevelConfiguration& versions, EditorUtils& utils)
     : m_desk(desk), m_levels(levels), m_main(main), m_versions(versions), m_utils(utils) {
-    versions.OnStored.connect(*this, [this] { UpdateGui(); });  // players may have a level now
+    // The level may have been published, and the list shows that.
+    versions.OnStored.connect(*this, [this] { UpdateGui(); });
     auto& kind = desk.part<DropDown>("Levels/GroupTypeDropbox");
     std::vector<std::string> kinds;
     for (const LevelGroup& group : levelGroups) kinds.emplace_back(group.name);
@@ -35,11 +36,11 @@ GroupsManager::GroupsManager(
 }
 
 // ---- What is chosen -----------------------------------------------------------------------------
-// Whoever leaves a level for another group, block or kind closes it, and is asked before if it
-// isn't saved.
+// Choosing another group, block or kind closes the open level. If it isn't saved, the user is asked first.
 
 void GroupsManager::OnGroupTypeDropboxValueChanged(int type) {
-    m_desk.part<DropDown>("Levels/GroupTypeDropbox").chooseQuietly(m_activeGroupType);  // until it is settled
+    // Shows the old kind until the user has answered.
+    m_desk.part<DropDown>("Levels/GroupTypeDropbox").chooseQuietly(m_activeGroupType);
     m_main.leave("Other levels", [this, type] {
         m_activeGroupType = type;
         m_globalGroupId = m_activatedGroupId = -1;
@@ -95,7 +96,7 @@ void GroupsManager::OpenLevel(int level) {
 void GroupsManager::goOn(int step) {
     const std::optional<ConfigData> open = m_versions.selected();
     if (!open) return;
-    std::vector<int> levels;  // of all groups
+    std::vector<int> levels;  // the levels of all groups
     for (const GroupInfo& group : m_levels.GetGroupsInfoOfType(open->type))
         for (const LevelData& level : m_levels.GetLevelsForGroup(group.id, open->type))
             levels.push_back(level.id);
@@ -214,7 +215,8 @@ void GroupsManager::addGroupClick() {
     if (!m_levels.AddGroupsLevelsConfigs(added))
         return m_utils.ShowMessagePopup("Error", "The database didn't take the new levels.");
     UpdateGui();
-    m_desk.part("Options").setActive(false);  // behind it one wouldn't see what was made, and press again
+    // Otherwise it would hide the new levels, and the user might press again.
+    m_desk.part("Options").setActive(false);
     m_versions.SetLevelConfig(added.levels.front().id, type);
 }
 

@@ -4,18 +4,18 @@
 
 class VantrelPrefs;
 
-// The left side of the desk, where one finds levels: first their kind, then a block of ten groups,
-// then a group.
+// The left side of the screen, where levels are chosen: first their kind, then a block of ten groups, then a
+// group.
 class GroupsManager : public Tracked {
 public:
     GroupsManager(
         const Desk& desk, LevelsDb& levels, LEMain& main, LevelConfiguration& versions, EditorUtils& utils);
 
-    void UpdateGui();     // after a change in the database
-    void followLevel();   // after another level was opened, however that came
-    void goOn(int step);  // to the next level, or to the one before
+    void UpdateGui();     // called after a change in the database
+    void followLevel();   // called after another level was opened, in any way
+    void goOn(int step);  // opens the next level, or the one before
     [[nodiscard]] int getActiveGroupType() const { return m_activeGroupType; }
-    void OpenLevel(int level);  // of the active type; without such a level the first one
+    void OpenLevel(int level);  // opens a level of the active type; if there is no such level, the first one
 
 private:
     void OnGroupTypeDropboxValueChanged(int type);
@@ -39,8 +39,8 @@ private:
     LevelConfiguration& m_versions;
     EditorUtils& m_utils;
     int m_activeGroupType = 0;
-    int m_globalGroupId = -1;     // place of the first group that is listed; -1: none is
+    int m_globalGroupId = -1;     // the place of the first group in the list; -1: no groups
     int m_activatedGroupId = -1;  // the group whose levels are listed
-    int m_searched = -1;          // the level that was asked for by its number
+    int m_searched = -1;          // the level that was searched by its number
     std::function<bool(const std::string&)> m_rename;
 };

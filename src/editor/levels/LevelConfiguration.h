@@ -4,17 +4,18 @@
 #include "levels/OptionsTool.h"
 #include "model/LEMain.h"
 
-// The versions of the open level: which one is used, tried, approved and published, how hard it is,
-// and up to two variations for a part of the players. What one presses here is stored at once.
+// The versions of the open level. Shows and changes which one is used, tried, approved and published, and how
+// hard it is. A level may have up to two variations, which a part of the players get. Each press here is
+// stored at once.
 class LevelConfiguration : public Tracked {
 public:
     LevelConfiguration(
         const Desk& desk, LevelsDb& levels, LEMain& main, const OptionsTool& options, EditorUtils& utils);
 
-    void SetLevelConfig(int level, int type);  // opens the version that the level uses
-    void UpdateGui();                          // after any change in the database, or of what is open
-    Event<> OnStored;                          // something that was pressed here
-    // The version that is open; none when no level is.
+    void SetLevelConfig(int level, int type);  // opens the version that the level uses now
+    void UpdateGui();  // called after a change in the database, or when another level is open
+    Event<> OnStored;  // a change made here has been stored
+    // The open version; none if no level is open.
     [[nodiscard]] std::optional<ConfigData> selected() const;
 
 private:
@@ -30,7 +31,7 @@ private:
     void addVersionLike(const ConfigData& other);
     void addVariation(const ConfigData& config);
     void handleChangeDifficulty(int difficulty);
-    void store(bool stored);  // says so if it wasn't, and shows what holds now
+    void store(bool stored);  // shows the present state, and an error if the change wasn't stored
 
     const Desk& m_desk;
     LevelsDb& m_levels;

@@ -55,7 +55,8 @@ void OptionsTool::wire() {
     for (const auto& [button, work] : databaseButtons)
         m_desk.press(std::string("Options/") + button, *this, [this, button, work] {
             if (!work(*this, typedName())) m_utils.ShowMessagePopup("Error", whyNot(button));
-            // Left in the field, the name of a copy just made would be one to delete.
+            // Clears the field. Otherwise the next press on Delete would remove the database that was just
+            // copied.
             m_desk.part<InputField>("Options/DbName").setTextQuietly("");
             OnDataReloaded();
         });
@@ -73,7 +74,7 @@ void OptionsTool::wire() {
     code.OnDone.connect(*this, [this, &code] {
         if (!code.text().empty()) m_utils.ShowMessagePopup("Unknown code", "Capitals count. Type it again.");
     });
-    // Nobody sees what is left in the field: the next code would only be added to that.
+    // Clears the field. Its text can't be read, so the next code would be typed behind the old one.
     code.OnEnd.connect(*this, [this, &code](const std::string&) {
         code.setTextQuietly("");
         showCode("");
@@ -114,7 +115,7 @@ void OptionsTool::OnDataReloaded() {
     if (!ProductionPermission) std::erase(m_listed, LevelsDb::ProductionDb);
     auto& list = m_desk.part<DropDown>("Options/Databases");
     list.setNames(m_listed);
-    // A database that isn't listed is open all the same; then nothing in the list is chosen.
+    // The open database may be missing in the list. Then nothing in the list is chosen.
     const auto now = std::ranges::find(m_listed, CurrentDb());
     list.chooseQuietly(now == m_listed.end() ? -1 : static_cast<int>(now - m_listed.begin()));
     m_desk.write("Options/Databases", CurrentDb());
@@ -132,7 +133,8 @@ void OptionsTool::OnDatabaseSelectionChanged(int place) {
     OnDataReloaded();
 }
 
-// Marks the levels that players get: nobody is to overlook that he changes them.
+// Colours the list of levels when these are the levels that players get, so that nobody changes them by
+// accident.
 void OptionsTool::UpdateProductionVisuals() {
     const bool production = CurrentDb() == LevelsDb::ProductionDb;
     m_desk.write("Bar/Store", CurrentDb());

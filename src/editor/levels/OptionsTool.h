@@ -6,8 +6,7 @@
 
 class VantrelPrefs;
 
-// The options: on which levels one works, and with which folder; codes that allow more; and the way
-// out to the players.
+// The options: the database and the folder for the work, codes that give permissions, and publishing.
 class OptionsTool : public Tracked {
 public:
     struct Program {
@@ -17,8 +16,8 @@ public:
         Routines& routines;
         const EditorSettings& settings;
         const Path& writable;
-        std::optional<LevelsEmitOrder> emitOrder;  // goes out with the levels
-        int shippedLevels = -1;                    // the number of the levels that the game ships
+        std::optional<LevelsEmitOrder> emitOrder;  // published together with the levels
+        int shippedLevels = -1;                    // the number of the pack that comes with the game
     };
     OptionsTool(const Desk& desk, EditorUtils& utils, Program program);
 
@@ -31,7 +30,7 @@ public:
     [[nodiscard]] std::string CurrentPath() const;
     [[nodiscard]] bool PublishEnabled() const;
 
-    void OnDataReloaded();  // there may be other databases now
+    void OnDataReloaded();  // called when the list of databases may have changed
 
 private:
     void wire();
@@ -39,7 +38,7 @@ private:
     void OnDatabaseSelectionChanged(int place);
     void UpdateProductionVisuals();
     [[nodiscard]] std::string typedName() const;
-    [[nodiscard]] std::string whyNot(std::string_view button) const;  // why it did nothing
+    [[nodiscard]] std::string whyNot(std::string_view button) const;  // why pressing this button did nothing
     void OnDbNameInputChanged(const std::string& typed);
     void changeDevPathInput(const std::string& typed);
     void ApplyPathChange();
@@ -52,5 +51,5 @@ private:
     const Desk& m_desk;
     EditorUtils& m_utils;
     const Program m_program;
-    std::vector<std::string> m_dbs, m_listed;  // all databases, and those to choose from
+    std::vector<std::string> m_dbs, m_listed;  // all databases, and those that can be chosen
 };

@@ -48,7 +48,7 @@ void Editor::eachPiece(const std::function<void(Point anchor, const Piece&)>& te
                 for (const Piece& piece : each->pieces) tell({x, y}, piece);
 }
 
-// No thing is larger than two cells, so it stands in this cell or in a neighbour.
+// A piece fills at most two cells in each direction, so it stands in this cell or in a neighbour.
 Editor::Found Editor::getPiece(Point cell, int layer) const {
     for (int x = cell.x - 1; x <= cell.x; ++x)
         for (int y = cell.y - 1; y <= cell.y + 1; ++y)
@@ -83,7 +83,8 @@ bool Editor::eraseSlot(Point cell) {
         dropPortals(cell);
         removeConveyorBeltElement(cell);
         tryRemoveHive(cell);
-        while (const Found wide = getPiece(cell, filling))  // a wide piece can't stand on what is left
+        // Wide pieces that reached into this cell have lost their place.
+        while (const Found wide = getPiece(cell, filling))
             erase(wide.anchor, [&](const Piece& piece) { return &piece == wide.piece; });
         m_slots[static_cast<std::size_t>(cell.x * m_height + cell.y)].reset();
         updateSegments();
@@ -192,8 +193,8 @@ bool Editor::change(Point anchor, const Piece& piece) {
     return true;
 }
 
-// Gives the parts of fences their types: by its neighbours, each is the beginning, the middle or
-// the end of a row or a column. One in a corner, and one alone, stays what it was.
+// Gives the parts of fences their types. By its neighbours, a part is the beginning, the middle or the end of
+// a row or a column. A part in a corner, or without neighbours, keeps its type.
 void Editor::updateSegments() {
     constexpr int rowsFrom =
         STATE_GROUP_BLOCKER_OFF_HORIZONTAL_START - STATE_GROUP_BLOCKER_OFF_VERTICAL_START;

@@ -9,28 +9,28 @@
 
 namespace Quorb {
 
-// The board of one level while it is being drawn: its cells, what lies on them, and what joins
-// several of them. It knows neither tools nor pictures, and is a value: a copy of it tells what a
-// stroke would do.
+// The board of one level while it is edited: its cells, the pieces on them, and things that join several
+// cells. It knows neither tools nor pictures. It can be copied, so a change can be tried on a copy first.
 //
-// Cells that are missing or lie outside are a normal question. Everything that changes the board
-// returns whether it did. It refuses what no game could play, such as a portal above itself.
+// Functions may be asked about cells that are missing or outside the board. Each function that changes the
+// board returns whether anything has changed. A change that would make the level unplayable is refused, such
+// as a portal above itself.
 class Editor {
 public:
     struct Piece {
         EPieceType type = EPieceType::UNKNOWN;
-        int index = 0;                 // crystals open in this order
-        int pins = 0;                  // of a map: see BuildPinmapAmount
-        int Order = 1, GoalCount = 5;  // of a super colour rocket
+        int index = 0;                 // crystals of one colour open in this order
+        int pins = 0;                  // the pins of a map: see BuildPinmapAmount
+        int Order = 1, GoalCount = 5;  // for super colour rockets
         friend bool operator==(const Piece&, const Piece&) = default;
     };
     struct Slot {
-        std::vector<Piece> pieces;  // as they were laid; one of each layer
+        std::vector<Piece> pieces;  // at most one for each layer, in the order in which they were laid
         bool blockBooster = false;
         friend bool operator==(const Slot&, const Slot&) = default;
     };
     struct Portal {
-        Point in, out = Point::None;  // what falls into the first comes out of the second
+        Point in, out = Point::None;  // pieces that fall into `in` come out of `out`
         friend bool operator==(const Portal&, const Portal&) = default;
     };
     struct ConveyorBeltElement {
@@ -38,18 +38,18 @@ public:
         friend bool operator==(const ConveyorBeltElement&, const ConveyorBeltElement&) = default;
     };
     struct Blanket {
-        // What a level file has room for.
+        // Limits of the level file.
         static constexpr int MIN_SIZE = 3, mostPlace = 15, mostGoals = 4095;
         int X = 0, Y = 0, Width = 0, Height = 0;
         EPieceType m_pieceGoalType = EPieceType::BALL_RED;
         int m_goalCount = 10;
-        int m_order = 1;  // among those of its colour
+        int m_order = 1;  // order among the blankets for the same colour
         [[nodiscard]] bool IsContainsPoint(Point cell) const {
             return cell.x >= X && cell.y >= Y && cell.x < X + Width && cell.y < Y + Height;
         }
         friend bool operator==(const Blanket&, const Blanket&) = default;
     };
-    using Chain = std::vector<Point>;  // its head first
+    using Chain = std::vector<Point>;  // the first cell is the head
 
     // The order of blankets in a level file.
     static constexpr std::array TYPES_OF_BLANKET_GOAL = {EPieceType::BALL_RED, EPieceType::BALL_BLUE,
@@ -57,20 +57,18 @@ public:
 
     // ---- To and from level files ----------------------------------------------------------------
     void Init(::Level level);
-    [[nodiscard]] std::string toJson();  // of the whole level; its cells and blankets are written anew first
-    ::Level Level;                       // all but the board is read and written here
+    [[nodiscard]] std::string toJson();  // the whole level; its cells and blankets are updated first
+    ::Level Level;                       // the other values of the level, without the board
 
     // ---- What is there --------------------------------------------------------------------------
-    // The room for cells is at least that of a new level, so that a small one can grow to the right
-    // and below.
+    // The size is at least that of a new level, so that a small board can grow to the right and below.
     [[nodiscard]] int width() const { return m_width; }
     [[nodiscard]] int height() const { return m_height; }
     [[nodiscard]] bool IsOnBoard(Point cell) const {
         return cell.x >= 0 && cell.y >= 0 && cell.x < m_width && cell.y < m_height;
     }
     [[nodiscard]] const Slot* slot(Point cell) const;  // null for a hole
-    // The piece on that layer of the cell, even if it stands in another cell, and the cell where it
-    // stands.
+    // The piece that fills this cell on this layer. It may stand in another cell: that one is the anchor.
     struct Found {
         const Piece* piece = nullptr;
         Point anchor = Point::None;
@@ -80,8 +78,7 @@ public:
     void eachPiece(const std::function<void(Point anchor, const Piece&)>& tell) const;  // column by column
     static constexpr int filling = -1;
     [[nodiscard]] static int getLayerByType(EPieceType type);
-    // The cells that a piece takes, as distances from the one in which it stands, which comes
-    // first.
+    // The cells that a piece fills, as distances from the cell in which it stands. That cell comes first.
     [[nodiscard]] static std::vector<Point> cellsOf(EPieceType type);
     [[nodiscard]] const std::vector<Portal>& portals() const { return m_portals; }
     [[nodiscard]] const std::vector<ConveyorBeltElement>& belts() const { return m_conveyorBelt; }
@@ -91,30 +88,30 @@ public:
 
     // ---- Cells and pieces -----------------------------------------------------------------------
     bool addSlot(Point cell);
-    bool eraseSlot(Point cell);  // with all that is on it
+    bool eraseSlot(Point cell);  // also removes all that is on the cell
     bool addBoosterBlock(Point cell);
     bool eraseBoosterBlock(Point cell);
-    // `cell` is the upper left one of those that the piece takes. The piece replaces what lies on
-    // the same layer there.
+    // `cell` is the upper left cell of the piece. The piece replaces others on the same layer.
     bool placePiece(Piece piece, Point cell);
     bool TryRemoveLayerFromSlot(Point cell, EPieceType type);
     bool ClearSlotContent(Point cell);
     void ClearAllSlots();
-    // Gives a piece other settings: its order, its count, its pins.
+    // Changes the settings of a piece: its order, its count or its pins.
     bool change(Point anchor, const Piece& piece);
 
     // ---- What joins several cells ---------------------------------------------------------------
     bool addPortalGate(Point in, Point out);
     bool removePortal(Point cell);
-    // Lays a belt on to the next cell, joins it to one that begins there, or takes the last step back.
+    // Leads a belt on to the next cell. Joins it to a belt that begins there. A step back removes the last
+    // cell.
     bool continueConveyorBelt(Point from, Point to);
     bool startConveyorBelt(Point cell);
     bool connectConveyor(Point end, Point begin);
     bool removeConveyorBeltElement(Point cell);
     bool continueHive(EPieceType head, Point from, Point to);
     bool startHive(EPieceType head, Point cell);
-    bool tryRemoveHive(Point cell);  // from there on
-    // Empty when these cells can make a blanket, else what is wrong.
+    bool tryRemoveHive(Point cell);  // removes the chain from this cell on
+    // Why these cells can't become a blanket. Empty if they can.
     [[nodiscard]] std::string_view whyNoBlanket(const std::vector<Point>& cells) const;
     bool addBlanket(const std::vector<Point>& cells);
     bool TryDeleteBlanket(Point cell);
@@ -150,7 +147,7 @@ private:
     [[nodiscard]] Point writtenSize() const;
 
     int m_width = 0, m_height = 0;
-    Point m_readSize{0, 0};                    // of the level file that the board came from
+    Point m_readSize{0, 0};                    // the size of the board in the level file
     std::vector<std::optional<Slot>> m_slots;  // column by column
     std::vector<Portal> m_portals;
     std::vector<ConveyorBeltElement> m_conveyorBelt;

@@ -1,4 +1,4 @@
-// How the board comes out of a level file, and gets back into it.
+// The part of Editor that reads the board from a level file, and writes it back.
 
 #include "catalogue/CreatureTypes.h"
 #include "model/Editor.h"
@@ -42,7 +42,7 @@ void Editor::Init(::Level level) {
     eachCell([&](const Cell& cell, Point at) { read(cell, at); });
     for (ConveyorBeltElement& element : m_conveyorBelt)
         if (ConveyorBeltElement* next = beltAt(element.nextSlot)) next->previousSlot = element.slot;
-    eachCell([&](const Cell& cell, Point at) {  // chains take the cells that they need
+    eachCell([&](const Cell& cell, Point at) {  // chains take further cells
         for (SnakeLikeEditor& editor : m_chains) {
             if (cell.type != editor.m_hiveType) continue;
             startHive(cell.type, at);
@@ -69,7 +69,7 @@ void Editor::read(const Cell& cell, Point at) {
             piece.Order = static_cast<int>(cell.tail->front().x);
             piece.GoalCount = static_cast<int>(cell.tail->front().y);
         }
-        // A file may say that a cell is empty where something larger reaches into it.
+        // The file may say that a cell is empty although a larger piece fills it.
         if (cellsOf(cell.type).size() > 1 || !getPiece(at, filling)) put(piece, at);
     }
     const std::vector<EPieceType> older{cell.layer1, cell.layer2, cell.layer3, cell.layer4};
@@ -106,8 +106,8 @@ Cell Editor::cellAt(Point cell) const {
     return result;
 }
 
-// Room that nobody has used isn't written, so that a level that is only opened and saved stays as
-// it was.
+// Unused cells at the right and below aren't written, so that a level stays the same if it is only opened and
+// saved.
 Point Editor::writtenSize() const {
     Point size = m_readSize;
     const auto reach = [&size](int right, int below) {

@@ -1,4 +1,4 @@
-// What joins several cells: portals, belts, chains, blankets.
+// The part of Editor for things that join several cells: portals, belts, chains and blankets.
 
 #include "catalogue/CreatureTypes.h"
 #include "model/Editor.h"
@@ -39,8 +39,8 @@ bool Editor::dropPortals(Point cell) {
                [cell](const Portal& portal) { return portal.in == cell || portal.out == cell; }) > 0;
 }
 
-// Links the portals as a level does (Board::linkPortals). Each has to begin in a cell from which
-// the way up doesn't lead to its end.
+// Links the portals as a level does (Board::linkPortals), and checks each: the way up from a portal's
+// entrance must not lead to its exit.
 bool Editor::portalsLeadDown() const {
     constexpr int none = -1;
     const auto place = [this](Point cell) { return static_cast<std::size_t>(cell.x * m_height + cell.y); };
@@ -163,7 +163,7 @@ bool Editor::continueHive(EPieceType head, Point from, Point to) {
     if (chain == editor.m_hives.end() || !slot(to) || beltAt(to) || !slotsAdjacent(from, to) ||
         std::ranges::find(*chain, to) != chain->end())
         return false;
-    clearLayer(to, filling);  // it may cut another chain, or take it away
+    clearLayer(to, filling);  // this may cut or remove another chain
     const auto own = std::ranges::find_if(editor.m_hives, endsAt(from));
     own->push_back(to);
     drawHive(editor, *own);
@@ -237,7 +237,7 @@ bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     changed.m_goalCount = count;
     changed.m_order = order;
     if (changed == before) return false;
-    // The blanket gets the place that was typed: the one that has it makes room.
+    // The blanket gets the order that was typed. The blanket that had this order moves by one.
     const bool goesLater = goal == before.m_pieceGoalType && order > before.m_order;
     std::erase(m_blankets, before);
     m_blankets.insert(goesLater ? m_blankets.end() : m_blankets.begin(), changed);
@@ -245,8 +245,8 @@ bool Editor::changeBlanket(Point cell, EPieceType goal, int count, int order) {
     return true;
 }
 
-// Sorts the blankets, because a level file tells their order only by their places. Of two with the
-// same order the first stays before the other.
+// Sorts the blankets, because a level file has no other sign of their order. Blankets with the same order
+// keep their places.
 void Editor::setBlanketsRemoveOrder() {
     std::ranges::stable_sort(m_blankets, {}, [](const Blanket& blanket) {
         const auto place = std::ranges::find(TYPES_OF_BLANKET_GOAL, blanket.m_pieceGoalType);

@@ -16,7 +16,7 @@ void LEMain::init(Level level) {
     powerUps.FromLevel(m_editor.Level);
 }
 
-// Shows a level whose history begins here.
+// Shows a level with a new history.
 void LEMain::begin(Level level) {
     m_simulation.reset();
     init(std::move(level));
@@ -78,7 +78,8 @@ void LEMain::TryCopy() {
 void LEMain::TryPaste() {
     if (!editable() || m_savedJson.empty()) return;
     Level pasted = Level::FromJson(m_savedJson);
-    pasted.levelVariations = m_editor.Level.levelVariations;  // those of this level
+    // The variations belong to the open level, not to the copied one.
+    pasted.levelVariations = m_editor.Level.levelVariations;
     init(std::move(pasted));
     saveNeeded();
 }
@@ -113,13 +114,14 @@ void LEMain::storeAnswers() {
 bool LEMain::saveLevel() {
     if (!isOpen()) return false;
     if (m_lookOnly) {
-        if (unsavedSteps() > 0) {  // somebody has approved it while it was drawn
+        if (unsavedSteps() > 0) {  // somebody has approved the level while it was edited
             m_trouble = LevelStore::approved;
             OnChange();
         }
         return false;
     }
-    if (m_isStored && unsavedSteps() == 0) {  // somebody else may have saved a newer one just now
+    // There is nothing to save, and somebody else may have saved a newer version.
+    if (m_isStored && unsavedSteps() == 0) {
         m_trouble.clear();
         OnChange();
         return true;
@@ -141,8 +143,8 @@ void LEMain::LoadLevelFromFile(const Chosen& level) {
     leave(level.title, [this, level] { open(level); });
 }
 
-// A level that can't be read leaves the shown one open: an empty board under its name would wipe it
-// out with the next save.
+// Opens a level. If it can't be read, the old level stays open. An empty board in its place would overwrite
+// the level with the next save.
 void LEMain::open(const Chosen& level) {
     const LevelStore::Stored stored = m_store.open(level.file, level.variation);
     const bool isStored = stored.text && !stored.text->empty();
@@ -166,7 +168,7 @@ void LEMain::open(const Chosen& level) {
     m_lookOnly = level.lookOnly;
     begin(std::move(read));
     OnChange();
-    if (m_playMode) OnTogglePlayMode(false);  // and on to playing the new one
+    if (m_playMode) OnTogglePlayMode(false);  // the new level is played, too
 }
 
 void LEMain::UnselectCurrentLevel() {
@@ -206,7 +208,7 @@ void LEMain::follow() {
     m_isStored = true;
     if (std::string now = written(); now != m_undoStack[static_cast<std::size_t>(m_undoIdx)]) {
         m_followedAt = m_savedAt;
-        // Steps that were taken back still follow.
+        // Undone steps stay behind the new one, so that they can still be redone.
         m_saveIdx = ++m_undoIdx;
         m_undoStack.insert(m_undoStack.begin() + m_undoIdx, std::move(now));
     }
@@ -232,10 +234,10 @@ void LEMain::saveDialogYes() {
     if (saveLevel()) saveDialogNo();
 }
 
-void LEMain::saveDialogNo() {  // what comes next may fail: until then nothing is dropped
+void LEMain::saveDialogNo() {  // Changes aren't dropped yet, because the next action may fail.
     m_trouble.clear();
     const std::function<void()> then = std::exchange(m_then, nullptr);
-    OnChange();  // closes the question: what comes next may ask one of its own
+    OnChange();  // closes the question, because the next action may ask another one
     if (then) then();
 }
 
@@ -257,7 +259,7 @@ void LEMain::playQuorb() {
 bool LEMain::StartCurrentLevelSimulation(int levelNumber, int games) {
     if (!isOpen()) return false;
     m_simulatedJson = written();
-    m_simulation.reset();  // so that its cores are free for the new one
+    m_simulation.reset();  // the cores are needed for the new simulation
     m_simulation = std::make_unique<Simulation>(m_editor.Level, levelNumber, games);
     return true;
 }

@@ -22,9 +22,9 @@ constexpr ChanceCollection::Column chanceColumns[] = {
     {"At most", &Level::max3Chance, &Level::maxChance},
 };
 
-// The number that makes a kind as frequent in `list` as `number` makes it in `first`.
+// The number that makes a kind as frequent in `list` as it is in `first` with `number`.
 int asOftenAs(int number, std::size_t kind, ChanceCollection::Weights first, ChanceCollection::Weights list) {
-    constexpr double most = 9999;  // what one can type
+    constexpr double most = 9999;  // the largest number that fits into a field
     first[kind] = list[kind] = 0;
     const double all = std::reduce(first.begin(), first.end()), here = std::reduce(list.begin(), list.end());
     return all == 0 || here == 0 ? number : static_cast<int>(std::min(std::ceil(number * here / all), most));
@@ -70,7 +70,7 @@ int GoalsProperty::CalculateBlockerGoalCount(const Quorb::Editor& editor, const 
 std::span<const ChanceCollection::Column> ChanceCollection::columns() { return chanceColumns; }
 
 void ChanceCollection::type(std::size_t column, std::size_t kind, int number) {
-    constexpr std::size_t limits = 2;  // the column in which a 0 takes nothing away
+    constexpr std::size_t limits = 2;  // the column of limits, where 0 doesn't remove a kind
     const Weights before = numbers[column];
     numbers[column][kind] = number;
     if (column >= listsOfSet) return;

@@ -11,10 +11,10 @@ namespace Quorb {
 class Editor;
 }
 
-// The numbers of a level as one types them. Each group takes them out of a level and writes them
-// back; what it has no row for stays in the level as it is.
+// The numbers of a level, for the fields of the editor. Each group reads its numbers from a level and writes
+// them back. Other values of the level stay as they are.
 
-// Moves, and what is to be collected.
+// The number of moves, and the goals.
 struct GoalsProperty {
     int moves = 1;
     std::vector<int> counts = std::vector<int>(goalKinds().size());  // by kind
@@ -26,14 +26,15 @@ struct GoalsProperty {
     [[nodiscard]] static int CalculateBlockerGoalCount(const Quorb::Editor& editor, const GoalKind& goal);
 };
 
-// Which random tiles come at the start, which later, and how many of them at most. A level has a
-// second set for players who have lost it, and a hard one for players who find it too easy.
+// How often each random tile comes at the start and later, and how many of it there may be at most. A level
+// has a second set of these lists for players who have lost it, and a hard set for players who find it too
+// easy.
 struct ChanceCollection {
     static constexpr std::size_t kinds = static_cast<std::size_t>(EChanceType::CHANCE_MAX) - 1;
     static constexpr std::size_t listsOfSet = 3;
     struct Column {
         std::string_view name;
-        Chances Level::*list, Level::*otherwise;  // what holds where a level has no such list
+        Chances Level::*list, Level::*otherwise;  // `otherwise` is used when the level doesn't have `list`
     };
     [[nodiscard]] static std::span<const Column> columns();
 
@@ -41,19 +42,18 @@ struct ChanceCollection {
     std::vector<Weights> numbers = std::vector<Weights>(columns().size());
     int replaysForChance2 = 0;
 
-    // Changes a number as somebody types it. Lists of the other sets that are the same as the one
-    // of the first set change with it. A kind that comes into the first set, or goes from it, does
-    // so in all of them: else players who have lost would get colours that were taken out, and none
-    // of a new one.
+    // Changes a number that was typed. Lists of the other sets change, too, if they were equal to that of the
+    // first set. A kind that is added to the first set or removed from it is added or removed in all sets.
+    // Otherwise players who have lost would get colours that were removed, and none that are new.
     void type(std::size_t column, std::size_t kind, int number);
     void FromLevel(const Level& level);
     void ToLevel(Level& level) const;
     void Reset();
-    // After how many tries the second set comes, if the level doesn't say so.
+    // The number of tries after which a player gets the second set, if the level doesn't say it.
     [[nodiscard]] static int defaultSecondChanceCount(int levelNumber);
 };
 
-// How many tiles make a power-up, and how far it charges the chibi.
+// How many tiles make each power-up, and how much it charges the chibi meter.
 struct PowerUpsProp {
     static constexpr std::array kinds = {EPieceType::DIAMOND_5, EPieceType::DIAMOND_9,
         EPieceType::LINE_1_ROCKET_EITHER, EPieceType::LINE_3_ROCKET_EITHER};

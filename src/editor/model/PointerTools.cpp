@@ -11,7 +11,7 @@ using Quorb::Editor;
 
 namespace {
 
-// Belts and chains go on to the next cell, never across a corner.
+// Belts and chains lead to a cell beside the last one, never to a diagonal one.
 bool goesCellByCell(std::string_view tool) {
     return tool == tools::conveyor || tool == tools::hive || tool == tools::banana;
 }
@@ -24,7 +24,7 @@ Point PointerTools::createSelectedSlotPos(Vec2 at) {
 }
 
 void PointerTools::setSelectedTool(std::string tool) {
-    if (m_hand) return;  // a stroke ends with the tool with which it began
+    if (m_hand) return;  // the tool can't change during a stroke
     m_selectedTool = std::move(tool);
 }
 
@@ -39,7 +39,7 @@ void PointerTools::press(Vec2 at, Hand hand) {
 
 void PointerTools::move(Vec2 to) {
     if (!m_hand) return;
-    constexpr float step = 0.2f;  // of a cell
+    constexpr float step = 0.2f;  // in cells
     const Vec2 from = std::exchange(m_last, to), way = to - from;
     const int steps = std::max(1, static_cast<int>(std::ceil(std::hypot(way.x, way.y) / step)));
     for (int i = 1; i <= steps; ++i) {
@@ -69,7 +69,8 @@ void PointerTools::handle(Point cell) {
     } else if (goesCellByCell(m_selectedTool)) {
         const EPieceType head = headOf(m_selectedTool);
         changed = last == Point::None ? editor.startHive(head, cell) : editor.continueHive(head, last, cell);
-        if (last != Point::None && !changed) m_selectedSlotPos = last;  // the chain waits there
+        // The chain goes on from its last cell.
+        if (last != Point::None && !changed) m_selectedSlotPos = last;
     } else {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);
     }

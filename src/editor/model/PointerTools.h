@@ -3,9 +3,9 @@
 #include "model/LEMain.h"
 #include "model/Tools.h"
 
-// Turns what the pointer does over the board into steps of the level, by the tool that is in the
-// hand. Places are those of the board, with fractions. A quick hand moves several cells between two
-// looks at the pointer, and what lies on its way belongs to the stroke.
+// Turns movements of the pointer over the board into changes of the level, with the chosen tool. Places are
+// in cells, with fractions. A fast pointer may pass several cells between two frames. All cells on its way
+// belong to the stroke.
 class PointerTools {
 public:
     explicit PointerTools(LEMain& main) : m_main(main) {}
@@ -16,21 +16,22 @@ public:
     enum class Hand { lays, takesAway };
     void press(Vec2 at, Hand hand);
     void move(Vec2 to);
-    void release(std::optional<Vec2> at);  // none: beside the board
+    void release(std::optional<Vec2> at);  // nothing: released outside the board
     [[nodiscard]] bool isPressed() const { return m_hand.has_value(); }
 
-    // The cells that a press there would take, and why it would do nothing; `why` is empty where it
-    // would do something.
+    // The cells that a press on a cell would change. `why` says why it would change nothing; it is empty if
+    // it would.
     struct Outlook {
         std::vector<Point> cells;
         std::string why;
-        bool isOfStroke = false;  // it is about all that was drawn since the press
+        bool isOfStroke = false;  // this is about the whole stroke since the press
     };
     [[nodiscard]] Outlook outlook(Point cell) const;
-    // The stroke that is under way: the cell where a portal begins, or the cells of a blanket.
+    // The cells of the present stroke: the entrance of a portal, or the cells of a blanket.
     [[nodiscard]] const std::vector<Point>& stroke() const { return m_stroke; }
 
-    [[nodiscard]] static Point createSelectedSlotPos(Vec2 at);  // halves belong to the even cell
+    // A place between two cells belongs to the one with the even number.
+    [[nodiscard]] static Point createSelectedSlotPos(Vec2 at);
 
 private:
     void handle(Point cell);

@@ -6,13 +6,13 @@
 #include <mutex>
 #include <thread>
 
-// Plays a level many times as a casual player would, on the other cores, while somebody goes on
-// drawing. Each game is the one that `curve` plays with the same number.
+// Plays a level many times as a casual player would. It uses the other cores, so the user can go on editing.
+// Each game is the same as the one that the program `curve` plays with this number.
 class Simulation {
 public:
     struct Results {
         int games = 0, won = 0;
-        int wonLater = 0;        // with the chances of players who have lost it
+        int wonLater = 0;        // games won with the chances for players who have lost the level
         int near = 0;            // lost games that a few moves more would have won
         int endless = 0;         // games that nobody can end
         int moves = 0;           // moves made in all games
@@ -21,14 +21,14 @@ public:
     };
     static constexpr int fewMoves = 5;
 
-    Simulation(Level level, int number, int games);  // the number decides what is unlocked
-    ~Simulation() { stop(); }                        // waits for the taps that are being made
+    Simulation(Level level, int number, int games);  // the level's number decides which pieces are unlocked
+    ~Simulation() { stop(); }                        // waits for the running moves
     Simulation(const Simulation&) = delete;
     Simulation& operator=(const Simulation&) = delete;
 
     void stop();
     [[nodiscard]] bool running() const { return m_players > 0; }
-    [[nodiscard]] Results results() const;  // of the games until now
+    [[nodiscard]] Results results() const;  // results of the games so far
     [[nodiscard]] bool hasGoals() const { return m_level.goals && !m_level.goals->empty(); }
 
 private:

@@ -20,16 +20,16 @@ using Quorb::Editor;
 
 namespace {
 
-constexpr float marksBefore = -4;  // marks and numbers lie over the pieces
+constexpr float marksBefore = -4;  // marks and numbers are in front of the pieces
 
-// As in a level: lower rows and covers have depths of their own.
+// The same depth as in a level: it depends on the row and on the layer.
 float depthOf(EPieceType type, float y) {
     const ElementRule& rule = elementRule(type);
     return y * 0.01f + rule.depth - (rule.layer ? static_cast<float>(rule.rank) * 0.001f : 0);
 }
 
-// Where the hand is that draws a stroke. The pointer may be elsewhere already: what a quick hand
-// does waits for its frame.
+// The place of the finger or button that draws the stroke. `input.pointer()` may already be farther, because
+// fast presses are handled one frame after another.
 const glm::vec2& placeOfStroke(const Input& input) {
     if (!input.touches().empty()) return input.touches().front().at;
     return input.right() ? input.right()->at : input.pointer();
@@ -104,7 +104,7 @@ void DeskBoard::show() {
     const Editor& editor = m_main->GetEditor();
     const auto width = static_cast<float>(editor.width()), height = static_cast<float>(editor.height());
     if (m_drawParams.m_boardWidth != width || m_drawParams.m_boardHeight != height) {
-        m_drawParams = {width, height, 1, 1};  // each cell has another place
+        m_drawParams = {width, height, 1, 1};  // the size has changed, so each cell has a new place
         for (const auto& [key, shown] : std::exchange(m_shown, {}))
             if (shown) shown->destroy();
     }
@@ -117,7 +117,7 @@ void DeskBoard::show() {
     for (auto& [key, shown] : m_shown)
         if (shown && !m_wanted.contains(key)) shown->destroy();
     m_shown = std::exchange(m_wanted, {});
-    // A few cells around the board stay in sight, so that one can add to it.
+    // Leaves room for a few cells around the board, so that the user can add to it.
     constexpr float around = 1.2f;
     const glm::vec2 needed{m_drawParams.m_boardWidth + around, m_drawParams.m_boardHeight + around};
     if (m_camera) m_camera->setOrthographicSize(std::max(needed.y, needed.x / m_camera->aspect()) / 2);
@@ -166,13 +166,15 @@ void DeskBoard::showPieces() {
         want(fmt::format(
                  "piece {} {} {} {} {}", at.x, at.y, int(piece.type), piece.pins, fmt::join(maps, ",")),
             [&] {
-                const float nearer = isPinmap(piece.type) ? marksBefore + 2 : 0;  // pins stand on their map
+                // A map's pins lie in front of it.
+                const float nearer = isPinmap(piece.type) ? marksBefore + 2 : 0;
                 SceneObject& made = place(
                     m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y) + nearer);
                 made.setLocalScale(made.localScale() * fill);
                 const std::vector<SpriteRenderer*> pictures = made.getAllBelow<SpriteRenderer>();
                 if (std::ranges::none_of(
-                        pictures, &SpriteRenderer::visible))  // a surface draws them in a level
+                        // In a level, these pieces are drawn as one surface.
+                        pictures, &SpriteRenderer::visible))
                     for (SpriteRenderer* each : pictures) each->setVisible(true);
                 if (isWithin(piece.type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE))
                     scene()
@@ -200,7 +202,7 @@ void DeskBoard::showPieces() {
         if (const int axis = piece.pins / 10; isPinmap(piece.type) && axis > 0)
             want(fmt::format("sides {} {} {}", at.x, at.y, axis), [&] {
                 SceneObject* const arrows = mark("pin-sides", x, y, marksBefore + 1, 0.6f);
-                if (arrows && axis == 1) arrows->setLocalAngles({0, 0, 90});  // above and below
+                if (arrows && axis == 1) arrows->setLocalAngles({0, 0, 90});  // only above and below
                 return arrows;
             });
         const Key key = fmt::format("label {} {} ", at.x, at.y);
@@ -240,7 +242,7 @@ void DeskBoard::showJoined() {
         const float turn =
             std::abs(way.x) >= std::abs(way.y) ? (way.x < 0 ? 180.f : 0.f) : (way.y < 0 ? 90.f : -90.f);
         item("belt", ExtraItem::CONVEYOR, belt.slot, 3, turn);
-        // Both ends are marked, because two belts in one line look like one.
+        // Marks the beginning and the end of each belt. Otherwise two belts in one line would look like one.
         if (ends)
             item("belt ends", ExtraItem::PORTAL_IN, belt.slot, marksBefore + 2, 0, 0.5f);
         else if (belt.previousSlot == Point::None)
@@ -265,7 +267,7 @@ void DeskBoard::showJoined() {
         m_numbers.push_back({{x, y - 0.2f}, corner, true, 0.4f});
         label(fmt::format("blanket label {} {} ", x, y), {{x, y + 0.35f}, corner, true},
             std::to_string(blanket.m_goalCount));
-        // Blankets for one colour go one after the other, and show in which order.
+        // Several blankets for one colour collect one after another. So each shows its number in that order.
         if (std::ranges::count(
                 editor.blankets(), blanket.m_pieceGoalType, &Editor::Blanket::m_pieceGoalType) > 1)
             label(fmt::format("blanket order {} {} ", x, y), {{x + 0.45f, y - 0.45f}, corner, true},
@@ -322,11 +324,10 @@ void DeskBoard::pointerDown(const PressEvent& press) {
     m_tools->press(at, right ? PointerTools::Hand::takesAway : PointerTools::Hand::lays);
 }
 
-// A stroke that can't become anything is gone at its end. The reason stays until the pointer moves
-// on.
+// Ends the stroke. If it couldn't change anything, the reason is shown until the pointer moves on.
 void DeskBoard::pointerUp(const PressEvent& press) {
     const bool isHere = Presses::hit(scene(), press.at).object == &object();
-    if (isHere) m_tools->move(placeUnder(press.at));  // a quick hand was elsewhere a frame ago
+    if (isHere) m_tools->move(placeUnder(press.at));  // a fast pointer has moved since the last frame
     m_refusedAt = cellUnderPointer();
     const PointerTools::Outlook outlook = m_tools->outlook(m_refusedAt);
     m_refusal = outlook.isOfStroke ? outlook.why : "";

@@ -9,22 +9,22 @@
 
 #include <map>
 
-// The board on the desk: it shows the level as it is drawn, with the game's own pictures, and
-// brings the pointer to the tools. What lies over it, a list or a question, takes its presses.
+// The board in the editor. It shows the level with the game's own pictures, and passes presses to the tools.
+// A list or a question in front of the board takes presses first.
 class DeskBoard : public Component, public HandlesDown, public HandlesUp {
 public:
     void Init(
         LEMain& main, PointerTools& tools, ObjectsProvider& templates, AssetStore& assets, Camera& camera);
 
-    void show();  // after any change of the level or of the tool
+    void show();  // called after any change of the level or of the tool
     void ShowPortalLines(bool on);
     [[nodiscard]] glm::vec2 screenPlaceOf(Point cell) const;
-    // A number on the board, or the picture beside a blanket's: a press on it asks for another.
+    // A number on the board, or the picture of a blanket's goal. A press on it lets the user change it.
     struct Number {
         Vec2 at;
-        Point cell;  // of the piece that it belongs to, or of the blanket
+        Point cell;  // the cell of the number's piece or blanket
         bool isOfBlanket = false;
-        float reach = 0.24f;  // of a press, in cells
+        float reach = 0.24f;  // how far from its middle a press counts, in cells
     };
     Event<const Number&> OnNumber;
 
@@ -35,7 +35,7 @@ protected:
     void frame() override;
 
 private:
-    using Key = std::string;  // all that decides how one thing looks
+    using Key = std::string;  // contains all that changes how the thing looks
     void want(const Key& key, const std::function<SceneObject*()>& make);
     SceneObject& place(const Template& original, float x, float y, float z);
     SceneObject* mark(std::string_view name, float x, float y, float z, float size = 1);
@@ -58,7 +58,7 @@ private:
     std::map<Key, Ref<SceneObject>> m_shown, m_wanted;
     std::vector<Number> m_numbers;
     std::string m_outlook;
-    std::string m_refusal;  // why the last stroke did nothing, and where it ended
+    std::string m_refusal;  // the reason why the last stroke did nothing, and the cell where it ended
     Point m_refusedAt = Point::None;
     bool m_showsPortalLines = true;
 };

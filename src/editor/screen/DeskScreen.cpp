@@ -68,7 +68,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
         if (m_main->playMode()) m_main->playQuorb();
     });
     scene().BeforeDrawing.connect(
-        this, &DeskScreen::fitScreen);  // after the desk, which has its new size by then
+        this, &DeskScreen::fitScreen);  // called after the canvas, which has its new size by then
     engine.mayClose = [this] {
         m_numbers->endWriting();
         if (m_main->unsavedSteps() == 0) return true;
@@ -224,7 +224,7 @@ void DeskScreen::showQuestion() {
             : "Not saved: " + m_main->trouble());
 }
 
-// The part of the screen that a place on the desk takes.
+// The part of the screen that an object in the editor fills.
 Camera::Part DeskScreen::partOf(std::string_view path) const {
     const std::array<glm::vec3, 4> corners = m_desk->part(path).worldCorners();
     const glm::vec2 screen = scene().shared<Visuals>().screen;
@@ -260,7 +260,7 @@ void DeskScreen::togglePlay(bool editing) {
 
 void DeskScreen::shortcuts() {
     const Input& input = scene().shared<Input>();
-    // Keys go where presses go: what covers the desk has all of them.
+    // If something covers the editor, such as a list or a question, it gets all keys.
     const bool covered = Canvas::shieldsWorldAt(scene(), glm::vec2(scene().shared<Visuals>().screen) / 2.f);
     SceneObject* const open = topmost(covered);
     auto& playedScreens = scene().shared<ExitScreens>();
@@ -298,12 +298,12 @@ void DeskScreen::shortcuts() {
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
     if (!m_desk->part("Things").activeSelf() || m_desk->part("Options").activeSelf())
-        return;  // nobody sees what is in the hand
+        return;  // the tools are hidden
     if (input.wentDown(Key::escape)) m_things->emptyHand();
     m_things->keys(input);
 }
 
-// The panel that Escape closes. A list that covers the desk closes by itself.
+// The panel that Escape closes. An open list isn't among them, because it closes by itself.
 SceneObject* DeskScreen::topmost(bool covered) const {
     constexpr const char *covering[] = {"MessagePopup", "ConfirmPopup", "RenamePanel", "SaveDialog",
         "Settings"},

@@ -12,9 +12,9 @@
 
 struct StockBooster;
 
-// The whole screen: levels at the left, the things that one draws with, the board with its chances
-// below, and the numbers at the right. Each of these is a panel of its own; here is the bar above
-// them, what the keys do, and how one plays.
+// The whole screen of the editor: levels at the left, then the tools, the board with the chances below it,
+// and the numbers at the right. Each of these is a panel of its own. This class has the bar at the top, the
+// keys, and the test play.
 class DeskScreen : public Component {
 public:
     void begin(Engine& engine, LevelsDb& levels, const EditorSettings& settings);
@@ -64,8 +64,9 @@ private:
     std::unique_ptr<GroupsManager> m_groups;
     std::unique_ptr<SimulationTool> m_simulation;
 
-    std::vector<std::pair<const StockBooster*, bool>> m_boosters;  // whether one plays with it
+    // true: the booster is used in the test play.
+    std::vector<std::pair<const StockBooster*, bool>> m_boosters;
     std::string m_shownLevel, m_shownDb;
-    LevelsDb::Silence m_silence;  // as it is shown
+    LevelsDb::Silence m_silence;  // the state that is shown now
     glm::ivec2 m_screen{0, 0};
 };

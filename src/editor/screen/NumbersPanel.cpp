@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::size_t kindsOnTheDesk = 9;  // of chances; a press shows the others
+constexpr std::size_t kindsOnTheDesk = 9;  // kinds that are always shown; a press shows the others
 
 std::string nameOf(EPieceType type) {
     for (const tools::Family& family : tools::families())
@@ -36,7 +36,8 @@ NumberField& NumbersPanel::shown(SceneObject& object, int& number) {
     return field;
 }
 
-// The field writes its number at once. If that has changed the level, a step is recorded.
+// Connects a field with a number. Typing changes the number at once, and records a step if the level has
+// changed.
 void NumbersPanel::field(SceneObject& object, int& number) {
     shown(object, number).OnNumber.connect(*this, [this, &number](int typed) {
         number = typed;
@@ -88,7 +89,7 @@ std::size_t NumbersPanel::goals() const {
     return goals ? goals->size() : 0;
 }
 
-// A goal beyond those that players see isn't taken; the title says why.
+// Changes a goal. The game shows only a few goals, so no more can be added; the title says why.
 void NumbersPanel::setGoal(std::size_t row, int count) {
     int& now = m_main.goals.counts[row];
     if (now == 0 && goals() >= mostGoals) return m_main.OnChange();
@@ -119,7 +120,7 @@ void NumbersPanel::makeChances(
         SceneObject& icon =
             m_desk.make("At", holder, {left + float(kind) * column + (column - picture) / 2 - 1, -row});
         icon.setSize({picture, picture});
-        icon.add<Image>().setColour(Colour().withAlpha(0));  // clear, but the pointer finds it
+        icon.add<Image>().setColour(Colour().withAlpha(0));  // invisible, but it shows a name at the pointer
         const EPieceType piece = ChanceTypeToPieceType(static_cast<EChanceType>(kind + 1));
         icon.add<PointerName>().text = nameOf(piece);
         m_desk.showPiece(icon, piece);
@@ -150,8 +151,7 @@ void NumbersPanel::makeChances(
     }
 }
 
-// Shows or hides all kinds and lists, on one sheet over the lower half. It is made when somebody
-// first asks for it.
+// Shows or hides the sheet with all kinds and lists. The sheet is made when it is first shown.
 void NumbersPanel::showAllChances() {
     if (m_allChances) {
         m_allChances->setActive(!m_allChances->activeSelf());

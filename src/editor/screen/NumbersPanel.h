@@ -5,22 +5,21 @@
 
 class NumberField;
 
-// All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below
-// the board. The chances that are used most always lie there; all 405 are on a sheet that a press
-// unfolds.
+// All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below the
+// board. The most important chances are always shown. A press shows a sheet with all 405.
 class NumbersPanel : public Tracked {
 public:
     NumbersPanel(const Desk& desk, LEMain& main);
 
     void show(int levelNumber);  // brings all fields up to date
-    void endWriting();           // takes what somebody has typed so far
+    void endWriting();           // takes over the text that is being typed
 
 private:
-    // The field shows the number; whoever makes the field writes it.
+    // Makes a field show the number. The caller has to handle what is typed.
     NumberField& shown(SceneObject& object, int& number);
     void field(SceneObject& object, int& number);
     void makeGoals();
-    [[nodiscard]] std::size_t goals() const;  // how many the level has
+    [[nodiscard]] std::size_t goals() const;  // the number of goals that the level has
     void setGoal(std::size_t row, int count);
     void makePowerUps();
     void makeChances(

@@ -3,7 +3,8 @@
 #include "Desk.h"
 #include "screen/DeskBoard.h"
 
-// Asks for the numbers that stand on the board: the order of crystals, and what rockets and blankets collect.
+// Lets the user change the numbers on the board: the order of crystals, and the goals of rockets and
+// blankets.
 class OrderPanel : public Tracked {
 public:
     OrderPanel(const Desk& desk, LEMain& main, DeskBoard& board);

@@ -9,8 +9,8 @@ namespace {
 
 constexpr int arena = 1, cavern = 2;  // types of levels
 
-// How many games of a hundred should be won in this level. The cavern's levels have no place on the
-// curve.
+// How many of a hundred games players should win. Nothing for levels of the cavern, which have no place on
+// the levels' curve.
 std::optional<WonRange> wantedFor(const ConfigData& config) {
     if (config.type >= cavern) return std::nullopt;
     return config.type == arena ? arenaWins : wantedWins(config.level_id, config.difficulty > 0);
@@ -59,7 +59,7 @@ void SimulationTool::showResults(const Simulation& simulation) {
     const auto ofHundred = [](int part, int all) { return all == 0 ? 0 : (part * 100 + all / 2) / all; };
     const int won = ofHundred(results.won, results.games), lost = results.games - results.won,
               wonLater = ofHundred(results.wonLater, results.games);
-    // By chance two measures of the same level may be apart: by 10 of a hundred after 200 games.
+    // Two measures of the same level differ by chance. After 200 games the difference may be 10 of a hundred.
     const double luck = 10 * std::sqrt(200.0 / std::max(results.games, 1));
     const std::optional<WonRange> wanted = open ? wantedFor(*open) : std::nullopt;
     std::string verdict;

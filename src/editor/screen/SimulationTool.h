@@ -8,7 +8,7 @@ class SimulationTool : public Tracked {
 public:
     SimulationTool(const Desk& desk, LevelsDb& levels, LEMain& main, const LevelConfiguration& versions);
 
-    void show();  // once a frame: the games go on meanwhile
+    void show();  // called once a frame, because the games go on meanwhile
 
 private:
     void start();

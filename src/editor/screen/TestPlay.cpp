@@ -13,8 +13,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Takes the way out from the menu, because the editor has its own button for that. The other
-// buttons close the gap at the menu's lower end.
+// Removes the button that leaves the level from the menu, because the editor has its own. The menu gets
+// smaller by this button.
 void takeWayOut(SceneObject& menu) {
     constexpr glm::vec2 gap{0, 128};
     menu.find("OutButton")->setActive(false);
@@ -40,7 +40,8 @@ RunningLevel& TestPlay::levels() const { return *m_game.feature<LevelManager>();
 void TestPlay::start(const Level& level, int number, const Camera::Part& part, const BoosterMap& boosters) {
     constexpr int coins = 100000;
     stop();
-    if (std::exchange(m_number, number) != number) assets().dropUnused();  // what only the last level showed
+    // Removes pictures that only the last level needed.
+    if (std::exchange(m_number, number) != number) assets().dropUnused();
     m_game.whiteboard.GetData(COINS)->SetValue(coins);
     m_game.whiteboard.GetData(CURRENT_LEVEL)->SetValue(number);
     m_game.whiteboard.GetData(LEVEL_REPLAYS)->SetValue(0);
@@ -53,7 +54,7 @@ void TestPlay::start(const Level& level, int number, const Camera::Part& part, c
     levels().StartLevel(level, boosters, {}, CoreGameType::Regular, &eye);
     SceneObject& display = *LevelManager::of(scene)->levelUI();
     if (SceneObject* menu = display.find("SafeAreaLevel/BgSetting")) takeWayOut(*menu);
-    // Whoever tries a level again and again doesn't wait for its plaques.
+    // Leaves out the pauses at the beginning of a level, because its designer starts it again and again.
     for (LTAnimation* arrival : display.getAllBelow<LTAnimation>())
         if (arrival->flags & LTAnimation::autoPlay) arrival->delay = 0;
 }

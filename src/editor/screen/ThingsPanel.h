@@ -5,8 +5,7 @@
 
 class Input;
 
-// What one draws with: a button for each family of things, and the hand with the kinds of the
-// chosen one.
+// The tools: a button for each family of things, and the kinds of the chosen family.
 class ThingsPanel : public Tracked {
 public:
     ThingsPanel(const Desk& desk, PointerTools& tools);
@@ -14,7 +13,7 @@ public:
     void takeUp(std::size_t family, std::size_t kind);
     void emptyHand();
     void keys(const Input& input);
-    Event<> OnChange;  // another tool is in the hand
+    Event<> OnChange;  // another tool was chosen
 
 private:
     void makeThings();

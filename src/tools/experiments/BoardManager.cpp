@@ -21,8 +21,8 @@ SceneObject* BoardManager::lay(const std::vector<Asset<Template>>& templates, co
     return &object;
 }
 
-// Puts walls around the board, and its middle on the object's place, or half a cell beside it where
-// the number of cells is odd.
+// Puts walls around the board. The board's middle is at the object's place, or half a cell beside it if the
+// number of cells is odd.
 void BoardManager::BoardSetup() {
     SceneObject& board = scene().create("Board", &object());
     m_boardHolder = board;
@@ -53,7 +53,8 @@ void BoardManager::onItemClicked(SceneObject& tile) {
     m_needUpdate = true;
 }
 
-// The tapped tile goes when a neighbour with its tag leads back to it, so never alone.
+// Removes the touching tiles with this tag. The tapped tile is removed when a neighbour leads back to it, so
+// a single tile stays.
 void BoardManager::checkRelatedItems(int column, int row, const std::string& tag) {
     constexpr int around[][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
     for (const auto& [right, down] : around) {
@@ -84,7 +85,7 @@ void BoardManager::moveItems() {
 }
 
 void BoardManager::frame() {
-    constexpr Seconds destroyDuration = 0.4;  // the last ones go then
+    constexpr Seconds destroyDuration = 0.4;  // time until the last tile is removed
     if (std::exchange(m_needUpdate, false)) LayoutObjectAtRandom();
     const std::vector<Ref<SceneObject>> gone = std::exchange(m_toDestroy, {});
     for (std::size_t i = 0; i < gone.size(); ++i)

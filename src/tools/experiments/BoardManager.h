@@ -3,20 +3,20 @@
 #include "base/Random.h"
 #include "scene/Template.h"
 
-// A board to try ideas on, apart from the game's own. A tap takes a tile away, with all that touch
-// it and have its tag. The others of each column close up towards row 0, and new ones fill the rest
-// in the next frame.
+// A board for experiments, separate from the game's own. A tap removes a tile, with all touching tiles that
+// have the same tag. The other tiles of each column move towards row 0, and new ones fill the rest in the
+// next frame.
 //
-// The board needs templates and nothing else. A tile reports a tap by `onItemClicked`, and is told
-// to move by the messages "StartTranslation", with the way along its column, and "Play", which its
-// children get as well.
+// The board needs only templates. A tile reports a tap by calling `onItemClicked`. The board moves a tile by
+// the message "StartTranslation", with the number of rows, and then sends "Play" to the tile and its
+// children.
 class BoardManager : public Component {
 public:
     static constexpr int most = 10;
 
     int columns = 8, rows = 8;  // at most 10 each
     float scaleX = 1, scaleY = 1;
-    std::vector<Asset<Template>> outerWallTiles, items;  // chance picks one for each cell
+    std::vector<Asset<Template>> outerWallTiles, items;  // a random one is taken for each cell
 
     void onItemClicked(SceneObject& tile);
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr std::size_t FOOTER_SIZE = 8;  // behind what a record holds: its CRC-32 and its number
+constexpr std::size_t FOOTER_SIZE = 8;  // each record ends with its CRC-32 and its number
 
 std::uint32_t numberOf(const Bytes& record) {
     const std::span<const std::uint8_t> bytes = record;
@@ -20,7 +20,7 @@ std::uint32_t numberOf(const Bytes& record) {
 
 void PersistentQueueTest::start() { open(); }
 
-// Numbers go on behind the last record that has reached the file.
+// Opens the file. New records are numbered from the last record in it.
 void PersistentQueueTest::open() {
     m_reports = std::make_unique<PersistentQueue>(folder / TEST_FILE);
     const std::vector<Bytes> all = m_reports->Peek(m_reports->Count());
@@ -28,7 +28,8 @@ void PersistentQueueTest::open() {
     if (!all.empty() && all.back().size() > FOOTER_SIZE) m_logIdx = numberOf(all.back());
 }
 
-// What only the memory held is lost: the file is as it was before the queue could close it.
+// Simulates a crash: records that were only in memory are lost. The file is put back, because closing the
+// queue has written them.
 void PersistentQueueTest::crash() {
     ++m_crashes;
     const Bytes left = readFile(folder / TEST_FILE).value();
@@ -64,7 +65,8 @@ void PersistentQueueTest::validate(const std::vector<Bytes>& records) {
     }
 }
 
-// Sent records are taken out once they have arrived, whatever has happened to the file meanwhile.
+// Starts to send records. They are removed once they have arrived, even if the file was closed and opened
+// meanwhile.
 void PersistentQueueTest::processReports(int count) {
     const std::vector<Bytes> batch = m_reports->Peek(count);
     validate(batch);

@@ -7,14 +7,14 @@
 
 #include <memory>
 
-// Treats a queue on disk worse than any player's phone does: in every frame it adds, reads, sends
-// and removes records by chance, closes and opens the file, or drops it as a crash would. A record
-// that comes back changed or in the wrong place is logged as an error.
+// Tests a queue on disk harder than any phone would. In every frame it adds, reads, sends or removes random
+// records, closes and opens the file, or simulates a crash. A record that comes back changed or in the wrong
+// place is logged as an error.
 class PersistentQueueTest : public Component {
 public:
     static constexpr std::string_view TEST_FILE = "PersistentQueueTest.log";
 
-    Path folder;  // where the file lies; that of an earlier run is read on
+    Path folder;  // the folder of the file; an existing file of an earlier run is used again
     LooseRandom random;
     [[nodiscard]] std::uint32_t lastWritten() const { return m_logIdx; }
     [[nodiscard]] int crashes() const { return m_crashes; }

@@ -2,8 +2,8 @@
 
 #include "files/Files.h"
 
-// Where this checkout lies, for tests and makers' programs; the game itself never asks. Sources
-// that name these functions compile to the same in every checkout, so that ccache serves them all.
+// The folders of this checkout, for tests and developers' programs. The game itself doesn't use them. Sources
+// that call these functions compile to the same result in every checkout, so ccache can share it.
 Path contentFolder();
-Path programFolder();  // what is built: programs, packs, pictures
+Path programFolder();  // the results of the build: programs, packs, pictures
 Path testsFolder();

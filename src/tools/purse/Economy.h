@@ -7,15 +7,15 @@
 #include "files/Files.h"
 #include "refill/EmitController.h"
 
-// What a player gets at once. Boosters of all kinds count alike, and time without end isn't
+// Things that a player gets at once. All kinds of boosters count alike. Things that last for some time aren't
 // counted.
 struct Goods {
     int coins = 0, boosters = 0;
 };
 
-// What the game pays, what it costs, and what opens when. It is read from a folder of balance
-// sheets with the same code as in the content build and in the game, so that a changed balance is
-// measured as players get it.
+// The game's rewards and prices, and the levels at which features open. They are read from a folder of
+// balance sheets, with the same code as in the content build and in the game. So a changed balance is
+// measured as players will get it.
 class Economy {
 public:
     explicit Economy(const Path& balance);  // throws DataError for sheets that the content build would refuse
@@ -24,7 +24,7 @@ public:
         return m_costs.ballanceValues.at(std::string(what));
     }
     [[nodiscard]] Goods won(bool hard, const std::vector<EPieceType>& powerUpsLeft) const;
-    [[nodiscard]] Goods chapter(int chapter) const;  // 12: the second one of area 1
+    [[nodiscard]] Goods chapter(int chapter) const;  // chapter 12 is the second one of area 1
 
     struct Draw {
         Goods goods;
@@ -35,7 +35,7 @@ public:
     int monthlyPack = 0;          // coins for $10
     int task = 0, tasksADay = 0;  // coins for one task
     int videos = 0;               // coins for all the videos that one may watch at once
-    // Coins for each place of the arena's list, at the end of a week, for whoever has a cup.
+    // Coins for each place in the arena's list at the end of a week. Only players with a cup get them.
     std::vector<int> arenaPlaces;
     struct Stage {
         int wins = 0;
@@ -43,18 +43,19 @@ public:
     };
     std::vector<Stage> cavern;
     struct ShopPack {
-        int price = 0, minutes = 0;  // minutes with a booster in each level; 0: the pack has none
+        // Minutes in which each level begins with a booster; 0: the pack has no such time.
+        int price = 0, minutes = 0;
     };
     std::vector<ShopPack> shopPacks;
 
-    // The first level at which each of these is there.
+    // The first level at which each of these is available.
     struct Opens {
         int gifts = 0, videos = 0, boosters = 0, shopPacks = 0, tasks = 0;
     } opens;
     [[nodiscard]] bool helps(int level, int attempt) const;  // whether this attempt gets easier tiles
 
-    // Which of the events that follow the player's own clock he plays in the evening of a day. The
-    // first day is the Monday of week 1.
+    // The event that the player plays in the evening of this day. Only events by the player's own clock
+    // count. The first day is the Monday of week 1.
     [[nodiscard]] EventType eveningOf(int day, int level) const;
 
 private:

@@ -1,14 +1,13 @@
-// Shows what players have in the purse on each of 60 evenings, with and without events.
+// Shows how many coins players have on each of 60 evenings, with and without events.
 //
-// Every level is played some dozen times on its real board, with its usual tiles and with the
-// easier ones; the days draw from these games. A player who has won all levels plays hard ones
-// again, as the arena has them: they cost lives and moves, and bring no coins but those of the
-// arena's chests. Evenings in the arena are counted apart, because they would hide a flood of coins
+// First, every level is played some dozen times on its real board, with its usual tiles and with the easier
+// ones. The simulated evenings take random games from these. A player who has won all levels goes on in the
+// arena, with hard levels: they cost lives and moves, and bring no coins but those of the arena's chests.
+// Evenings in the arena are counted apart. Otherwise nobody would notice that players have too many coins
 // before them.
 //
-// What players do with their coins are the few rules of `Person`: he goes on in a level, helps
-// himself to boosters, and buys looks for what stands on his island. With events he also goes down
-// into the cavern.
+// The class `Person` has the rules by which players spend coins: on more moves in a level, on boosters, and
+// on looks for the things on their island. With events they also play in the cavern.
 
 #include "Economy.h"
 
@@ -32,12 +31,13 @@
 namespace {
 
 constexpr int days = 60, people = 200, games = 24;
-constexpr int thriftyLeast = 200, thriftyMost = 1500;  // coins that make one think before one spends them
+// A player with less money thinks before he buys; the limit differs from player to player.
+constexpr int thriftyLeast = 200, thriftyMost = 1500;
 
 // ---- Levels -------------------------------------------------------------------------------------
 
 struct Game {
-    int spare = 0;  // moves that were left, or, below 0, moves that were missing
+    int spare = 0;  // moves that were left; below 0: moves that were missing
     std::vector<EPieceType> pays;
 };
 
@@ -45,7 +45,7 @@ struct PlayedLevel {
     std::string name;
     Level level;
     bool hard = false;
-    std::vector<Game> games[2];  // the second ones with easier tiles
+    std::vector<Game> games[2];  // games with the usual tiles, and games with easier tiles
 };
 
 Game playOnce(Level level, int number, int seed) {
@@ -105,7 +105,7 @@ std::vector<std::vector<PlayedLevel>> playCavern() {
 
 // ---- What coins buy on the island ---------------------------------------------------------------
 
-// The number of stars at which each chapter ends, with the chapter.
+// The chapters, by the number of stars that a player has earned at their end.
 std::map<int, int> chapterEnds() {
     std::map<int, int> ends;
     int stars = 0, chapter = 0;
@@ -120,7 +120,7 @@ std::map<int, int> chapterEnds() {
 }
 
 struct Look {
-    int price = 0, stars = 0;  // the thing is mended with so many stars
+    int price = 0, stars = 0;  // the thing is mended when the player has earned so many stars
 };
 
 std::vector<Look> looks() {
@@ -141,7 +141,8 @@ std::vector<Look> looks() {
                 word[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(word[0])));
                 item += word;
             }
-            for (int look = 1; look < kind.value("skins", 0); ++look)  // the first one costs nothing
+            // Starts at 1, because the first look costs nothing.
+            for (int look = 1; look < kind.value("skins", 0); ++look)
                 result.push_back({kind.at("gold").get<int>(), mended.at(item)});
         }
     }
@@ -152,9 +153,9 @@ std::vector<Look> looks() {
 
 struct Kind {
     const char* name;
-    int minutes;  // that he plays in a day
+    int minutes;  // minutes that he plays in a day
     bool pays = false;
-    // How many of a hundred first tries he wins; 0: as many as the levels are made for.
+    // How many of a hundred first tries he wins. 0: as many as the levels are made for.
     int normalWins = 0, hardWins = 0;
     const char* colour;
 };
@@ -165,7 +166,7 @@ constexpr Kind kinds[] = {
     {.name = "pays $10", .minutes = 15, .pays = true, .colour = "#b5179e"},
 };
 
-// How many moves more than others a player needs who wins so many of a hundred first tries.
+// How many more moves than others a player needs if he wins only `wins` of a hundred first tries.
 int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
     if (wins == 0) return 0;
     std::vector<int> spare;
@@ -179,7 +180,7 @@ int movesBehind(const std::vector<PlayedLevel>& levels, bool hard, int wins) {
 struct Evening {
     int level = 0, coins = 0, boosters = 0, lives = 0;
     int earned = 0, spent = 0, looks = 0, tries = 0, wins = 0;  // on this day; `spent` includes `looks`
-    bool arena = false;                                         // all levels were won before it
+    bool arena = false;                                         // he had won all levels before this evening
 };
 
 std::vector<const PlayedLevel*> hardOnes(const std::vector<PlayedLevel>& levels) {
@@ -209,12 +210,12 @@ public:
               movesBehind(world.levels, true, kind.hardWins)} {}
 
     Evening day(int number) {
-        constexpr double won = 1.7, lost = 1;  // minutes, with what lies between two boards
+        constexpr double won = 1.7, lost = 1;  // minutes for a game, with the time until the next one
         const Economy& economy = m_world.economy;
         const int level = currentLevel();
         m_now.earned = m_now.spent = m_now.looks = m_now.tries = m_now.wins = 0;
         m_now.arena = !next();
-        m_now.lives = LivesGenerator::most;  // they have come back overnight
+        m_now.lives = LivesGenerator::most;  // they have been refilled overnight
         m_lanterns = LanternsGenerator::most;
         const EventType event = m_world.events ? economy.eveningOf(number, level) : EventType::UNDEFINED;
         m_streakRuns = event == EventType::WIN_STREAK;
@@ -258,7 +259,7 @@ private:
         m_now.earned += goods.coins;
         m_now.boosters += goods.boosters;
     }
-    // He pays only if he has so many times the price, because then he doesn't mind it.
+    // Pays only if he has `times` times the price, because then he doesn't mind.
     bool pay(std::string_view what, int times) {
         const int price = m_world.economy.price(what);
         if (m_now.coins < price * times) return false;
@@ -274,14 +275,14 @@ private:
         m_now.lives = LivesGenerator::most;
         return true;
     }
-    // He minds this price more, because there are other levels to play.
+    // Needs more coins for this, because there are other levels to play.
     bool refillsLanterns() {
         if (!pay(BalanceNames::REFILL_LANTERNS, 4)) return false;
         m_lanterns = LanternsGenerator::most;
         return true;
     }
 
-    // The shop has three packs a day. He takes one that helps the whole evening.
+    // Buys one of the three packs that the shop has each day, if its boosters last the whole evening.
     void buyPack() {
         if (currentLevel() < m_world.economy.opens.shopPacks) return;
         std::vector<Economy::ShopPack> today;
@@ -294,8 +295,8 @@ private:
         m_boosted = helps->minutes;
     }
 
-    // Two of three people care how their island looks. With plenty of coins they buy any look for
-    // what stands there, one an evening, and keep enough to go on in a level.
+    // Buys a new look for a thing on his island. Two of three people do so when they have plenty of coins:
+    // one look in an evening, and they keep enough coins for five more moves.
     void buyLook() {
         if (!m_likesLooks || m_now.coins < thriftyMost) return;
         std::vector<std::size_t> choice;
@@ -316,10 +317,12 @@ private:
         earn(gifts[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(m_random)].goods);
     }
 
-    // Returns the game that he plays, or null if he has lost it. From the third try on he takes a
-    // booster, and buys one if he has plenty. When a few moves are missing he goes on every second
-    // time: at once in a hard level or when he has plenty, otherwise only if he has lost the level
-    // before, and never for his last coins.
+    // Plays a level. Returns the game, or null if he has lost it. From the third try on he uses a booster,
+    // and buys one if he has plenty of coins.
+    //
+    // If only a few moves are missing, he buys more moves every second time. In a hard level, or with plenty
+    // of coins, he does so at the first try, otherwise only if he has lost the level before. He never spends
+    // his last coins on it.
     const Game* playBoard(const PlayedLevel& level, int lostBefore, bool easier) {
         constexpr int worthOfBooster = 3, more = 5, looksNear = -7;  // moves
         constexpr int streakMoves[] = {0, 1, 3, 6};
@@ -365,15 +368,15 @@ private:
         return true;
     }
 
-    // He plays another level of the hall each time. After a loss he begins the hall again; a chest
-    // ends it.
+    // Plays a random level of the cavern's present hall. After a loss he starts the hall again. The hall ends
+    // with a chest.
     bool playInCavern() {
         const std::vector<Economy::Stage>& chests = m_world.economy.cavern;
         const auto hall = std::ranges::upper_bound(chests, m_cavernWins, {}, &Economy::Stage::wins);
         const std::vector<PlayedLevel>& levels =
             m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
         const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
-        // With wins to lose he goes on like somebody who has lost before.
+        // If he could lose wins, he buys more moves like a player who has lost before.
         if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins, false)) {
             m_cavernWins = begins;
             --m_lanterns;
@@ -398,22 +401,22 @@ private:
     const World& m_world;
     const Kind& m_kind;
     std::mt19937 m_random;
-    const int m_behind[2];  // moves, in normal and in hard levels
+    const int m_behind[2];  // additional moves that he needs in normal and in hard levels
     Evening m_now{.coins = m_world.economy.start, .lives = LivesGenerator::most};
-    const PlayedLevel* m_arena = nullptr;  // the arena's level that he plays, or would play
+    const PlayedLevel* m_arena = nullptr;  // the level of the arena that he plays next
     int m_stars = 0, m_lost = 0, m_streak = 0, m_lanterns = 0, m_cavernWins = 0;
     bool m_streakRuns = false, m_goesOn = true;
-    double m_boosted = 0;                       // minutes, in which each level begins with a booster
-    std::vector<Look> m_looks = m_world.looks;  // that he doesn't have yet
+    double m_boosted = 0;  // minutes that are left in which each level begins with a booster
+    std::vector<Look> m_looks = m_world.looks;  // looks that he hasn't bought yet
     const bool m_likesLooks = m_random() % 3 > 0;
 };
 
 // ---- What is shown ------------------------------------------------------------------------------
 
 struct Life {
-    std::vector<Evening> evenings[days];  // of all people
+    std::vector<Evening> evenings[days];  // each day's evenings, one for each person
 
-    // Averages over the evenings before the last level is won, or over those in the arena.
+    // An average over the evenings before the last level is won, or over the evenings in the arena.
     template <class Value>
     [[nodiscard]] int average(bool arena, const Value& valueOf) const {
         int count = 0, sum = 0;
@@ -471,8 +474,8 @@ void print(const std::vector<Life>& lives, bool events) {
     fmt::print("\n");
 }
 
-// Draws the coins of the player in the middle, and the range in which 80 of 100 people lie. The
-// upper half is without events.
+// Draws the coins of the median player, and the range of 80 of 100 players. The upper half is without events,
+// the lower half with them.
 std::string drawn(const std::vector<std::vector<Life>>& both) {
     constexpr double width = 1200, height = 420, left = 70, most = 4000;
     const auto x = [](int day) { return left + day * (width - left - 20) / (days - 1); };

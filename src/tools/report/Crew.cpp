@@ -19,7 +19,7 @@ using Time = std::chrono::steady_clock;
 
 Path saidBy(const Path& folder, const std::string& name) { return folder / (name + ".txt"); }
 
-// The robot's temporary files, which are removed when it ends, however it ends.
+// The robot's temporary files. They are removed when it ends, even after a crash.
 Path filesOf(const Path& folder, const std::string& name) { return folder / (name + ".files"); }
 
 std::string timeSince(Time::time_point begin) {
@@ -27,7 +27,7 @@ std::string timeSince(Time::time_point begin) {
     return fmt::format("{}:{:02}", seconds / 60, seconds % 60);
 }
 
-// In a terminal this is one line that changes; in a file there is a new line now and then.
+// Shows the progress. In a terminal, one line is updated. In a file, a new line is added now and then.
 class Progress {
 public:
     void show(const std::string& line) {
@@ -45,7 +45,7 @@ private:
     Time::time_point m_shown;
 };
 
-// What explains a robot's end: a sanitizer's report, or else the last lines of its output.
+// The output that explains why a robot has ended: a sanitizer's report, or the last lines.
 std::string lastWords(const Path& file) {
     constexpr std::size_t most = 1500;
     const std::string said = readTextFile(file).value_or("");
@@ -64,7 +64,7 @@ int Crew::cores() {
 
 void Crew::start(Robot& robot) const {
     std::fflush(nullptr);
-    replaceFile(Diary::fileOf(m_folder, robot.name), "");  // an earlier one would count
+    replaceFile(Diary::fileOf(m_folder, robot.name), "");  // removes the diary of an earlier run
     const pid_t parent = ::getpid();
     robot.process = ::fork();
     if (robot.process < 0) throw std::runtime_error("no more processes can be started");
@@ -74,7 +74,7 @@ void Crew::start(Robot& robot) const {
     const int said = ::open(saidBy(m_folder, robot.name).c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
     ::dup2(said, STDOUT_FILENO);
     ::dup2(said, STDERR_FILENO);
-    ::setenv("LP_NUM_THREADS", "1", 1);  // or each would draw on all cores
+    ::setenv("LP_NUM_THREADS", "1", 1);  // otherwise each robot would draw on all cores
     const Path files = filesOf(m_folder, robot.name);
     std::filesystem::create_directories(files);
     ::setenv("TMPDIR", std::filesystem::absolute(files).c_str(), 1);
@@ -84,7 +84,7 @@ void Crew::start(Robot& robot) const {
             robot.play(diary);
             diary.look();
         } catch (const std::exception& error) {
-            diary.takePicture = {};  // what it saw is gone
+            diary.takePicture = {};  // the screen that it saw doesn't exist any more
             diary.find(80, error.what());
         }
     }
@@ -92,9 +92,9 @@ void Crew::start(Robot& robot) const {
     ::_exit(0);
 }
 
-// Ends a robot that works for long and notes nothing, because it runs in a circle. On a busy
-// machine a robot may only be waiting for its turn, so its own working time counts; but nobody
-// waits for ever.
+// Ends a robot that works for a long time without noting anything, because it repeats itself. Only its own
+// processor time counts, since on a busy machine it may be waiting for its turn. But after a much longer time
+// it is ended in any case.
 void Crew::watch(Robot& robot) const {
     constexpr int whenIdle = 10;
     std::error_code missing;

@@ -3,21 +3,20 @@
 #include "Diary.h"
 #include "time/Clock.h"
 
-// Robots that play at once, as many as there are cores, each in a process of its own. A robot that
-// crashes or hangs is a finding, and the others play on.
+// Robots that play at the same time, one on each core. Each has a process of its own. If a robot crashes or
+// hangs, that is reported, and the others play on.
 class Crew {
 public:
     explicit Crew(Path folder) : m_folder(std::move(folder)) {}
 
-    // Adds a robot, which plays when its turn comes. `again` is the command that does the same once
-    // more.
+    // Adds a robot, which plays when its turn comes. `again` is the command that repeats its game.
     void add(std::string name, std::string again, std::function<void(Diary&)> play) {
         m_robots.push_back({std::move(name), std::move(again), std::move(play)});
     }
-    [[nodiscard]] static int cores();  // that this process may use
+    [[nodiscard]] static int cores();  // cores that this process may use
     Seconds patience = 60;             // how long a robot may work without noting anything
 
-    // Plays all robots, shows in the terminal how far they are, and delivers what they found.
+    // Lets all robots play, shows their progress in the terminal, and writes the report.
     [[nodiscard]] int play(Report report);
 
 private:
@@ -26,7 +25,7 @@ private:
         std::function<void(Diary&)> play;
         int process = 0;
         bool hangs = false;
-        // When the robot noted something last, and how long it had worked by then.
+        // The time of the robot's last note, and the processor time that it had used by then.
         std::filesystem::file_time_type noted = {};
         Seconds workedThen = 0;
     };

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::size_t remembered = 12;  // presses
+constexpr std::size_t remembered = 12;  // the number of presses that are kept
 constexpr char press = '>', counted = '+', found = '!';
 
 }  // namespace
@@ -68,7 +68,7 @@ Diary::Read Diary::read(const Path& file) {
             result.counts[rest.substr(space + 1)] += numberFrom<int>(rest.substr(0, space)).value_or(0);
         if (line.starts_with(found)) try {
                 result.findings.push_back(readRecord<Finding>(rest, file.native()));
-            } catch (const DataError&) {  // the robot ended in the middle of the line
+            } catch (const DataError&) {  // the robot ended while it wrote this line
             }
     }
     if (result.lastPresses.size() > remembered)

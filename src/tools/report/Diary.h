@@ -8,10 +8,10 @@
 #include <map>
 #include <mutex>
 
-// What one robot notes while it plays. Each line is on disk at once, so that it outlives a crash of the game.
+// The notes of one robot. Each line is written to disk at once, so it isn't lost when the game crashes.
 //
-// Errors that the game logs are noted as findings by themselves, with a picture of the moment in
-// which the robot next looks.
+// Errors in the game's log become findings automatically. Each gets a picture, which is taken at the next
+// call of `look`.
 class Diary {
 public:
     Diary(const Path& folder, std::string name, std::string again);
@@ -20,15 +20,16 @@ public:
     Diary& operator=(const Diary&) = delete;
 
     void press(const std::string& what);
-    void count(std::string_view what, int amount = 1);  // adds up to a number at the head of the report
+    void count(std::string_view what, int amount = 1);  // adds to one of the numbers at the top of the report
     void find(int weight, std::string title, std::string what = {});
-    void look();                                                // notes the errors that were logged since
-    std::function<bool(const std::string& error)> isExplained;  // such errors are none of the game's
+    void look();  // notes new errors in the log
+    // True for errors that aren't the game's fault.
+    std::function<bool(const std::string& error)> isExplained;
 
-    // Takes a picture of what the robot sees; empty: there is nothing to be seen.
+    // Takes a picture of the robot's screen. Empty: there is no screen.
     std::function<void(const Path& file)> takePicture;
 
-    // What a diary tells afterwards, also that of a robot that has come to a sudden end.
+    // The content of a diary. It can also be read after the robot has crashed.
     struct Read {
         std::vector<Finding> findings;
         std::map<std::string, int> counts;

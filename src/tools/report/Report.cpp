@@ -42,7 +42,7 @@ std::string cardOf(const Finding& finding) {
 
 }  // namespace
 
-// All bars side by side, each before the range in which it should end.
+// Draws all bars side by side. Behind each bar is the range in which it should end.
 std::string Report::chart() const {
     constexpr int width = 1456, left = 44, right = 12, high = 220, every = 10;
     if (bars.empty()) return "";

@@ -3,18 +3,18 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
-// Something that a robot came upon, as whoever mends it wants to read it.
+// A fault that a robot has found, described for the person who mends it.
 struct Finding {
-    int weight = 0;  // the heaviest comes first
+    int weight = 0;  // findings with a higher weight come first
     std::string title, what;
     std::string picture;               // a file beside the report
-    std::vector<std::string> presses;  // the last ones before it
-    std::string again;                 // the command that leads there once more
+    std::vector<std::string> presses;  // the last presses before the fault
+    std::string again;                 // the command that leads to the fault again
     int times = 1;
     RECORD(Finding, weight, title, what, picture, presses, again, times)
 };
 
-// One of many things that are measured alike, and the range in which its value should be: all from
+// One of several values that are measured in the same way, and the range in which it should be. All are from
 // 0 to 100.
 struct Bar {
     std::string name;
@@ -22,18 +22,19 @@ struct Bar {
     [[nodiscard]] bool isInPlace() const { return least <= value && value <= most; }
 };
 
-// What robots found, on one page that is read in a minute: the answer, some numbers, then what is worst.
+// The robots' findings on one page that can be read in a minute: first the answer to the question, then some
+// numbers, then the worst findings.
 struct Report {
     std::string question, answerWhenGood;
     std::vector<std::pair<std::string, std::string>> numbers = {};  // "41 min", "playing"
     std::vector<Bar> bars = {};
-    std::string note = {};  // a remark on all of this
+    std::string note = {};  // a remark on the whole report
     std::vector<Finding> findings = {};
-    std::size_t said = 8;  // findings in the terminal, at most
+    std::size_t said = 8;  // most findings that are printed in the terminal
 
-    void add(Finding finding);  // a finding that is there already only happens once more
-    // Leaves report.html in the folder, if one is given, and says the most important of it in the
-    // terminal. Returns 1 when there is something to mend.
+    void add(Finding finding);  // a finding that is already there is only counted once more
+    // Writes report.html into the folder, if there is one, and prints the most important findings in the
+    // terminal. Returns 1 if there is something to mend.
     [[nodiscard]] int deliver(const Path& folder);
 
 private:

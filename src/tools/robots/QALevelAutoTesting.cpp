@@ -52,7 +52,7 @@ SceneObject* QALevelAutoTesting::shown(std::string_view popup) const {
 
 void QALevelAutoTesting::tapOnAllBoard(LevelManager& level) {
     OnAct("taps every cell");
-    // A tap may end the level.
+    // A tap may end the level, and then the board is gone.
     const Ref<Quorb::Board> board = level.board();
     const int width = board->grid().width(), height = board->grid().height();
     for (int x = 0; x < width; ++x)
@@ -66,7 +66,7 @@ bool QALevelAutoTesting::isValidForTap(const Slot* slot) {
            !slot->isBlockingClick();
 }
 
-// The robot never uses the last move.
+// Makes a move, but never the last one.
 void QALevelAutoTesting::tapOnBoard(LevelManager& level) {
     Quorb::Board& board = *level.board();
     if (board.turns().GetTurnsLeft() == 1) return;
@@ -87,7 +87,7 @@ void QALevelAutoTesting::endLevel(Quorb::Board& board) {
         while (!board.goals()[goal].reached()) board.goals().IncrementGoalCount(goal);
 }
 
-// Presses a button in what lies over the board. A speech bubble without a button stays.
+// Presses a button in a popup over the board. Returns false for a speech bubble without a button.
 bool QALevelAutoTesting::winPopupOpen() {
     for (const char* popup : {"TutorialBuble", "CanvasDetonateRainbow", "WinPopupNew3", "WinPopupLegendary2"})
         if (m_finger->randomClickChild(shown(popup))) return true;

@@ -8,12 +8,11 @@ namespace Quorb {
 class Board;
 }
 
-// Gets through every level that begins, whatever it asks for: the robot makes one move, then counts
-// all goals as reached, and presses on until the island is back. It does what lessons ask for, and
-// keeps the player from being asked for a rating.
+// Plays every level that begins. The robot makes one move, then counts all goals as reached, and presses
+// buttons until the island is back. It also follows tutorials, and prevents the question for a rating.
 class QALevelAutoTesting : public Component {
 public:
-    Event<const std::string&> OnAct;  // says what it does
+    Event<const std::string&> OnAct;  // says what the robot does
 
 protected:
     void start() override;
@@ -26,7 +25,8 @@ private:
     void tapOnBoard(LevelManager& level);
     bool winPopupOpen();
     [[nodiscard]] static bool isValidForTap(const Slot* slot);
-    [[nodiscard]] SceneObject* shown(std::string_view popup) const;  // by its template's file name
+    // Finds a popup by the file name of its template.
+    [[nodiscard]] SceneObject* shown(std::string_view popup) const;
     void endLevel(Quorb::Board& board);
 
     enum class Level { untouched, moved, ended };

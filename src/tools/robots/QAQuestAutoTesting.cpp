@@ -20,8 +20,8 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 constexpr std::string_view dialogs[] = {"CanvasSplit01", "CanvasSplit02", "CanvasDialog01"};
-// Screens on which a random press won't do: each has a decision of its own, or is none of this
-// robot's business.
+// Screens on which the robot doesn't press random buttons. Either one of its decisions handles them, or
+// another robot does.
 constexpr std::string_view haveTheirOwn[] = {"MetaGameUIv4(Clone)", "QuestPopupV4(Clone)",
     "CanvasChangeItem(Clone)", "CanvasInsertName(Clone)", "CanvasSkipButton(Clone)", "levelUICurrent",
     "MainLUI(Clone)", "IpadMainLUI(Clone)"};
@@ -85,7 +85,7 @@ bool QAQuestAutoTesting::stay() {
     return shown("Synchronization") && m_finger->clickButton("KeepCurrGameBtn");
 }
 
-// The arena opens when no level is left; quests that are left go before it.
+// Plays in the arena, which opens after the last level. Quests that are left come first.
 bool QAQuestAutoTesting::playArena() {
     const auto* arena = m_game->feature<LegendaryArenaController>();
     if (!arena || !arena->IsActive()) return false;
@@ -93,8 +93,8 @@ bool QAQuestAutoTesting::playArena() {
     return m_game->feature<QuestsManager>()->NoMoreQuests() && m_finger->clickButton("ButtonLegendary");
 }
 
-// Presses something in a popup, a dialog or whatever lies in front. After several presses on the
-// same screen the robot goes back.
+// Presses a random button in a popup, a dialog or another screen in front. After several presses on the same
+// screen the robot goes back.
 bool QAQuestAutoTesting::answerScreen() {
     constexpr int patience = 6;
     for (const Canvas* canvas : Canvas::all(scene())) {
@@ -121,7 +121,8 @@ bool QAQuestAutoTesting::followMapLesson() {
     return true;
 }
 
-// Opens the quests most of the time; now and then the robot looks at what else the island has.
+// Opens the quests in most cases. Now and then it does nothing, so that the robot tries other things on the
+// island.
 bool QAQuestAutoTesting::openQuests() {
     return m_finger->random.range(0, 5) > 0 && !MetaGame::of(scene())->IsPlayingQuest() &&
            m_finger->clickButton("ButtonQuest");
@@ -134,7 +135,7 @@ bool QAQuestAutoTesting::chooseQuest() {
     return true;
 }
 
-// Tries all looks first, then takes any.
+// Tries all looks one after another, then chooses any.
 bool QAQuestAutoTesting::chooseLook() {
     const SceneObject* popup = shown("CanvasChangeItem");
     if (!popup) return false;
@@ -191,7 +192,7 @@ void QAQuestAutoTesting::watchQuest(Heart& game) {
         m_lastNews = now;
     }
     if (m_activeQuestID == -1 || now - m_lastNews < FailTime) return;
-    m_lastNews = now;  // if the mail doesn't go out, it is tried again after the same time
+    m_lastNews = now;  // if the mail can't be sent, it is tried again after the same time
     const std::string report =
         fmt::format("Failed Test!\n Last Quest {} at Step: {}\nDevice name\\model {}\n Client ver {} \n "
                     "InstalID {}\n\n{}",

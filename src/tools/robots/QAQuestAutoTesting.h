@@ -5,25 +5,25 @@
 
 class Heart;
 
-// Plays the game through its quests without a person: every one to three seconds the robot looks at
-// what is on the screen, and presses something there. It leaves levels to a QALevelAutoTesting
-// beside it.
+// Plays the game through all its quests without a person. Every one to three seconds the robot looks at the
+// screen and presses something. Levels are played by a QALevelAutoTesting beside it.
 //
-// The robot outlives the game's reloads. At the story's end, and when a quest's scene doesn't get
-// on, it sends a report by mail.
+// The robot goes on when the game reloads. It sends a report by mail at the end of the story, and when a
+// quest's scene hangs.
 class QAQuestAutoTesting : public Component {
 public:
-    static constexpr Seconds FailTime = 120;  // for a scene without a new word
+    static constexpr Seconds FailTime = 120;  // a scene without a new word for so long hangs
 
     MailSettings mail;
-    void seed(std::uint32_t chance) { m_chance = chance; }  // else it plays differently each time
+    // Without a seed, the robot plays differently each time.
+    void seed(std::uint32_t chance) { m_chance = chance; }
 
     Event<const SceneObject&> OnPress;
-    Event<int, int> OnStep;                   // a quest's step is over
-    Event<const std::string&> OnStandsStill;  // with the report
-    Event<const std::string&> OnEnd;          // with the report
+    Event<int, int> OnStep;                   // a step of a quest is over
+    Event<const std::string&> OnStandsStill;  // a scene hangs; has the report
+    Event<const std::string&> OnEnd;          // the story is over; has the report
 
-    // What the robot has counted since it began.
+    // Numbers since the robot's start.
     [[nodiscard]] int quests() const { return m_quests; }
     [[nodiscard]] int chapters() const { return m_chapters; }
 
@@ -32,7 +32,7 @@ protected:
     void frame() override;
 
 private:
-    void begin(Heart& game);  // also after each reload
+    void begin(Heart& game);  // is called again after each reload of the game
     void cycle(Heart& game);
     void StartQuest(int id, int step);
     void watchQuest(Heart& game);
@@ -40,7 +40,8 @@ private:
     void printLog(const std::string& text) const;
     [[nodiscard]] Path stepsFile() const;
 
-    // What the robot may do, in this order. A cycle ends with the first decision that answers true.
+    // The robot's decisions, in the order in which they are tried. The first that returns true is the last in
+    // this turn.
     using Decision = bool (QAQuestAutoTesting::*)();
     static const Decision decisions[];
     bool stay();
@@ -53,7 +54,8 @@ private:
     bool writeName();
 
     void goBack();
-    [[nodiscard]] SceneObject* shown(std::string_view popup) const;  // by its template's file name
+    // Finds a popup by the file name of its template.
+    [[nodiscard]] SceneObject* shown(std::string_view popup) const;
     [[nodiscard]] std::string wordsOfDialogs() const;
 
     std::optional<RobotFinger> m_finger;
@@ -62,10 +64,10 @@ private:
     Seconds m_time = 0, m_currentWaitLimit = 1;
 
     int m_activeQuestID = -1, m_activeQuestStep = 0;
-    Seconds m_lastNews = 0;  // in the quest's scene
+    Seconds m_lastNews = 0;  // the last time when the quest's scene went on
     std::string m_words;
 
-    Ref<SceneObject> m_answered;  // the screen that was answered last
+    Ref<SceneObject> m_answered;  // the screen on which the robot has pressed last
     int m_answers = 0;
     std::size_t m_changeSkinCounter = 0;
     int m_quests = 0, m_chapters = 0;

@@ -18,7 +18,7 @@ void QATestRunner::frame() {
     if (m_scripts.empty()) return;
     const QAStep step = m_scripts.front()[m_step];
     m_time += scene().clock().frame();
-    constexpr Seconds sees = 0.8;  // time to see what has come, before the next press
+    constexpr Seconds sees = 0.8;  // time to see a new screen before the next press
     if (m_time < sees) return;
     if (!m_pressed) m_pressed = step.press.empty() || m_finger->clickButton(step.press);
     if (m_pressed && holds(step))
@@ -43,7 +43,7 @@ void QATestRunner::finish(const QAStep& step, bool held) {
     }
     if (Engine& engine = Heart::of(scene())->engine; !step.picture.empty())
         scene().routines().start([](Engine* seen, Path file) -> Routine {
-            co_await endOfFrame();  // a frame can't be drawn in the middle of another
+            co_await endOfFrame();  // a picture can't be drawn in the middle of another frame
             replaceFile(file, writePng(seen->picture()));
         }(&engine, engine.writable / step.picture));
     OnResult(step, held);

@@ -4,18 +4,19 @@
 
 #include <span>
 
-// A row of a script: what to press, and what has to be seen within so much time, with its words if
-// they matter.
+// A row of a script: the button to press, and the object that must be seen within `wait` seconds, if needed
+// with its text.
 struct QAStep {
-    std::string_view press = {};  // as soon as it can be pressed; empty: only look
+    std::string_view press = {};  // pressed as soon as possible; empty: nothing is pressed
     Seconds wait = 10;
     std::string_view there = {};
-    std::string_view text = {};     // words of the first text there or below
-    std::string_view picture = {};  // a file that is written then, beside the player's files
+    std::string_view text = {};  // the first text in the object `there` or below it
+    // A file for a picture of that moment, in the folder of the player's files.
+    std::string_view picture = {};
 };
 
-// Plays scripts one after the other, and logs for each row whether it held. After a row that
-// doesn't hold, the script goes on.
+// Plays scripts one after the other, and logs the result of each row. The script goes on after a row that
+// fails.
 class QATestRunner : public Component {
 public:
     void play(std::span<const QAStep> script) { m_scripts.push_back(script); }
@@ -37,6 +38,6 @@ private:
     bool m_pressed = false;
 };
 
-// The game's opening: from the first screen into the first level, which somebody else wins, and
-// what its star mends.
+// The beginning of the game, from the first screen into the first level; and the quest after it. The level
+// has to be won by somebody else.
 std::span<const QAStep> scriptOfOpening(), scriptOfFirstQuest();

@@ -11,7 +11,7 @@
 
 namespace {
 
-// In base64 no line is too long, and nothing in a text is a command.
+// The text in base64. So no line is too long, and no line can be taken for a command.
 std::string inLines(std::string_view text) {
     constexpr std::size_t longest = 76;
     const std::string coded = toBase64(bytesOf(text));
@@ -20,13 +20,13 @@ std::string inLines(std::string_view text) {
     return lines;
 }
 
-// Every word of a header line holds at most 75 characters.
+// Codes a header line in words of at most 75 characters each.
 std::string headerOf(std::string_view text) {
     constexpr std::size_t each = 42;
     std::string words;
     for (std::size_t at = 0; at < text.size();) {
         std::size_t end = std::min(at + each, text.size());
-        while (end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // not within a letter
+        while (end < text.size() && (text[end] & 0xC0) == 0x80) --end;  // doesn't cut a letter in two
         words += fmt::format(
             "{}=?UTF-8?B?{}?=", at > 0 ? "\r\n " : "", toBase64(bytesOf(text.substr(at, end - at))));
         at = end;
@@ -34,7 +34,7 @@ std::string headerOf(std::string_view text) {
     return words;
 }
 
-// An address within brackets, as the server wants it.
+// The address in brackets, as the server needs it.
 std::string address(const std::string& name) {
     if (std::ranges::any_of(name, [](char letter) { return letter < ' ' || letter == '<' || letter == '>'; }))
         throw DataError("the settings of the report's mail name an address that is none");
@@ -69,7 +69,7 @@ void sendMail(const MailSettings& settings, const std::string& subject, const st
     const std::string url = fmt::format("smtp://{}:{}", settings.server, settings.port);
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "smtp");
-    set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // without TLS nothing is sent
+    set(CURLOPT_USE_SSL, static_cast<long>(CURLUSESSL_ALL));  // nothing is sent without TLS
     if (!settings.authority.empty()) set(CURLOPT_CAINFO, settings.authority.c_str());
     set(CURLOPT_USERNAME, settings.account.c_str());
     set(CURLOPT_PASSWORD, settings.password.c_str());

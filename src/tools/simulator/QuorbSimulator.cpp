@@ -15,7 +15,7 @@ std::string written(const Clock& clock, std::int64_t utcMilliseconds) {
         "{:%F %T}", fmt::gmtime(static_cast<std::time_t>(clock.toLocal(utcMilliseconds) / 1000)));
 }
 
-// Readers of these reports count in ticks of 100 ns.
+// In these reports, times are in ticks of 100 ns.
 std::string lines(std::string_view name, const SimulationValue& value, double ticks) {
     const bool any = value.amount > 0;
     const auto line = [&](std::string_view which, float number) {
@@ -76,12 +76,12 @@ void QuorbSimulator::onGameEnd() {
     }
     onGameStart();
     OnNextGame(m_gameSetup.currenSeed);
-    if (!m_board) stopSimulation();  // nobody has given it another board
+    if (!m_board) stopSimulation();  // the owner hasn't given the next board
 }
 
 void QuorbSimulator::frame() {
     constexpr Seconds hintStays = 2;
-    constexpr int patience = 20;  // with taps that move nothing: the next one wouldn't either
+    constexpr int patience = 20;  // after so many taps that move nothing, the next one wouldn't either
     if (!m_runSimulation || !m_board) return;
     if (m_board->IsGameFinished()) return onGameEnd();
     if (m_inVain >= patience) {

@@ -26,9 +26,9 @@ public:
     Event<int> OnNextGame;          // with its seed
     Event<const std::string&> OnReport;
 
-    // False while a run goes on. Settings, too, change only between two runs.
+    // Returns false while games are being played. Settings, too, can only be changed when none are.
     bool startSimulation(Quorb::Board& board);
-    bool stopSimulation();  // false when none goes on
+    bool stopSimulation();  // false when no games are being played
     bool simulationDataUpdate(const GameSetup& setup);
     void continueWith(Quorb::Board& board) { m_board = board; }
 
@@ -47,9 +47,9 @@ private:
     GameSetup m_gameSetup;
     bool m_runSimulation = false;
     Ref<Quorb::Board> m_board;
-    int m_turn = 0, m_inVain = 0;  // taps of this game, and the last ones that moved nothing
-    int m_stuck = 0;               // games that ended because of those
-    Seconds m_hintShownAt = -1;    // below 0: the board hasn't rested since
+    int m_turn = 0, m_inVain = 0;  // taps in this game, and taps since something has moved
+    int m_stuck = 0;               // games that ended because no tap moved anything
+    Seconds m_hintShownAt = -1;    // below 0: the board hasn't rested since the last tap
     Vec2 m_clickPoint;
     std::int64_t m_simulationStartTime = 0, m_gameStartStamp = 0;  // UTC, in milliseconds
     SimulationValue m_moves, m_times;

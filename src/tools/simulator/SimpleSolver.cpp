@@ -29,7 +29,7 @@ private:
         return slot && slot->m_filledWith && slot->m_filledWith->m_type == m_type;
     }
 
-    // Empty when the cell belongs to the best group, or its group touches that.
+    // The group around this cell. Empty if the cell belongs to the best group, or touches it.
     [[nodiscard]] Group measured(GridPiece first) const {
         if (!isOfType(first) || has(best, first)) return {};
         Group group{first};
@@ -41,8 +41,8 @@ private:
         return group;
     }
 
-    // Goes around twice, because a cell that joins late pulls in neighbours that were met before
-    // it. False when the group touches the best one.
+    // Adds the cells of a ring to the group. It goes round the ring twice, because a cell that is added late
+    // may join cells that were passed before. False when the group touches the best one.
     bool growOnRing(Group& group, int radius) const {
         const auto [x, y] = group.front();
         const int left = std::max(x - radius, 0), right = std::min(x + radius, m_grid.width() - 1);
@@ -80,8 +80,8 @@ private:
 }  // namespace
 
 Vec2 SimpleSolver::solve(Quorb::Board& board, std::vector<GridPiece>& solution) {
-    // The types in the order in which they lie on the board: of two groups alike the first one is
-    // tapped.
+    // The types in the order in which they are found on the board. Of two groups with the same size, the one
+    // found first is tapped.
     std::vector<EPieceType> types;
     const Grid& grid = board.grid();
     for (int y = 0; y < grid.height(); ++y)

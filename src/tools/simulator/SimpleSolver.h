@@ -12,20 +12,19 @@ struct GridPiece {
     friend bool operator==(const GridPiece&, const GridPiece&) = default;
 };
 
-// Says where to tap next on a board at rest.
+// Chooses the next tap on a board at rest.
 class ISolver {
 public:
     virtual ~ISolver() = default;
-    // Leaves in `solution` the cells that the tap is for.
+    // Returns the cell to tap. `solution` gets the cells of its group.
     virtual Vec2 solve(Quorb::Board& board, std::vector<GridPiece>& solution) = 0;
 };
 
-// Taps the largest group of touching pieces of one type, whatever the level asks for and whatever
-// covers them.
+// Taps the largest group of touching pieces of one type. It ignores goals and covers.
 //
-// A group is measured ring by ring around its first cell, so a group that winds out of a ring and
-// back into it counts in part. It is no flood fill on purpose: results of many years compare only
-// with the same measure.
+// A group is measured ring by ring around its first cell. So a group that leaves a ring and comes back into
+// it is only counted in part. A flood fill would be better, but then new results couldn't be compared with
+// those of many years.
 class SimpleSolver : public ISolver {
 public:
     Vec2 solve(Quorb::Board& board, std::vector<GridPiece>& solution) override;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// One value over many games.
+// Least, greatest and average of one value over many games.
 struct SimulationValue {
     float avrg = 0, min = 100000, max = -10000, sum = 0;
     int amount = 0;
