@@ -51,7 +51,7 @@ void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const
 void AssetBundlesDownloader::fail() {
     m_state = State::failed;
     for (const auto& file : m_fileDownloader)
-        file->Dispose();  // they may be on the stack, so they stay until the next start
+        file->Dispose();  // destroyed only at the next start: one of them may be calling this
 }
 
 float AssetBundlesDownloader::Update() {

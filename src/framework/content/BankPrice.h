@@ -20,7 +20,7 @@ struct BankPrice {
 
     void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
     void AddRewards();                                                 // all goods of the product
-    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
+    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // what the payouts give
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();
     void SetBackofficeIDToPayout();
@@ -47,5 +47,6 @@ private:
 };
 
 namespace BankUtils {
-std::string parsePriceID(std::string_view product);  // "gold_4.99" costs "$4.99"; "---" when it doesn't say
-}
+// The price in a product's name: "gold_4.99" costs "$4.99". "---" when it has none.
+std::string parsePriceID(std::string_view product);
+}  // namespace BankUtils

@@ -116,7 +116,7 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
     return readTask(row, task, {"Mission Step", "group", &VesperSeaChallenge::missionStep});
 }
 
-// A faulty row is named in the log, and costs no other row.
+// Faulty rows are named in the log and left out.
 template <class Data>
 Data parse(std::string_view text, bool ofTheSea) {
     const Sheet sheet(text, "ID");

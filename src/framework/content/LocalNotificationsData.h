@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-// What the game may tell a player who is away, by the occasion.
+// Notifications for players who are away, by occasion.
 
-// Exist: only while the seal has a name; Missing: only while it has none.
+// Exist: sent only to players who have named their seal. Missing: only to those who haven't.
 enum class SealExistence { Ignore, Exist, Missing };
 
 struct Notification {

@@ -7,25 +7,26 @@
 
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program. It is installed when it is newer than the installed one or has more in it,
-// and when that is missing or damaged. Once at every start and then once a day the content server is asked; a
-// newer zip replaces the installed one only when it is whole and valid. Whatever goes wrong, the old content
-// stays, and nobody ever has less of it than before.
+// A copy ships with the program. It is installed when it is newer than the installed one or has
+// more in it, and when the installed one is missing or damaged. Once at every start and then once a
+// day the content server is asked; a newer zip replaces the installed one only when it is whole and
+// valid. Whatever goes wrong, the old content stays, and nobody ever has less of it than before.
 class ZipDataManager : public Tracked {
 public:
     struct Settings {
         std::string ZipPath;  // file names, the same on this machine and on the server
         std::string VersionPath;
         std::string remoteFolder;  // ends with a slash
-        std::string logName;       // begins its reports
+        std::string logName;       // its reports begin with this name
         int job = 0;               // the number of the daily check
         std::string dueKey;
-        // A file that remembers which zip was found whole, if checking it would hold up each start;
-        // else empty.
+        // A file that remembers which zip was found whole. Only for zips whose check would hold up
+        // each start; else empty.
         std::string checkedPath = {};
         // Whether a zip is whole and the game can use it.
         std::function<bool(const Zip& zip)> VerifiyFunc;
-        // How much is in it. None: all zips are worth the same, and the number alone decides.
+        // How much is in a zip. Without this function all zips are worth the same, and the number
+        // alone decides.
         std::function<std::size_t(const Zip& zip)> amount = {};
         // A run that has begun to read a zip stays with it, since its members belong together:
         // newer ones wait for the next start.

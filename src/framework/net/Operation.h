@@ -97,7 +97,7 @@ private:
 };
 
 // Requests of which several may be on their way at once. Ended ones are removed when another one is
-// added, and all of them go with their owner.
+// added. All of them are destroyed with their owner.
 class OpenOperations {
 public:
     template <class Operation>

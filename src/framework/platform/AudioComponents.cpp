@@ -58,7 +58,7 @@ void AudioMute::start() {
 
 namespace {
 
-// The moods that last, in the order in which they came: `scene.shared<Moods>()`.
+// The moods that hold now, the latest one last: `scene.shared<Moods>()`.
 struct Moods {
     std::vector<std::pair<const SnapshotSwitcher*, std::string>> stack;
 };

@@ -16,7 +16,7 @@ public:
     };
     static std::span<const Sold> soldItems();
 
-    // `costs` go by the names in `BalanceNames`.
+    // The keys of `costs` are the names in `BalanceNames`.
     PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs);
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold

@@ -10,7 +10,7 @@
 namespace {
 constexpr std::size_t m_tailMaxSize = 20;
 constexpr std::int64_t m_stateSize = 16;
-constexpr std::int64_t m_mostInVain = 1 << 20;  // bytes of records that are gone
+constexpr std::int64_t m_mostInVain = 1 << 20;  // bytes of removed records that may stay in the file
 constexpr std::uint32_t m_statePrefix = 0x52A2E000;
 constexpr std::uint32_t m_bytesPrefix = 0xDA2A0000;
 }  // namespace
@@ -188,7 +188,7 @@ void PersistentQueue::Dequeue(int count) {
     if (m_offset > m_mostInVain) dropWhatWasTaken();
 }
 
-// Removes taken records from the file, which would else grow for ever if the queue is never empty.
+// Removes taken records from the file. Otherwise it would grow for ever if the queue is never empty.
 void PersistentQueue::dropWhatWasTaken() {
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(m_path));
     if (m_offset < length / 2) return;

@@ -45,7 +45,7 @@ void UnitGenerator::startCountdown(int seconds) {
         if (!self) return;
         self->m_callback = MonotonicTimer::UNDEFINED_ID;
         self->m_count->OnValueChange.disconnect(
-            self.get(), &UnitGenerator::onCountChanged);  // it would begin a countdown
+            self.get(), &UnitGenerator::onCountChanged);  // or adding units would begin a countdown
         self->begin();
     });
 }

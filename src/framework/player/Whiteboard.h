@@ -84,7 +84,7 @@ public:
     // Takes the last good copy when the file is lost, damaged or can't be read.
     LoadResult Load();
     bool LoadCopy();
-    bool KeepCopy() const;  // waits for the disk: at a start, after a purchase, now and then
+    bool KeepCopy() const;  // writes the copy for LoadCopy; waits for the disk, so it is called seldom
     void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
     // Throws DataError and changes nothing when the payload is broken.

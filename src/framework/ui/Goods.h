@@ -37,8 +37,8 @@ void show(AssetManager& assets, const Purse::Amounts& goods, SceneObject& holder
 // Shows all goods but the coins, in the places of a row in the shop; places that are left are hidden.
 void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObject& row);
 
-// The player takes what a popup shows: coins fly to the counter there, all else goes up. Returns
-// how long that takes.
+// The player takes what a popup shows: coins fly to the popup's counter, everything else flies up.
+// Returns how long that takes.
 Seconds collect(AssetManager& assets, SceneObject& popup);
 // The goods fly to the player, over whatever is shown.
 void fly(AssetManager& assets, const Purse::Amounts& goods);

@@ -177,7 +177,7 @@ glm::vec4 LTAnimation::endValue() const {
 void LTAnimation::play() {
     scene().tweens().cancel(std::exchange(m_tweenUniqueId, UNKNOWN_ID));
     const glm::vec4 end = endValue();
-    // The way is measured from where the object is now, so before it jumps to the end.
+    // The way begins where the object is now, so it is measured before the object jumps to the end.
     std::vector<glm::vec3> legs =
         animationType == LTAnimationType::MoveCurve ? FitBezier() : std::vector<glm::vec3>();
     if (has(playFrom)) write(end);

@@ -5,10 +5,10 @@
 #include "scene/Template.h"
 
 // Shows a list of any length on a scroll view, with only as many rows as are in sight. A row that
-// leaves comes back for another place and is filled anew. Rows stand below one another, each as
+// goes out of sight is filled anew and used at another place. Rows stand below one another, each as
 // wide and as far aside as its template says; a row that is anchored to both sides follows the
-// list's width. A child called "Below" lies in the middle of what the rows leave free, as large as
-// there is room, and is hidden if there is little.
+// list's width. A child called "Below" lies in the middle of the space that the rows leave free. It
+// is as large as fits there, and hidden if there is little space.
 //
 //     list.fill = [this](SceneObject& row, std::size_t place) {
 //         writePart(row, "Name", m_friends[place].name);
@@ -22,7 +22,7 @@ public:
     Event<std::size_t, const std::string&> OnPress;  // a button in a row
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
-    void show(std::vector<Look> rows);  // of different looks; the reader's place stays
+    void show(std::vector<Look> rows);  // rows with different templates; the reader's place stays
     void toTop();                       // for another list, which is read from its beginning
     void refresh() { m_stale = true; }  // what the rows tell has changed
     // Keeps this row in sight: at the list's edge while its place lies beyond.

@@ -26,7 +26,7 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 
 void PopupsManager::frame() {
     if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
-    // What a press leads to comes first.
+    // No popup opens during a press: what the press leads to comes first.
     const bool pressing = !m_assets->scene().shared<Input>().touches().empty();
     if (!pressing) AutoOpen();
 }

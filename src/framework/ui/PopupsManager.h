@@ -32,8 +32,7 @@ public:
     }
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
-    // Popups that many places open.
-    // opens the shop, where gold is to be had
+    // Opens the shop, where players get gold.
     void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
@@ -59,8 +58,8 @@ protected:
     void frame() override;
 };
 
-// On popups that shall open one at a time. They count as open from their making to their end, or
-// only while they are shown.
+// On popups of which only one may be open at a time. With the first component a popup counts as
+// open until it is destroyed, with the second one only while it is shown.
 class PopupsManagerComponent : public Component {
 protected:
     void wake() override;

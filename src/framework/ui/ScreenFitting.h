@@ -56,7 +56,8 @@ private:
     float m_width = 0;
 };
 
-// Moves its object aside while the device is held one way. Code adds it and says how.
+// Moves its object aside while the device is held in one orientation. Code adds the component and
+// sets the orientation and the offset.
 class UIOrientationOffset : public Component {
 public:
     void SetOrientationOffsetData(const glm::vec2& offset, ScreenOrientation orientation);

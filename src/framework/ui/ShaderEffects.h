@@ -46,7 +46,7 @@ protected:
 class UI_ButtonGlintAnimator final : public Component {
 public:
     float minValue = -0.6f, maxValue = 1.5f;
-    float speed = -1;  // ways a second; below 0 from the upper end to the lower
+    float speed = -1;  // glints a second; negative: from the upper end to the lower one
     float timeBetweenGlints = 1;
     RECORD(UI_ButtonGlintAnimator, minValue, maxValue, speed, timeBetweenGlints)
 
@@ -58,8 +58,8 @@ private:
     bool m_doGlint = true;
 };
 
-// Tells all shaders where on the screen its rectangle lies: "_WindowRect", as place and size in
-// parts of the screen.
+// Tells all shaders where on the screen its rectangle lies: "_WindowRect", place and size as
+// fractions of the screen.
 class UI_RectToShader final : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -84,8 +84,8 @@ protected:
     void disable() override { OnObjectDisable(*this); }
 };
 
-// Remembers where its object was when it was last shown or hidden, for what flies to a display that
-// is not there.
+// Remembers where its object was when it was last shown or hidden, so that rewards can fly there
+// while it is hidden.
 class LastActivePosition : public Component {
 public:
     [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world
@@ -133,7 +133,7 @@ private:
 
 // ---- Lists --------------------------------------------------------------------------------------
 
-// Keeps a list that is all to be seen from being dragged.
+// Keeps a list from being dragged while all of it is in sight.
 class ScrollContentController : public Component {
 protected:
     void frame() override;

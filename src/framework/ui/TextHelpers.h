@@ -50,7 +50,8 @@ private:
     float m_locked = 0.5f, m_left = 0;
 };
 
-// How the island's buttons glow from time to time: how long, and how long they rest.
+// How the island's buttons glow from time to time: how long a glow lasts, and how long it is until
+// the next one.
 class GlowParameters : public Component {
 public:
     float AnimationLength = 0, NextAnimationTime = 0;

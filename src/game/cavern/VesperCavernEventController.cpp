@@ -376,7 +376,7 @@ void VesperCavernEventController::addScreen() {
     MetaGame& island = *m_game.feature<MetaGame>();
     island.SetActive(false);
     m_game.engine.scene.shared<Visit>().place = place;
-    island.SetActive(true);  // in the cavern only the island's camera
+    island.SetActive(true);  // with `place` set, this shows only the island's camera
     m_game.feature<AudioManager>()->switchBgMusic(place);
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_BO_ENTER_SCENE) == 2) return;
     set(VESPER_CAVERN_BO_ENTER_SCENE, 2);

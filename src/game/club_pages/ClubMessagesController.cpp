@@ -147,7 +147,7 @@ void ClubMessagesController::UpdateContent() {
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
     m_feed = clubFeed(clubs(), facebook());
-    m_toTheEnd &= m_feed.empty();  // while the chat is still to come
+    m_toTheEnd &= m_feed.empty();  // stays set until the chat has come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
     for (const ClubFeedRow& row : m_feed) {

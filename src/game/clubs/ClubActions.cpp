@@ -32,8 +32,8 @@ void describe(Request& request, const Club& club) {
 
 // ---- What all requests have in common ---------------------------------------------------------------------
 
-// Fills in what a request tells of the player, as far as it has room for it. Where `name` is the
-// club's, the player's name is `playerName`.
+// Fills in the request's fields about the player. Where `name` is the club's, the player's name is
+// `playerName`.
 template <class Request>
 void Clubs::introduce(Request& request) const {
     const Whiteboard& player = m_game.whiteboard;

@@ -67,9 +67,9 @@ struct EventRow {
         int order = 0;
         std::string_view asset = {};
         Key place = Key::NONE;  // the player's place among others
-        // Not 0 once he has a place; NONE: his points tell.
+        // This value isn't 0 once the player has a place. With NONE, his points decide.
         Key placed = Key::NONE;
-        int placedFrom = 1;  // he has one from this many points on
+        int placedFrom = 1;  // he has a place from this many points on
 
         [[nodiscard]] std::string key() const {
             return "Assets/Bundles/Quest/questStripes/EventStrips/" + std::string(asset);
@@ -87,7 +87,8 @@ struct EventRow {
     // How it is reported to the back office.
     struct Report {
         std::string_view keyId = {}, name = {};
-        enum { never, alone, withList, inCavern } begins = never;  // `withList`: of players or clubs
+        // How the beginning of a run is reported. `withList`: the event has a list of players or clubs.
+        enum { never, alone, withList, inCavern } begins = never;
         // False: the player has still to come into the list.
         bool begun = true;
         Key ended = Key::NONE;  // for events by the player's clock: the run whose end was reported last
@@ -107,5 +108,5 @@ struct EventRow {
 std::span<const EventRow> eventRows();
 const EventRow& rowOf(EventType type);  // for a type that has none: a row of defaults
 std::vector<std::string> templatesOf(const EventRow& row);
-// What the rows lack for their events to be played, each time with the cure.
+// Names what the rows lack for their events to be played, and how to mend it.
 std::vector<std::string> faultsOf(std::span<const EventRow> rows);

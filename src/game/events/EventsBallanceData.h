@@ -35,7 +35,7 @@ struct EventsBallanceData {
 
         [[nodiscard]] int GetClubRewardChestIndex(int clubKeys) const;  // -1: none is reached
         [[nodiscard]] int GetClubChestMaxValue() const;
-        // The chest's keys as a part of those of the last chest.
+        // The chest's keys as a fraction of those of the last chest.
         [[nodiscard]] float GetClubChestRatio(std::size_t chest) const;
     };
     struct BoosterLeagueData {

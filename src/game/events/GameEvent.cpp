@@ -10,7 +10,7 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;
 
-// Calls at the beginning of a second, when timers change, not in the midst of it.
+// The call comes at the beginning of a second, when the numbers of timers change.
 int callIn(int seconds, MonotonicTimer& clock, const Tracked& owner, std::function<void()> then) {
     return clock.AddCallback(
         owner, (std::int64_t{clock.getTotalSecondsNow()} + seconds) * 1000, std::move(then));
@@ -140,7 +140,7 @@ void GameEvent::findRuns() {
 
 bool GameEvent::runGoes() const { return GetStartTimeEvent() > 0 && secondsToFinish() > 0; }
 
-// An event by the player's own clock doesn't begin in the last hour of its entry.
+// An event by the player's own clock doesn't begin in the last hour of its entry in the schedule.
 bool GameEvent::canBeginNow() const {
     if (!m_current || ((m_row.completable || m_row.goalIsCapped) && m_chests.empty())) return false;
     const int at = now();
@@ -165,7 +165,7 @@ void GameEvent::setState() {
     }
     if (m_inTimeProcess) return finish();
     if (m_row.localTime && GetStartTimeEvent() > 0) m_gameEventsManager.OnFoundFinished(*this);
-    // Each player has one run in an entry.
+    // Each player has one run in an entry of the schedule.
     m_requiredStartNewEvent = canBeginNow() && GetStartTimeEvent() < m_current->start_date.seconds &&
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
 }
@@ -216,7 +216,7 @@ void GameEvent::finish() {
     m_gameEventsManager.onFinishEvent(*this);
 }
 
-// What can't be won any more isn't announced either.
+// An event that can't be won any more isn't announced either.
 void GameEvent::stopCounting() {
     SetAutoOpenPopupID(PopupID::None);
     if (m_row.goal != WhiteboardPredefinedId::NONE)
@@ -225,7 +225,7 @@ void GameEvent::stopCounting() {
 
 // ---- Counting ---------------------------------------------------------------------------------------------
 
-// Whoever hears of the counter may take a reward, and with that begin the next run.
+// A handler may take a reward and so begin the next run. The rest is then skipped.
 void GameEvent::onEventCounterChange() {
     const int run = m_runs, value = getCurrentValue();
     for (const Chest& chest : m_chests)

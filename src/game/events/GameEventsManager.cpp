@@ -76,7 +76,7 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
     game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
         if (level.type != CoreGameType::VesperCavern) endRows();
     });
-    // Comes first, so that others find the events as they are now.
+    // Called before all other handlers, so that they find the events as they are now.
     game.islandMoments.shown.at(Rank::first).connect(*this, [this](int times) {
         if (times == 1) Init();
         checkEvents();
@@ -116,8 +116,8 @@ void GameEventsManager::readTexts() {
     for (const std::string& fault : faults) logError("{}", fault);
 }
 
-// Without a server, events that need one know only their last run. For the events that it names, the
-// offers' own schedule replaces all others.
+// Without a server, events that need one know only their last run. The offers' own schedule
+// replaces all others for the events that it names.
 void GameEventsManager::Init() {
     auto schedule = std::exchange(m_calendar, {}).get().Times;
     for (const auto& event : m_gameEvents) {
@@ -269,7 +269,7 @@ void GameEventsManager::onNewEvent(GameEvent& event) {
     if (event.row().takesTurns())
         m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
     save();
-    checkEvents();  // others have waited for the levels of the arena, or give way
+    checkEvents();  // others may begin now, with the arena's levels, or have to end
     OnNewEvent(event);
 }
 

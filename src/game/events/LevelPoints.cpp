@@ -44,7 +44,8 @@ void LevelPoints::begin() {
         if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
 }
 
-// Only the league's points fly from the board, also in the feast, whose points credit() has counted already.
+// Only the league's points fly from the board. They fly in the feast, too, whose points credit()
+// has already counted.
 void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
     const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
     for (const Rule& rule : m_rules) {

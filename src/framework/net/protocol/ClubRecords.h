@@ -6,7 +6,7 @@
 // texts with JSON of their own, which the clubs read.
 namespace Protocol {
 
-// What the player brings to a club's events.
+// The number of relics of each kind that the player has found.
 using Relics = std::array<Int, 4>;
 
 struct RequestUid : RequestBase {

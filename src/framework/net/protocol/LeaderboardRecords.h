@@ -41,7 +41,7 @@ struct RequestLBPlacement : RequestSigned {
 struct RequestLB : RequestSigned {
     Int leaderboardId = 0;
     Long version = 0;  // of the board that is there already
-    // The player's id there in earlier versions of the game, if he had one.
+    // The player's id on this board in earlier versions of the game, if he had one.
     Int fallbackPlayerId = 0, fallbackType = 0, fallbackScore = 0;
     PROTOCOL_RECORD(
         RequestLB, RequestSigned, leaderboardId, version, fallbackPlayerId, fallbackType, fallbackScore)
@@ -50,7 +50,7 @@ struct ReplyLB : ReplyBase {
     Text lbdata;
     PROTOCOL_RECORD(ReplyLB, ReplyBase, lbdata)
 };
-// An entry of such a board.
+// An entry of the board in a `ReplyLB`.
 struct Player {
     Int id = 0;
     Text name;

@@ -2,7 +2,7 @@
 
 #include "net/protocol/Protocol.h"
 
-// Who plays, what time it is, what goes on in the world, and named documents.
+// Signing in, the server's time, the calendar of events, and named documents.
 namespace Protocol {
 
 // The reply brings the cookie "playerId".
