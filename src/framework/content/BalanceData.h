@@ -32,8 +32,8 @@ struct BallanceData : BalanceNames {
     RECORD(BallanceData, ballanceValues, levelBallanceData, ComboChibiMultiplier)
 };
 
-// What a won level pays: coins and stars by difficulty, and coins for each power-up that is left on
-// the board, by its piece type.
+// The rewards for a won level: coins and stars by difficulty, and coins for each power-up that is
+// left on the board, by its piece type.
 struct RewardData {
     static constexpr int WIN_COINS_REWARD = 997, WIN_STARS_REWARD = 1000;
     FileMap<int, int> rewardValues;
@@ -98,7 +98,7 @@ struct PieceTutorialData {
     RECORD(PieceTutorialData, pieceType, InGameName, BlockerTutorial, TutorialLevelNum, Texts, Images)
 };
 
-// What the shop's first page offers to players by their largest purchase.
+// The offers on the shop's first page, by the player's largest purchase.
 struct MiniShopSegmentation {
     float min = 0, max = 0;
     std::vector<std::string> packs, golds;  // ids of products

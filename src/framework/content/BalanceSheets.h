@@ -43,14 +43,12 @@ struct LevelsEmitOrderParser {
     static LevelsEmitOrder ParseTsv(std::string_view sheet);
 };
 
-// "Balance - Push notifications". A row that says something wrong is named and left out: the others still
-// remind.
+// "Balance - Push notifications". Faulty rows are named and left out.
 struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
 };
 
-// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Rows that say something wrong are
-// named and left out.
+// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Faulty rows are named and left out.
 struct ChallengesBallanceParser {
     static ChallengesBallanceData Parse(std::string_view sheet);
 };

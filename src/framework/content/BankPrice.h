@@ -8,7 +8,7 @@
 struct BankPrice {
     static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
 
-    // What the store hands over for a product: an amount of one kind, named by its whiteboard key.
+    // A part of a product: an amount of one kind of goods, named by its whiteboard key.
     struct Payout {
         std::string subtype;
         double quantity = 0;
@@ -16,7 +16,7 @@ struct BankPrice {
     };
 
     BankPrice() = default;
-    BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
+    BankPrice(std::string product, std::string_view goldText);  // `goldText` is like "1,200 coins"
 
     void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
     void AddRewards();                                                 // all goods of the product

@@ -66,7 +66,7 @@ bool saysYes(std::string_view cell) {
         [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
 }
 
-// Reads what all kinds of tasks have. Returns what is wrong with the row, else nothing.
+// Reads the columns that all kinds of tasks have. Returns the row's fault, if there is one.
 template <class Task>
 struct Needed {
     std::string_view title, name;

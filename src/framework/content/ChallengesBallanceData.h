@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// What a daily task counts. Files and the player's state hold the numbers.
+// The things that a daily task can count. Their numbers are in files and in the player's state.
 enum class ChallengeActionType {
     CollectTile,
     CollectRemainingMoves,

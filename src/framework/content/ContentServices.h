@@ -10,7 +10,7 @@
 
 class Worker;
 
-// What the checks for newer content need of the rest of the program.
+// The parts of the program that the checks for newer content need.
 struct ContentServices {
     Web& web;
     Routines& routines;

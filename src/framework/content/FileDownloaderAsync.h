@@ -2,7 +2,7 @@
 
 #include "content/ContentServices.h"
 
-// One file on its way into memory, checked and tried again when it fails.
+// Downloads one file into memory, checks it, and tries again when that fails.
 class FileDownloaderAsync : public Tracked {
 public:
     // With `crc` 0 any content is right. `done` is called once, however the download ends.

@@ -15,7 +15,7 @@ struct Notification {
         int r = 255, g = 0, b = 0, a = 255;
         RECORD(Background, r, g, b, a)
     };
-    int id = 0;        // also that of the notification on the device
+    int id = 0;        // the notification has the same id on the device
     int priority = 0;  // the lower one wins where two want the same half of a day
     std::string text, title, group_name;
     Background bgColor;

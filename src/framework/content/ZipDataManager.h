@@ -29,7 +29,7 @@ public:
         // alone decides.
         std::function<std::size_t(const Zip& zip)> amount = {};
         // A run that has begun to read a zip stays with it, since its members belong together:
-        // newer ones wait for the next start.
+        // newer zips wait for the next start.
         bool holdsForARun = false;
     };
     ZipDataManager(ContentServices services, Settings settings);

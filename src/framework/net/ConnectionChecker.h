@@ -20,12 +20,11 @@ public:
         : m_online(std::move(online)), m_assets(assets) {}
     [[nodiscard]] bool isConnected() const { return m_online(); }
 
-    // Calls back at once when there is a connection. Otherwise a popup waits until there is one.
-    // With a close button, the player can also give up. Only one caller can wait: a second call
-    // replaces the first.
+    // Calls back at once when there is a connection. Otherwise a popup opens. The call then comes
+    // when the player tries again with a connection, or gives up by the close button. Only one
+    // caller can wait: a second call replaces the first.
     void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
-    // Opens the popup even with a connection, for something that has failed in spite of it. The
-    // player decides when to try again.
+    // Opens the popup even with a connection: for something that has failed in spite of it.
     void ask(MethodToRun callback, std::string_view popup, bool showCloseButton);
 
 private:

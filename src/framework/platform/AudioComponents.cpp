@@ -27,7 +27,7 @@ bool AudioSource::playing() const {
     return audio && audio->sounds().playing(m_playing);
 }
 
-// Short sounds may outlive what made them.
+// Short sounds go on when their object is destroyed.
 void AudioSource::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (m_loop && audio) audio->sounds().stop(m_playing, 0.2);

@@ -37,7 +37,7 @@ public:
         RR_DELETE_LANTERNS_SUCCESS,
         RR_DELETE_LANTERNS_FAIL
     };
-    // What was sent to friends. `request` is the network's number for it.
+    // A message that was sent to friends. `request` is the network's number for it.
     struct Sent {
         std::string action, request;
         std::vector<std::string> to;

@@ -20,7 +20,7 @@ struct Good {
     std::string_view picture = {}, line = {}, flying = {};
     enum class Reads { pieces, number, time, extra } reads = Reads::pieces;  // "x2", "12 500", "2h", "+2"
 
-    // Where the balance says how much of it is given.
+    // The places of its amounts in the balance.
     std::string_view column = {};   // its column in "Items List and Cost"
     std::string_view chapter = {};  // its number in `DayRewardData::DayReward`
     struct Pack {

@@ -47,9 +47,9 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     }
     m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
     m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
-    // Without a file, with one that makes no sense, or when the device was started again since, only its own
-    // wall clock is left to begin with. Older files don't say which start of the device they belong to, nor
-    // who has told the time.
+    // There may be no file, or one that makes no sense, or the device was started again since. Then
+    // only its own wall clock is left to begin with. Older files don't say which start of the
+    // device they belong to, nor who has told the time.
     const bool known = isTime(m_synchronisedDateTimeMs);
     const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
                            m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&

@@ -33,8 +33,8 @@ public:
 
     // The player's local time in seconds, as if it were UTC. Some events begin by it.
     [[nodiscard]] int localSecondsNow() const;
-    // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today
-    // began.
+    // The player's next midnight, in seconds since 1970. With `days` 2 it is the one after that,
+    // with 0 the one at which today began.
     [[nodiscard]] int midnight(int days = 1) const;
     [[nodiscard]] int today() const;  // in the player's calendar, as days since 1970
     // Whether a time is a midnight of the zone where the player is now.

@@ -34,7 +34,7 @@ SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount,
     Look look = Look::card);
 // Shows all goods, in their order. The holder's layout arranges them.
 void show(AssetManager& assets, const Purse::Amounts& goods, SceneObject& holder, Look look = Look::card);
-// Shows all goods but the coins, in the places of a row in the shop; places that are left are hidden.
+// Shows all goods but the coins, in the places of a row in the shop; empty places are hidden.
 void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObject& row);
 
 // The player takes what a popup shows: coins fly to the popup's counter, everything else flies up.

@@ -253,7 +253,7 @@ void LTAnimation::refreshPath() {
         return;
     const glm::vec3 way = dst - src;
     const float length = glm::length(way);
-    // A way along the z axis has no side of its own, so another axis gives one.
+    // The side is at right angles to the way and the z axis, or the x axis if the way follows the z axis.
     glm::vec3 side = glm::cross(way, glm::vec3(0, 0, 1));
     if (glm::length(side) < near * std::max(length, 1.f)) side = glm::cross(way, glm::vec3(1, 0, 0));
     helpers.l2w = glm::mat4(1);

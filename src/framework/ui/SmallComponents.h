@@ -25,7 +25,7 @@ private:
     Asset<Template> m_template;
 };
 
-// Tells one listener that its object is gone, however it went.
+// Tells one listener that its object is gone, for whatever reason.
 class OnDestroyController : public Component {
 public:
     std::function<void()> OnDestroyCallback;

@@ -74,7 +74,7 @@ private:
     [[nodiscard]] int getRandomID() const;
     [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;
     void endCoolDown();
-    void rest();       // until the next one, or until tomorrow
+    void rest();       // no task until the next one is due, or until tomorrow
     void ontimeOut();  // the day is over
     void DailyReset();
     void resetDailyTimer();

@@ -19,7 +19,7 @@ struct ClubEventRow {
     bool anyClub = false;       // the prize follows the club that he is in at the end
     bool pointsNeeded = false;  // no prize without points
     bool toldAsPlaced = false;  // reported when the player comes into the list, not when the event begins
-    int lastWithPrize = 3;      // of the clubs; those behind it get the prize for taking part
+    int lastWithPrize = 3;      // the last club with one; clubs behind it get the prize for taking part
     int withoutClub = 5;        // the place by which a player without a club is rewarded
     // What the island's button opens for a member.
     enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;

@@ -43,7 +43,7 @@ bool ClubTeamEvent::isActive() const {
 }
 
 void ClubTeamEvent::RequestLeaderBoard() {
-    constexpr std::size_t atOnce = 2;  // older requests have got no answer
+    constexpr std::size_t atOnce = 2;  // requests that are remembered; older ones have got no answer
     if (!m_clubs.MyState()) return;
     const int run = m_gameEvent->GetStartTimeEvent();
     m_asked.push_back({.run = run, .isOver = !m_gameEvent->isActive()});

@@ -117,7 +117,7 @@ private:
 
 // ---- How far the player is --------------------------------------------------------------------------------
 
-// Shows how far the player is in an event, which somebody hands over or the template names.
+// Shows how far the player is in an event. Either code hands the event over, or the template names it.
 class EventProgress : public Component {
 public:
     virtual void setGameEvent(const GameEvent& event) = 0;

@@ -124,7 +124,7 @@ void EventsPanelManager::makeStrip(const EventRow& row) {
 }
 
 void EventsPanelManager::leaveFor(QuestCloseReason reason, const std::function<void()>& what) {
-    const std::function<void()> next = what;  // a copy, since the other one goes with the popup
+    const std::function<void()> next = what;  // a copy, since closing the popup destroys the original
     m_quests->HideQuestPopup(reason);
     if (next) next();
 }

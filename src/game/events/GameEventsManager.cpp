@@ -20,8 +20,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The event by the player's clock that began last. The others are over, even if he travels back
-// into their time.
+// The key for the event that began last, of those that run by the player's clock. The others are
+// over, even if he travels back into their time.
 constexpr const char* latestLocal = "LATEST_LOCAL_EVENT";
 
 // Where the server's calendar has each event.

@@ -39,7 +39,7 @@ using Text = std::optional<std::string>;
 template <class T>
 using List = std::optional<std::vector<T>>;
 
-// A member by another name than its own.
+// A member that is written under another name than its own.
 template <class Owner, class Member>
 constexpr auto member(Member Owner::*place, std::string_view name) {
     if constexpr (std::is_arithmetic_v<Member> || std::is_enum_v<Member>)

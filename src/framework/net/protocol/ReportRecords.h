@@ -2,7 +2,7 @@
 
 #include "net/protocol/Protocol.h"
 
-// What the server is told: logins, marketing events, purchases, where to send messages.
+// Reports to the server: logins, marketing events, purchases, and the address for push messages.
 namespace Protocol {
 
 enum class PlatformId { Unknown, Web, iOS, Android, Amazon, Desktop };
