@@ -30,7 +30,7 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
                 [this, name, place = config.RootFolder + name](FileDownloaderAsync& file) {
                     const bool wasBusy = IsBusy();
                     OnDownloadComplete(file, name);
-                    // Without a connection nobody knows whether the server has the pack.
+                    // Only a failure with a connection says something about the pack.
                     if (wasBusy && Error() && m_services.online())
                         FailedPacks(m_services).add(place, file.FailedCrcCheck() || file.isMissing());
                 }));

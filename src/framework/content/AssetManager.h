@@ -96,7 +96,7 @@ public:
     [[nodiscard]] Asset<Template> LoadIslandMatagameItemEAAsset(std::string_view name) {
         return load<Template>(m_itemsEA, entranceKey(name), "Metagame Item EA asset {0} not found");
     }
-    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // "0_Null" in its name: shows nothing
+    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // false with "0_Null" in its name
 
     ZipDataManager levels;
     ZipDataManager specialOffers;

@@ -110,8 +110,7 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// A new program brings a newer balance than the one that was downloaded for the old program. A pack that has
-// lost its number may be just as old.
+// Deletes a downloaded balance that is older than the program's own. One without a number may be just as old.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
     if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
     drop();

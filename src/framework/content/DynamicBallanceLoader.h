@@ -19,7 +19,7 @@ public:
     // The version of the balance that ships with the program, unless a file beside it says another.
     static constexpr std::string_view VersionString = "0.0.1150";
 
-    // Takes all files at once, each under its key.
+    // The downloaded files by their keys, and the function that takes all of them at once.
     using Files = std::map<std::string, Bytes>;
     using Register = std::function<void(Files)>;
     // Whether this program can use a downloaded text.

@@ -20,7 +20,7 @@ struct Notification {
     std::string text, title, group_name;
     Background bgColor;
     int sealExistence = 0;
-    std::optional<std::vector<int>> triggerIds;  // challenges that it is about
+    std::optional<std::vector<int>> triggerIds;  // the challenges that it is about
     RECORD(Notification, id, priority, text, title, group_name, bgColor, sealExistence, triggerIds)
 };
 

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The sheet's names for the occasions, with their lists.
+// The sheet's name for each occasion, and the list of its notifications.
 struct Occasion {
     std::string_view trigger;
     LocalNotificationsData::List LocalNotificationsData::*list;

@@ -40,14 +40,14 @@ public:
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
     [[nodiscard]] int versionInUse() const;                    // the version of the zip that is read now
-    void useNewest() { m_opened = nullptr; }  // reads the newest zip from here on, as at a start
+    void useNewest() { m_opened = nullptr; }  // reads the newest zip from now on, as after a start
     // The version before the last replacement; 0 before any.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
 
     [[nodiscard]] bool IsDone() const { return m_isDone; }
-    Event<> OnDone;              // once a run: the first check is over, whatever came of it
+    Event<> OnDone;              // raised once in a run: the first check is over, whatever came of it
     Event<int> OnDownloadStart;  // tells the version on the server
     Event<> OnDownloadEnd;       // what was downloaded is installed
 

@@ -17,7 +17,7 @@ struct UIDGenerator {
 
 enum class OpState { None, Started, Failed, Succeeded, Cancelled };
 
-// An operation as the server's client sees it.
+// The part of an operation that the server's client uses.
 class IOperation : public Tracked {
 public:
     [[nodiscard]] Protocol::Long Id() const { return m_request->operation; }

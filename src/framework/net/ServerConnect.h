@@ -28,10 +28,10 @@ class ServerConnect : public Tracked {
 public:
     struct Options {
         std::string url;
-        std::string signatureKey;  // proves to this server that an id was signed here
+        std::string signatureKey;  // the key with which ids are signed for this server
         Seconds gathers = 0.5;
         std::size_t mostAtOnce = std::numeric_limits<std::size_t>::max();
-        std::string installId;  // signs in by it when the server doesn't know the player yet; empty: never
+        std::string installId;  // signs in a player whom the server doesn't know yet; empty: never
     };
     ServerConnect(Web& web, Worker& worker, Routines& routines, const Clock& clock, Options options);
 
@@ -43,7 +43,7 @@ public:
     // True from the first request to the last answer, also while a request still waits to be sent.
     [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }
 
-    // Handlers are called in the order in which they came, while their owners live.
+    // Handlers are called in the order in which they were added, as long as their owners live.
     template <class Reply>
     void onReply(const Tracked& owner, std::function<void(const Reply&)> handler) {
         m_onReply[Reply::className()].connect(owner,
@@ -56,7 +56,7 @@ public:
             handler(*request.template as<Request>());
         });
     }
-    Event<const std::string&> OnPlayerId;  // the server's name for this player, before each batch
+    Event<const std::string&> OnPlayerId;  // the server's id for this player; raised before each batch
 
     [[nodiscard]] std::string clientSignature(std::string_view text) const;
 

@@ -10,7 +10,7 @@
 #include <functional>
 #include <memory>
 
-// The id by which advertisers know a device. Many devices have none, or a player who doesn't want one.
+// The id by which advertisers know a device. Many devices have none, and players can refuse it.
 struct AdvertisingId {
     std::string id;
     bool trackingEnabled = false;

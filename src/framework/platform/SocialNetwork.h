@@ -23,7 +23,7 @@ public:
 
     virtual ~SocialNetwork() = default;
     [[nodiscard]] virtual bool available() const = 0;    // on this device
-    virtual void Init(std::function<void()> begun) = 0;  // a login of an earlier run may come back
+    virtual void Init(std::function<void()> begun) = 0;  // may find the login of an earlier run
     [[nodiscard]] virtual bool IsLoggedIn() const = 0;
     [[nodiscard]] virtual std::string accessToken() const = 0;
     virtual void LogIn(const std::vector<std::string>& permissions, Answered answered) = 0;

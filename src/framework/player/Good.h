@@ -29,8 +29,8 @@ struct Good {
     } pack = {};                       // what is sold for money
     int minutes = 1;                   // the amount for a 1 in its columns
 
-    // Its place in lists of goods. Some orders are settled, since players and servers know them;
-    // new goods come last.
+    // Its place in lists of goods. Some orders are fixed, since players and servers know them. New
+    // goods come last.
     struct Places {
         static constexpr int last = std::numeric_limits<int>::max();
         int shown = last;  // in a row of the shop
@@ -43,6 +43,6 @@ struct Good {
 
 std::span<const Good> allGoods();
 std::vector<const Good*> goodsInOrder(int Good::Places::*place);
-// The row of a good; one with all defaults where there is none.
+// The row of a good. If it has none, a row with all defaults.
 const Good& goodOf(WhiteboardPredefinedId id);
 const Good& goodOf(std::string_view product);

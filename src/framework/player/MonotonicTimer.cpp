@@ -11,8 +11,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The latest time, in December 2037. States and events keep seconds in an int, which ends in
-// January 2038, and some lie weeks ahead.
+// The latest time that the clock takes, in December 2037. States and events keep seconds in an int,
+// which ends in January 2038, and some of their times lie weeks ahead.
 constexpr std::int64_t lastTime = 2'145'000'000'000;
 
 // The earliest time, on 2026-01-01, before there was this game. A device that says less has lost
@@ -126,7 +126,7 @@ bool MonotonicTimer::isMidnightHere(int time) const {
     return scene().clock().toLocal(std::int64_t{time} * 1000) % (2'000LL * halfDay) == 0;
 }
 
-// The n-th midnight is at most n days away in every zone, but for summer time.
+// The n-th midnight is at most n days away in every zone, except when summer time ends.
 bool MonotonicTimer::isTooFar(int ends, int days) const {
     const std::int64_t furthest = std::int64_t{getTotalSecondsNow()} + std::int64_t{days} * 2 * halfDay;
     return ends > std::max<std::int64_t>(midnight(days), furthest);
@@ -163,7 +163,7 @@ void MonotonicTimer::frame() {
     tellFocus();
 }
 
-// A time that was counted on from a server's word is as good as told by the server.
+// Time that was counted on from a server's word is as good as told by the server.
 void MonotonicTimer::keepToldTime() {
     if (m_toldByServerMs == 0 || m_synchronisedDateTimeMs != m_toldByServerMs) return;
     takeServersTime(GetCurrentDateTime());

@@ -63,7 +63,8 @@ public:
     Event<> OnResume;                  // the player comes back to the program
 
     RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
-    // Stops routines that don't survive, drops all callbacks and takes no new ones until it is enabled again.
+    // Stops routines that don't survive a reload, drops all callbacks, and takes no new ones until
+    // the clock is enabled again.
     void OnReload();
 
     // Reports a fault when the next life is further away than a life ever takes.

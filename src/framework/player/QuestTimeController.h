@@ -27,7 +27,7 @@ public:
     [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
     void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }
 
-    // Callbacks at a time of the game's clock, in frames without a due job.
+    // Calls back at a time of the game's clock, in a frame in which no job is due.
     void AddCallback(std::int64_t when, std::function<void()> callback) {
         m_registeredCallbacks.emplace(when, std::move(callback));
     }

@@ -75,7 +75,7 @@ bool PersistentQueue::takeState(std::int64_t place) {
     }
 }
 
-// Finds the last trailer that is whole: a write that was cut off costs only what it was to add.
+// The place of the last whole trailer. If a write was cut off, only the records that it was to add are lost.
 std::int64_t PersistentQueue::lastStateWithin(std::int64_t length) {
     std::int64_t last = -1;
     for (std::int64_t place = 0; place + m_stateSize <= length;) {
@@ -126,7 +126,7 @@ void PersistentQueue::PersistOnDisk() {
     m_changed = false;
 }
 
-// Trailers stand between the records too, and are passed over.
+// Trailers also stand between the records. They are skipped.
 void PersistentQueue::readAhead(int count) {
     const int there = std::min(count, m_count - static_cast<int>(m_tail.size()));
     const auto fail = [&](std::string_view what) {
@@ -157,7 +157,7 @@ void PersistentQueue::readAhead(int count) {
     }
 }
 
-// Records that aren't in the file yet come last. They needn't be written first: the disk may be full.
+// Records that aren't in the file yet come last. They aren't written for this, since the disk may be full.
 std::vector<Bytes> PersistentQueue::Peek(int count) {
     readAhead(count);
     std::vector<Bytes> result;

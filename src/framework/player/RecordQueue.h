@@ -43,7 +43,7 @@ public:
 
     void Enqueue(Bytes record) override;
     void Dequeue(int count) override;
-    // Throws DataError when the file has changed under it.
+    // Throws DataError when the file was changed from outside.
     [[nodiscard]] std::vector<Bytes> Peek(int count) override;
     [[nodiscard]] int Count() const override { return m_count; }
     void PersistOnDisk() override;  // throws std::runtime_error when the disk is full; nothing is lost then

@@ -28,8 +28,8 @@ struct WhiteBoardEventArgs {
     int newValue;
 };
 
-// One value of the player's state. Features take it once, keep it, and hear of its changes; it
-// outlives its place in the store and the store itself.
+// One value of the player's state. Features fetch it once, keep it, and hear of its changes. It
+// stays valid when its entry is removed, and when the whole state is destroyed.
 class WhiteboardData : public Tracked {
 public:
     [[nodiscard]] int Value() const { return m_value.Value(); }
@@ -58,7 +58,7 @@ public:
     WhiteboardEntry GetData(const std::string& key);
     [[nodiscard]] bool HaveData(WhiteboardPredefinedId id) const;
     [[nodiscard]] bool HaveData(const std::string& key) const { return m_items.contains(key); }
-    void RemoveData(const std::string& key);  // an entry that somebody still holds is no longer saved
+    void RemoveData(const std::string& key);  // somebody may still hold the entry, but it is no longer saved
     void SetKeyValue(const std::string& key, int value) { GetData(key)->SetValue(value); }
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const;  // 0 when missing, and it stays missing
     [[nodiscard]] int valueOf(const std::string& key) const;

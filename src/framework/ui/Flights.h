@@ -115,8 +115,8 @@ protected:
     struct Plan {
         float first, second;    // how long each of the two curves takes, in seconds
         float fadesOn = 0;      // how long it goes on fading after the arrival
-        bool joins = false;     // goes along with a target that moves, and grows to its own size
-        bool oneSweep = false;  // no rest in the middle
+        bool joins = false;     // flies along with a moving target, and grows to its own size
+        bool oneSweep = false;  // doesn't stop in the middle
     };
     [[nodiscard]] virtual Plan plan() const;
 
@@ -144,7 +144,7 @@ protected:
     [[nodiscard]] Plan plan() const override;
 };
 
-// Grows, waits until it is sent, and flies spinning.
+// A star that grows, waits until it is sent, and flies spinning.
 class UI_StarFlyToTarget : public CurvedFlight {
 public:
     bool readyToFly = false;

@@ -43,7 +43,7 @@ Seconds collect(AssetManager& assets, SceneObject& popup);
 // The goods fly to the player, over whatever is shown.
 void fly(AssetManager& assets, const Purse::Amounts& goods);
 // The same for goods that were paid for with money: they come out of a chest, each with its amount.
-// A tap or the back key hurries it.
+// A tap or the back key speeds it up.
 void flyFromChest(AssetManager& assets, const Purse::Amounts& goods);
 
 }  // namespace Goods

@@ -279,7 +279,7 @@ glm::vec3 LTAnimation::W2L(const glm::vec3& world) {
     return m_pathHelpers.w2l * glm::vec4(world, 1);
 }
 
-// The path in the world; empty when it isn't made of whole legs.
+// The path in the world. Empty when the points don't make whole legs.
 std::vector<glm::vec3> LTAnimation::FitBezier() {
     std::vector<glm::vec3> result;
     if (path.size() % 4 != 0) return result;

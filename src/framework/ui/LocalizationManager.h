@@ -38,16 +38,17 @@ public:
     // and for many; other languages use the ordinary translation of the English text.
     [[nodiscard]] std::string ParseTimeUnitsString(std::int64_t count, std::string_view englishString) const;
 
-    // Which forms of letters fonts take for a language, named by its text column: Chinese, Japanese
-    // and Korean write some letters differently. Their dense letters are also shown a little
-    // smaller. Empty for all others.
+    // The name of the letter forms that fonts use for a language, which is given by its text
+    // column. Chinese, Japanese and Korean write some letters differently, and are also shown a
+    // little smaller. Empty for all other languages.
     [[nodiscard]] static std::string glyphForms(std::string_view language);
     [[nodiscard]] bool reducesFont() const;
 
     Event<> OnLanguageChanged;
 
 private:
-    // A table fits only the lines that were made with it, so both come from one place.
+    // The lines of a language, and the table that leads to them. They come from one place, since a
+    // table fits only its own lines.
     struct Texts {
         std::vector<std::string> lines;
         std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i

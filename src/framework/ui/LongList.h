@@ -23,9 +23,9 @@ public:
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
     void show(std::vector<Look> rows);  // rows with different templates; the reader's place stays
-    void toTop();                       // for another list, which is read from its beginning
+    void toTop();                       // scrolls to the top, for another list
     void refresh() { m_stale = true; }  // what the rows tell has changed
-    // Keeps this row in sight: at the list's edge while its place lies beyond.
+    // Keeps this row in sight. While its place lies outside of the view, it stays at the view's edge.
     void pin(std::optional<std::size_t> place);
     // Shows a row that is in sight once more, at the same place on another canvas, such as above a
     // shade. The copy can't be pressed.
@@ -56,7 +56,7 @@ private:
     Look m_row;
     float m_spacing = 14;
     std::vector<Look> m_looks;
-    std::vector<float> m_tops;  // of each row, and the end of the last one
+    std::vector<float> m_tops;  // the upper edge of each row, and the lower one of the last
     std::vector<Row> m_shown, m_spare;
     std::optional<std::size_t> m_pinned;
     std::optional<Row> m_pinnedRow;

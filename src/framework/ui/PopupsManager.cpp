@@ -33,7 +33,7 @@ void PopupsManager::frame() {
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
-// An applicant that opens nothing leaves the place to the next one, and is served again only when
+// If an applicant opens nothing, the next one has its turn. The first one is served again only when
 // it asks anew.
 void PopupsManager::AutoOpen() {
     const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {

@@ -20,7 +20,7 @@ public:
     void frame();  // once in each frame of the island
     void playerComes() { m_newsMayOpen = true; }
 
-    // `func` opens the popup that the applicant asks for by this id. Lower ids are served first.
+    // `func` opens the popup `id` when the applicant asks for it. Lower ids are served first.
     void AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func);
     void AutoOpen();  // opens the first popup that is asked for
     Event<PopupID> OnAutoOpen;
@@ -36,7 +36,7 @@ public:
     void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
-    void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
+    void ShowFlyingMessage(std::string_view text);  // `text` is English; the message replaces an earlier one
 
 private:
     struct ApplicantID {

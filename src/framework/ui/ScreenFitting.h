@@ -41,7 +41,7 @@ protected:
     void start() override { CustomWidthHeightBasedOnRatio(); }
 };
 
-// Gives a picture in the middle the width that two at its sides leave.
+// Gives the picture in the middle the width that the two at its sides leave free.
 class AspectRatio : public Component {
 public:
     RECORD(AspectRatio, side, center)
@@ -73,9 +73,9 @@ private:
     bool m_offsetApplied = false;
 };
 
-// Moves its object, and the end of its animation, by offsets from the template: by the first ones
-// until the first frame, by the second ones from then on. A `Dynamic` one begins when it is made,
-// and so keeps the first offset, too.
+// Moves its object, and the end of its animation, by offsets from the template. The first offsets
+// hold until the first frame, the second ones from then on. A `Dynamic` component begins when it is
+// made, and so keeps the first offset, too.
 class GuiPositionAdjuster : public Component {
 public:
     RECORD(GuiPositionAdjuster, Dynamic, AnimationAdjuster, WidgetAjuster, WidgetUpdateDelta_LandscapeLeft,

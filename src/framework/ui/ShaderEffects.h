@@ -5,7 +5,7 @@
 
 // Small effects that templates give their pictures: fades, glints, fixed colours.
 
-// When a picture fades in and when it fades out, both counted from its start.
+// The times at which a picture fades in and out, counted from its start.
 struct FadeTimes {
     bool fadeIn = false;
     float fadeIn_delay = 1, fadeIn_duration = 1;
@@ -80,7 +80,7 @@ protected:
     void start() override;
 };
 
-// How opaque one renderer is, for clips to change; its material stays shared.
+// The opacity of one renderer, for clips to change. Its material stays shared.
 class Opacity final : public Component {
 public:
     float _Alpha = 1;

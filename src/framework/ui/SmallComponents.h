@@ -100,7 +100,7 @@ private:
     glm::vec3 m_lastPosition{0, 0, 0}, m_lastAnchored{0, 0, 0};
 };
 
-// Keeps the button beside it from being pressed at once.
+// Keeps the button beside it off for the first moment.
 class DelayedButtonActive : public Component {
 public:
     float delayedTime = 0.5f;
@@ -149,7 +149,7 @@ private:
 
 // ---- Found by number ----------------------------------------------------------------------------
 
-// A part that code finds by its number, wherever a template has put it.
+// A part that code finds by its number, wherever it lies in a template.
 class DynamicUniqueElement : public Component {
 public:
     std::uint32_t UniqueID = 0;  // 0: none

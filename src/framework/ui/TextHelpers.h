@@ -58,7 +58,7 @@ public:
     RECORD(GlowParameters, AnimationLength, NextAnimationTime)
 };
 
-// Holds its object's place in the world, for somebody who looks at a template while it runs.
+// Shows its object's place in the world to somebody who inspects a template while it runs.
 class GlobalPosition : public Component {
 public:
     glm::vec3 trans{0, 0, 0};
@@ -69,6 +69,6 @@ protected:
 };
 
 namespace UIExtensionMethods {
-// How far from its anchor a line of text ends. A caret stands there.
+// The distance from a text's anchor to the end of its line, where a caret stands.
 int CalculateEndOTextPosition(const Text& text);
 }  // namespace UIExtensionMethods

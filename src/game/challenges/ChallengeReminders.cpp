@@ -9,7 +9,7 @@
 
 namespace {
 
-// The reminders' names for what tasks ask for.
+// The reminders' names for the pieces that tasks ask for.
 constexpr std::pair<EPieceType, std::string_view> things[] = {{EPieceType::BALL_RED, "Red"},
     {EPieceType::BALL_BLUE, "Blue"}, {EPieceType::BALL_GREEN, "Green"}, {EPieceType::BALL_YELLOW, "Yellow"},
     {EPieceType::BALL_PURPLE, "Purple"}, {EPieceType::BALL_ORANGE, "Orange"}, {EPieceType::DIAMOND_5, "Bomb"},

@@ -51,7 +51,7 @@ public:
     bool AddReward();
     void OnChallengeView();  // the player sees the task among the quests
     void setButtonQuestUI() const;
-    void CreateNotification();  // tells what the player has done since the last one
+    void CreateNotification();  // tells what the player has done since the last notification
     // Adds the task's picture to `holder`; null if there is no such picture.
     SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
 

@@ -3,7 +3,7 @@
 #include "clubs/Clubs.h"
 #include "leagues/LeagueRow.h"
 
-// What differs between the events that the members of a club play together.
+// The differences between the events that the members of a club play together.
 struct ClubEventRow {
     using Key = WhiteboardPredefinedId;
     LeagueRow list;  // what events with a list of players have in common
@@ -16,9 +16,9 @@ struct ClubEventRow {
     Key attempts = Key::NONE;  // points count only while some are left
     Key found = Key::NONE;     // the first of the counters of relics, one for each kind
 
-    bool anyClub = false;       // the prize follows the club that he is in at the end
+    bool anyClub = false;       // the prize is for the player's club at the end of the event
     bool pointsNeeded = false;  // no prize without points
-    bool toldAsPlaced = false;  // reported when the player comes into the list, not when the event begins
+    bool toldAsPlaced = false;  // the beginning is reported when the player comes into the list
     int lastWithPrize = 3;      // the last club with one; clubs behind it get the prize for taking part
     int withoutClub = 5;        // the place by which a player without a club is rewarded
     // What the island's button opens for a member.

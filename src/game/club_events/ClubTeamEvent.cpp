@@ -120,8 +120,8 @@ void ClubTeamEvent::refreshBeforeFinish() {
         m_refresh = m_game.clock.callAfter(*this, wait, [this] { m_clubs.RequestMyState(); });
 }
 
-// Closes an event that owes the player nothing: he was in no club while it ran, or lacks the points
-// that it needs.
+// Closes an event that has no reward for the player: he was in no club while it ran, or lacks the
+// points that it needs.
 void ClubTeamEvent::checkCloseEvent() {
     const WhiteboardPredefinedId key = m_clubRow.validClub;
     if (key == WhiteboardPredefinedId::NONE || m_gameEvent->isActive()) return;

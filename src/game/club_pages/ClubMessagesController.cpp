@@ -99,7 +99,7 @@ void ClubMessagesController::begin() {
     joinedAnyway();
 }
 
-// News of friends are told once, so they are removed now.
+// The player is told of new friends only once, so that news is removed now.
 void ClubMessagesController::destroy() {
     std::vector<Clubs::Message> told;
     for (const ClubFeedRow& row : m_feed)
@@ -280,7 +280,7 @@ void ClubMessagesController::send() {
     field.SetText("");
     m_toTheEnd = true;
     clubs().SendChatMessage(MsgType::Chat, text);
-    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has ended the writing
+    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has closed the keyboard
 }
 
 void ClubMessagesController::onAskClubClick() {

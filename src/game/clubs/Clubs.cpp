@@ -156,13 +156,13 @@ void Clubs::SetMyState(const Protocol::Text& text) {
         m_game.prefs.Set("CLUB_ID", m_myState->clubId);
     }
     if (m_requestMyClubOperation.IsRunning() && m_requestMyClubOperation.Request().id != m_myState->clubId)
-        m_requestMyClubOperation.Cancel();  // it asks for his previous club
+        m_requestMyClubOperation.Cancel();  // it asks for the player's previous club
     if (fetchesClub) RequestMyClub();
     OnChangeState();
     dropWhatIsOfAnotherClub();
 }
 
-// Versions can be compared only within one club, so what belongs to another club must go.
+// Drops what belongs to the previous club: versions can be compared only within one club.
 void Clubs::dropWhatIsOfAnotherClub() {
     if (m_myClub && m_myClub->id != m_myState->clubId) {
         m_myClub.reset();
@@ -180,7 +180,7 @@ void Clubs::SetMyClub(const Protocol::Text& text) {
     if (isUnchanged(text) || !isInClub()) return;
     std::optional<Club> club = documentFrom<Club>(text, "the player's club");
     if (!isNone(text) && !(club && club->id == m_myState->clubId))
-        return;  // he may have moved on since he asked
+        return;  // the player may have changed clubs since he asked
     if (!club) {
         m_myClub.reset();
         m_clubActivityUpdated = 0;

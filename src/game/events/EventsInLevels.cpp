@@ -15,7 +15,7 @@ using enum EventType;
 
 namespace {
 
-// Of several stakes the player is told the one that hurts most, which comes first here.
+// If the player can lose something in several events, he is told of the worst loss. It comes first here.
 constexpr EventType order[] = {
     FLOWER, RELIC_HUNTER, WIN_STREAK, BOOSTER, RAINBOW, CLUB_EVENT, LEGENDARY_ARENA};
 

@@ -24,7 +24,7 @@ public:
         std::function<bool()> holds;
         // Fills in how much is at stake. Some popups use other words for it.
         std::function<void(const SceneObject& panel, LevelPopup where)> fill = {};
-        bool inCavern = false;  // lost with a level of the cavern, too
+        bool inCavern = false;  // a lost level of the cavern costs it, too
     };
     void add(Stake stake);
 

@@ -8,8 +8,8 @@
 
 struct EventRow;
 
-// A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant
-// depends on where it stands.
+// A date as files write it, such as "2026-12-24T18:00:00", in seconds since 1970. Which clock is
+// meant depends on the place in the file.
 struct WrittenDate {
     int seconds = 0;
     friend auto operator<=>(const WrittenDate&, const WrittenDate&) = default;
@@ -36,7 +36,7 @@ struct EventsScheduleData {
         }
         [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
     };
-    using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
+    using List = std::vector<std::shared_ptr<EventTimeData>>;  // shared, since an event keeps its current run
     // The latest run that has begun by `time`, or null.
     [[nodiscard]] static EventTimeData* runAt(const List& runs, int time);
 

@@ -70,7 +70,7 @@ public:
 private:
     [[nodiscard]] int valueOf(WhiteboardPredefinedId key) const;
     void set(WhiteboardPredefinedId key, int value);
-    [[nodiscard]] std::string beganKey() const;  // when this run was begun, in UTC
+    [[nodiscard]] std::string beganKey() const;  // the key for the time at which this run was begun, in UTC
     void findRuns();
     [[nodiscard]] bool runGoes() const;
     [[nodiscard]] bool canBeginNow() const;

@@ -24,7 +24,7 @@ namespace {
 // over, even if he travels back into their time.
 constexpr const char* latestLocal = "LATEST_LOCAL_EVENT";
 
-// Where the server's calendar has each event.
+// The list in the server's calendar for each event.
 using Reply = Protocol::ReplyLeaderboardsSchedule;
 struct ServerList {
     EventType event;
@@ -51,7 +51,7 @@ EventsScheduleData::List runsOf(const ServerList& from, const Reply& reply) {
     return runs;
 }
 
-// Without prizes nobody competes for a place.
+// Events in which players compete for places need prizes.
 bool lacksPrizes(EventType type, const EventsBallanceData& balance) {
     const bool forPlaces = type == BOOSTER || type == RAINBOW || type == LEGENDARY_ARENA;
     return forPlaces && !balance.tournamentEventsData.tournamentEventsData.contains(type);
@@ -249,7 +249,7 @@ bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
 
 // ---- A look at all of them --------------------------------------------------------------------------------
 
-// Listeners may ask for another look during this one. It then follows.
+// If a listener asks for another look during this one, it follows afterwards.
 void GameEventsManager::checkEvents() {
     if (!m_ballanceDataInitialized) return;
     m_checkAgain = true;

@@ -78,7 +78,7 @@ void LevelPoints::credit() {
     for (const auto& [type, points] : m_points) m_events.addPoints(type, points);
 }
 
-// After a skipped feast its pearls are still on the board.
+// If the feast was skipped, its pearls are still on the board, and count here.
 void LevelPoints::endOfFeast() {
     const auto* level = m_game.feature<LevelManager>();
     if (!level || !level->board() || !m_events.counts(RAINBOW)) return;

@@ -63,8 +63,8 @@ struct Player {
 
 // ---- Events of clubs --------------------------------------------------------------------------------------
 
-// Once the club's board is known, its id is enough. Before that the id is -1, and the other fields
-// say who the player is and what he brings.
+// Once the id of the club's board is known, it is enough. Until then it is -1, and the other fields
+// say who the player is and how many keys he has.
 struct RequestClubLeaderboard : RequestBase {
     Int clubId = 0;
     Long eventId = 0;

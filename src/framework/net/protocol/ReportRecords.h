@@ -96,7 +96,7 @@ struct Register : RequestBase {
     PlatformId platform = PlatformId::Unknown;
     Int language = 0, level = 0;
     Text playerName;
-    Int registrationDate = 0, lastArea = 0;  // since when he plays, and his last quest
+    Int registrationDate = 0, lastArea = 0;  // when the player began, and his last quest
     Text gameVersion;
     PROTOCOL_RECORD(Register, RequestBase, installId, signature, token, platform, language, level, playerName,
         registrationDate, lastArea, gameVersion)

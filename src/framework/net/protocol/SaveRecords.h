@@ -72,7 +72,7 @@ struct RequestSetGameData : RequestBase {
         GAID, AppleIdInfo)
 };
 
-// The server has another copy for this player. This reply can come with any other, and so can the next two.
+// The server has another state for this player. Like the next two, this reply can come with any other one.
 struct ReplySetGameDataConflict : ReplyBase {
     std::optional<GameData> data;
     Text playerId2, playerId2Sig;
