@@ -49,7 +49,7 @@ public:
     [[nodiscard]] bool IsDone() const { return m_isDone; }
     Event<> OnDone;              // raised once in a run: the first check is over, whatever came of it
     Event<int> OnDownloadStart;  // tells the version on the server
-    Event<> OnDownloadEnd;       // what was downloaded is installed
+    Event<> OnDownloadEnd;       // the downloaded zip is installed
 
 private:
     Routine check();

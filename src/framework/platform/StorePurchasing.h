@@ -38,7 +38,7 @@ public:
     Event<const StoreProduct&> OnPurchased;  // paid, and open
     Event<const StoreProduct&, PurchaseFailureReason> OnPurchaseFailed;
 
-    virtual void confirm(const StoreProduct& purchase) = 0;  // its goods have arrived
+    virtual void confirm(const StoreProduct& purchase) = 0;  // called once its goods have arrived
 };
 
 // For devices without a store.

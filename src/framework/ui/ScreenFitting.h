@@ -69,7 +69,7 @@ protected:
 private:
     void follow();
     glm::vec2 m_offset{0, 0};
-    std::optional<ScreenOrientation> m_orientationToApplyOffset;  // none: nobody has said anything yet
+    std::optional<ScreenOrientation> m_orientationToApplyOffset;  // none: it hasn't been set yet
     bool m_offsetApplied = false;
 };
 

@@ -41,7 +41,7 @@ public:
     [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     [[nodiscard]] int GetChallengesMaxValue() const { return m_challengesMaxValue; }
     [[nodiscard]] bool ChallengeBarFull() const { return m_challengePoints->Value() >= m_challengesMaxValue; }
-    [[nodiscard]] int nextChallengeAt() const;  // while no task runs
+    [[nodiscard]] int nextChallengeAt() const;  // the time of the next task, while none runs
 
     // The player has done something that a task may count. `trigger` has caused it, `piece` is what
     // it happened to.

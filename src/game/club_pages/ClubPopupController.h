@@ -48,7 +48,7 @@ public:
 private:
     enum ClubTabState {
         ClubNone,
-        ClubNo,  // not open at the player's level
+        ClubNo,  // clubs aren't open yet at the player's level
         ClubHouse,
         ClubJoin,
         ClubSearch,

@@ -61,7 +61,7 @@ struct ReplySearchClub : ReplyBase {
 };
 struct RequestClub : RequestSigned {
     Int id = 0;
-    Long version = 0;   // of the document that is there already
+    Long version = 0;   // of the document that the game has already
     Int keepAlive = 0;  // 1 when the player is to count as active again
     PROTOCOL_RECORD(RequestClub, RequestSigned, id, version, keepAlive)
 };

@@ -40,7 +40,7 @@ struct RequestLBPlacement : RequestSigned {
 };
 struct RequestLB : RequestSigned {
     Int leaderboardId = 0;
-    Long version = 0;  // of the board that is there already
+    Long version = 0;  // of the board that the game has already
     // The player's id on this board in earlier versions of the game, if he had one.
     Int fallbackPlayerId = 0, fallbackType = 0, fallbackScore = 0;
     PROTOCOL_RECORD(

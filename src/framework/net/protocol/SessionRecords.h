@@ -75,12 +75,12 @@ struct ReplyDeposits : ReplyBase {
 
 struct RequestDoc : RequestBase {
     Text name;
-    Int hash = 0;  // of the copy that is there already
+    Int hash = 0;  // of the copy that the game has already
     PROTOCOL_RECORD(RequestDoc, RequestBase, name, hash)
 };
 struct ReplyDoc : ReplyBase {
     Text doc;
-    bool same = false;  // that copy is still right
+    bool same = false;  // the game's copy is still right
     PROTOCOL_RECORD(ReplyDoc, ReplyBase, doc, same)
 };
 
