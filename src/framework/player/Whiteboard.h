@@ -66,8 +66,8 @@ public:
     [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
         return m_order;
     }
-    [[nodiscard]] std::map<std::string, int>
-    ToDictionary() const;  // in the form that the game's server takes
+    // In the form that the game's server takes.
+    [[nodiscard]] std::map<std::string, int> ToDictionary() const;
 
     std::string PlayerName, SealName, FlowerName;
 
