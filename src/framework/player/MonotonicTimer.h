@@ -95,7 +95,7 @@ private:
     std::int64_t m_synchronisedSystemTimeMs = 0;  // the device's time at that moment
     std::int64_t m_toldByServerMs = 0;            // the latest time for which a server vouches, or 0
     std::int64_t m_serverAheadMs = 0;             // how far the server was ahead of the device's wall clock
-    std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
+    std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // for reports: the file's time and the device's
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;
     int m_nextCallCount = -1;

@@ -22,7 +22,8 @@ void ClubTeamEvent::begin() {
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
         setEventValidClub();
-        // A player who has left his club learns only now where he stands in the end.
+        // If the player has left his club, only this new state says which list was his. So it is
+        // asked for now.
         if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
     });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
