@@ -30,7 +30,7 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
                 [this, name, place = config.RootFolder + name](FileDownloaderAsync& file) {
                     const bool wasBusy = IsBusy();
                     OnDownloadComplete(file, name);
-                    // Without a connection nobody knows whether the server has the pack.
+                    // Only a failure with a connection says something about the pack.
                     if (wasBusy && Error() && m_services.online())
                         FailedPacks(m_services).add(place, file.FailedCrcCheck() || file.isMissing());
                 }));
@@ -51,7 +51,7 @@ void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const
 void AssetBundlesDownloader::fail() {
     m_state = State::failed;
     for (const auto& file : m_fileDownloader)
-        file->Dispose();  // they may be on the stack, so they stay until the next start
+        file->Dispose();  // destroyed only at the next start: one of them may be calling this
 }
 
 float AssetBundlesDownloader::Update() {

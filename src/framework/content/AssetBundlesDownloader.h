@@ -3,23 +3,22 @@
 #include "content/FileDownloaderAsync.h"
 #include "data/Record.h"
 
-// Which packs of the islands come with the program, and where the others are to be had.
+// The packs of the islands: which of them come with the program, and the address of the others.
 struct AssetBundlesConfig {
     std::vector<std::string> InstalledBundles;
-    std::string Url;         // host, without "http://"; empty: where all other content comes from
+    std::string Url;         // host, without "http://"; empty: the server of all other content
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
-    std::vector<std::uint32_t> DownloadBundlesCrc;  // of each, in the same order
-    // Nothing for a file that isn't listed.
+    std::vector<std::uint32_t> DownloadBundlesCrc;  // their checksums, in the same order
+    // The pack's checksum; nothing for a file that isn't listed.
     [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
     RECORD(AssetBundlesConfig, InstalledBundles, Url, RootFolder, DownloadBundles, DownloadBundlesCrc)
 };
 
-// Fetches missing packs, all at once. Whoever shows the progress drives it: Update once a frame,
-// HandleDone at the end.
+// Fetches missing packs, all at once. Its owner calls Update once a frame, and HandleDone at the end.
 class AssetBundlesDownloader : public Tracked {
 public:
-    static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // offline in a row; one more ends the download
+    static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // frames in a row that may be offline
     static constexpr int MAX_ERROR_CONNECTION_RETRIES = 3;
 
     explicit AssetBundlesDownloader(ContentServices services) : m_services(std::move(services)) {}

@@ -19,7 +19,7 @@ namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
 constexpr char seenLater = '~';  // in a picture's key; see byTime in content/packs.json
 
-// Whether a text may take the place of another: whatever stands in both has to be of the same kind.
+// Whether a downloaded text may replace the built-in one: values that both have must be of the same kind.
 bool hasFormOf(const Json& known, const Json& fresh) {
     if (known.is_null() || fresh.is_null()) return true;
     if (known.is_number() && fresh.is_number()) return true;
@@ -33,8 +33,9 @@ bool hasFormOf(const Json& known, const Json& fresh) {
     return true;
 }
 
-// The text that holds once `fresh` has been downloaded for `known`. It may be older than this program:
-// members that it lacks are taken from the built-in one. Throws DataError when it is of no use.
+// The text to use once `fresh` has been downloaded in place of `known`. `fresh` may be older than
+// this program: members that it lacks are taken from `known`. Throws DataError when the game can't
+// use it.
 std::string inPlaceOf(std::string_view known, std::string_view fresh) {
     const Json old = parseJson(known, "built-in balance");
     Json now = parseJson(fresh, "downloaded balance");
@@ -56,7 +57,8 @@ bool canBeMade(AssetStore& store, Bytes content) {
     return sound;
 }
 
-// Refuses offers with a template that can't be made, which would else be missed only when its offer is due.
+// Adds a check of the offers' templates. Without it, a template that can't be made would show only
+// when its offer is due.
 ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
     ZipDataManager::Settings settings = specialOfferZip();
     settings.VerifiyFunc = [isComplete = settings.VerifiyFunc, areSound = std::move(areSound)](
@@ -288,7 +290,8 @@ int AssetManager::newestReachableIsland(int island) const {
     return island;
 }
 
-// Pictures of worn things, and of looks that a player didn't choose, come when something shows them.
+// Leaves out pictures of worn things, and of looks that a player didn't choose. They are read when
+// something shows them.
 void AssetManager::LoadIslandBundlesFiles(int island) {
     const std::array<std::string, 3> names = islandBundles(island);
     Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};

@@ -17,7 +17,8 @@ class AssetManager : public Tracked {
 public:
     AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types);
 
-    // Templates, sprites, clips, sounds. None, logged and reported, when the key is unknown.
+    // Loads a template, a sprite, a clip or a sound. Returns nothing when the key is unknown, which
+    // is logged and reported.
     template <class T = Template>
     Asset<T> LoadCommonAsset(std::string_view key) {
         return load<T>(m_common, key, "Common asset {0} not found");
@@ -28,7 +29,7 @@ public:
     }
     [[nodiscard]] bool SpecialOfferAssetBundleContains(std::string_view key);
 
-    // The pack that only the island needs: open there, and closed in a level, with all that was made from it.
+    // A pack that only the island needs. In a level it is closed, with all that was made from it.
     void LoadReloadableMetaBundle() { opened(m_reloadableMeta); }
     void UnloadReloadableMetaBundle() { close(m_reloadableMeta, true); }
     template <class T>
@@ -36,7 +37,8 @@ public:
         return load<T>(m_reloadableMeta, key, "Reloadable asset {0} not found");
     }
 
-    // Balance texts; empty, logged and reported, when there is neither a downloaded nor a built-in one.
+    // A balance text: the downloaded one if there is one, else the built-in one. Empty when both
+    // are missing, which is logged and reported.
     [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
     // The built-in text, also when there is a downloaded one.
     [[nodiscard]] std::string LoadFallbackBalanceAsset(const std::string& key);
@@ -44,14 +46,13 @@ public:
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    // A text that the game can't use is reported, and the built-in one holds.
+    // If the game can't use a text, that is reported, and the built-in one stays in use.
     void SetDynamicAssets(std::map<std::string, Bytes> files);
     [[nodiscard]] bool canUse(const std::string& key, const Bytes& downloaded);
 
-    // Popups. One that is open already is not opened again, and none is returned. The mode's camera
-    // shows their canvas.
+    // Opens a popup, which the mode's camera shows. Returns null when it is open already.
     SceneObject* OpenPopup(std::string_view key, SceneObject* parent = nullptr);
-    // None when there is no such template.
+    // Returns null when there is no such template.
     SceneObject* instantiate(std::string_view key, SceneObject* parent = nullptr);
     void ClosePopup(const std::string& name, SceneObject& popup) { popups().ClosePopup(name, popup); }
     void ClosePopupWithTemplateName(std::string_view key, SceneObject& popup) {
@@ -59,19 +60,19 @@ public:
     }
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
-    void dropUnused() { m_store.dropUnused(); }  // once a loading screen has done its work
-    // Called once the new screen is shown: pictures that aren't drawn soon give back their room
-    // until `wakePictures`.
+    void dropUnused() { m_store.dropUnused(); }  // drops what nobody uses any more, such as loading screens
+    // Frees the memory of pictures that aren't drawn soon, until `wakePictures`. Called once the
+    // new screen is shown.
     void restPictures();
     void wakePictures() { m_store.wakePictures(); }
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"
 
     // The islands' packs.
-    void Init();                       // reads where they are to be had
+    void Init();                       // reads which packs there are, and their address
     void deleteOutdatedBundleFiles();  // downloaded packs whose content is no longer the right one
     // The missing packs of all islands up to this one.
     [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(int island) const;
-    // The newest island up to `island` whose packs are here or can be fetched: without a server they can't.
+    // The newest island up to `island` whose packs are here or can be fetched. Without a server none can be.
     [[nodiscard]] int newestReachableIsland(int island) const;
     // Fetches what later islands need, while the player is busy with a level.
     void checkIfNeedToDownloadNewContent();
@@ -87,7 +88,7 @@ public:
     [[nodiscard]] Asset<Template> LoadIslandMetagameItemAsset(std::string_view key) {
         return load<Template>(m_items, key, "Metagame Item asset {0} not found");
     }
-    // Items come into the world by entrances: templates with the look's file name and "_EA" behind it.
+    // Whether a look has an entrance: a template with the look's file name and "_EA" behind it.
     [[nodiscard]] bool HasIslandMetagameItemEAAsset(std::string_view name) {
         const Pack* pack = opened(m_itemsEA);
         return pack && pack->has(entranceKey(name));
@@ -95,14 +96,14 @@ public:
     [[nodiscard]] Asset<Template> LoadIslandMatagameItemEAAsset(std::string_view name) {
         return load<Template>(m_itemsEA, entranceKey(name), "Metagame Item EA asset {0} not found");
     }
-    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // "0_Null" in its name: shows nothing
+    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // false with "0_Null" in its name
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
     // The offers that this program can show and sell; none while they can't be read.
     [[nodiscard]] const std::vector<SpecialOffer>& specialOffersBalance();
 
-    void OnReload();  // closes every pack and forgets the open popups; what was made lives on with its users
+    void OnReload();  // closes all packs and forgets the open popups; what is in use stays
 
     [[nodiscard]] Scene& scene() const { return m_scene; }
     [[nodiscard]] AssetStore& store() { return m_store; }

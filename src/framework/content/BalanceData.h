@@ -8,7 +8,7 @@
 
 // The game's tunable numbers, as the balance files hold them.
 
-// Nothing, and logged, when the text can't be read as this model.
+// Reads a balance text. Returns nothing, and logs it, when the text doesn't fit the model.
 template <class Model>
 std::optional<Model> balanceFrom(std::string_view text) {
     try {
@@ -19,7 +19,7 @@ std::optional<Model> balanceFrom(std::string_view text) {
     }
 }
 
-// What things cost, from which level on they are to be had, and what a new player starts with.
+// What things cost, from which level on players can get them, and what a new player starts with.
 struct BallanceData : BalanceNames {
     struct AmountByLevel {
         int level = 0;
@@ -32,8 +32,8 @@ struct BallanceData : BalanceNames {
     RECORD(BallanceData, ballanceValues, levelBallanceData, ComboChibiMultiplier)
 };
 
-// What a won level pays: coins and stars by difficulty, and coins for each power-up that is left on
-// the board, by its piece type.
+// The rewards for a won level: coins and stars by difficulty, and coins for each power-up that is
+// left on the board, by its piece type.
 struct RewardData {
     static constexpr int WIN_COINS_REWARD = 997, WIN_STARS_REWARD = 1000;
     FileMap<int, int> rewardValues;
@@ -61,19 +61,20 @@ struct ClubCostBallanceData {
     RECORD(ClubCostBallanceData, NewClubGold, ClubHelpGold)
 };
 
-// What the end of each chapter of the story pays.
+// The rewards for the end of each chapter of the story.
 struct DayRewardData {
     struct DayReward {
         int gold = 0;
-        float money = 0;                 // what that would cost in the shop
-        int a = 0, b = 0, c = 0, d = 0;  // two bombs, pearls, pearls with a mega rocket, pickaxes
+        float money = 0;  // what the reward would cost in the shop
+        // Boosters: double bombs, pearls, pearls with a mega rocket, and pickaxes.
+        int a = 0, b = 0, c = 0, d = 0;
         RECORD(DayReward, gold, money, a, b, c, d)
     };
     FileMap<int, FileMap<int, DayReward>> questArea;  // by area and chapter
     RECORD(DayRewardData, questArea)
 };
 
-// What coming back each day pays. The longer a reward wasn't drawn, the likelier it gets.
+// The rewards for coming back each day. The longer a reward wasn't drawn, the likelier it gets.
 struct LoyaltyReward {
     float initChanse = 0;
     float increaseChance = 0;
@@ -86,17 +87,18 @@ struct LoyaltyRewardData {
     RECORD(LoyaltyRewardData, dailyRewards, weeklyRewards)
 };
 
-// What a piece is called, and what the player is told when it is new.
+// A piece's name, and how the player learns of it when it is new.
 struct PieceTutorialData {
     EPieceType pieceType = EPieceType::UNKNOWN;
     std::string InGameName;
-    bool BlockerTutorial = false;  // told when it first lies on a board; the others have their own lessons
+    // True: the piece is explained when it first lies on a board. Other pieces have lessons of their own.
+    bool BlockerTutorial = false;
     int TutorialLevelNum = -1;
     std::vector<std::string> Texts, Images;
     RECORD(PieceTutorialData, pieceType, InGameName, BlockerTutorial, TutorialLevelNum, Texts, Images)
 };
 
-// What the shop's first page offers to players by their largest purchase.
+// The offers on the shop's first page, by the player's largest purchase.
 struct MiniShopSegmentation {
     float min = 0, max = 0;
     std::vector<std::string> packs, golds;  // ids of products

@@ -33,7 +33,7 @@ void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
     }
 }
 
-// The record's number that `Good.cpp` calls by this name.
+// A number in the record, by the name that `Good.cpp` has for it.
 template <class Model>
 int& numberIn(Model& record, std::string_view name) {
     if (int* number = numberNamed(record, name)) return *number;
@@ -54,11 +54,12 @@ constexpr std::pair<std::string_view, EPieceType> powerUps[] = {{Names::Bomb, EP
     {Names::TNT, EPieceType::DIAMOND_9}, {Names::Rocket, EPieceType::LINE_1_ROCKET_EITHER},
     {Names::MegaRocket, EPieceType::LINE_3_ROCKET_EITHER}};
 
-// The rewards that a row about won levels sets. "Rainbow Pearl" without the blank is something to buy.
+// The sheet's rows about won levels, each with the keys of `RewardData` that it sets. The blank
+// after "Rainbow Pearl" is right: without it the row is about a booster that is sold.
 struct EndLevelReward {
     std::string_view item;
     int coins = 0;
-    int coinsToo = 0;  // a rocket lies one way or the other
+    int coinsToo = 0;  // rockets have two keys, one for each direction
     int stars = 0;
 };
 constexpr EndLevelReward endLevelRewards[] = {
@@ -85,7 +86,7 @@ void readEndLevelReward(const Row& row, RewardData& rewards) {
     set(reward->stars, "Stars Reward");
 }
 
-// "Quest Area 1 Day 2"
+// Reads a row such as "Quest Area 1 Day 2".
 void readChapter(const Row& row, DayRewardData& chapters) {
     const std::vector<std::string> words = split(row.cell("Item"), ' ');
     const std::optional<int> area = words.size() > 4 ? numberFrom<int>(words[2]) : std::nullopt;

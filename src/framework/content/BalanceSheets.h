@@ -10,14 +10,15 @@
 
 #include <map>
 
-// Designers keep the balance in tab-separated sheets; these parsers make what the game reads.
-// Whatever a sheet lacks or says wrongly throws a DataError that names it: nothing is made of half
-// a sheet. The columns of all sheets but the bank's go by their titles.
+// Designers keep the balance in tab-separated sheets; these parsers make the files that the game
+// reads. If something is missing or wrong in a sheet, a DataError names it, and no file is made
+// from that sheet. Columns are found by their titles, except in the bank's sheet.
 
-// What the files hold, by their names without folders.
+// The content of each file, by its name without folders.
 using BalanceFiles = std::map<std::string, Json>;
 
-// "Balance - Items List and Cost": costs, rewards, and what the story's chapters and coming back pay.
+// "Balance - Items List and Cost": costs, and rewards for levels, for chapters of the story and for
+// coming back.
 struct BalanceRawardDataParser {
     static BalanceFiles Parse(std::string_view sheet);
 };
@@ -42,14 +43,12 @@ struct LevelsEmitOrderParser {
     static LevelsEmitOrder ParseTsv(std::string_view sheet);
 };
 
-// "Balance - Push notifications". A row that says something wrong is named and left out: the others still
-// remind.
+// "Balance - Push notifications". Faulty rows are named and left out.
 struct LocalNotificationsParser {
     static LocalNotificationsData Parse(std::string_view sheet);
 };
 
-// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Rows that say something wrong are
-// named and left out.
+// "Balance - Challenges": the daily tasks, and those of the sea's voyage. Faulty rows are named and left out.
 struct ChallengesBallanceParser {
     static ChallengesBallanceData Parse(std::string_view sheet);
 };
@@ -59,8 +58,8 @@ struct VesperSeaVesperSeaChallengesBallanceParser {
 
 // The items whose costs the game looks for in "Items List and Cost". A row that misspells one is ignored.
 [[nodiscard]] std::vector<std::string_view> itemsWithCosts();
-// The items there that are rewards of won levels, each with a key of `RewardData` that its row sets.
+// The sheet's rows about won levels: the item's name, and a key of `RewardData` that the row sets.
 [[nodiscard]] std::vector<std::pair<std::string_view, int>> endLevelRewardKeys();
 
-// All files that a folder of sheets makes.
+// Converts all sheets in a folder.
 BalanceFiles convertBalance(const Path& folder);

@@ -8,7 +8,7 @@
 struct BankPrice {
     static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
 
-    // What the store hands over for a product: an amount of one kind, named by its whiteboard key.
+    // A part of a product: an amount of one kind of goods, named by its whiteboard key.
     struct Payout {
         std::string subtype;
         double quantity = 0;
@@ -16,11 +16,11 @@ struct BankPrice {
     };
 
     BankPrice() = default;
-    BankPrice(std::string product, std::string_view goldText);  // "1,200 coins"
+    BankPrice(std::string product, std::string_view goldText);  // `goldText` is like "1,200 coins"
 
     void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
     void AddRewards();                                                 // all goods of the product
-    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // as the payouts say
+    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // what the payouts give
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();
     void SetBackofficeIDToPayout();
@@ -47,5 +47,6 @@ private:
 };
 
 namespace BankUtils {
-std::string parsePriceID(std::string_view product);  // "gold_4.99" costs "$4.99"; "---" when it doesn't say
-}
+// The price in a product's name: "gold_4.99" costs "$4.99". "---" when it has none.
+std::string parsePriceID(std::string_view product);
+}  // namespace BankUtils

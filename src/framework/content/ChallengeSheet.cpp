@@ -66,7 +66,7 @@ bool saysYes(std::string_view cell) {
         [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
 }
 
-// Reads what all kinds of tasks have. Returns what is wrong with the row, else nothing.
+// Reads the columns that all kinds of tasks have. Returns the row's fault, if there is one.
 template <class Task>
 struct Needed {
     std::string_view title, name;
@@ -116,7 +116,7 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
     return readTask(row, task, {"Mission Step", "group", &VesperSeaChallenge::missionStep});
 }
 
-// A faulty row is named in the log, and costs no other row.
+// Faulty rows are named in the log and left out.
 template <class Data>
 Data parse(std::string_view text, bool ofTheSea) {
     const Sheet sheet(text, "ID");

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// What a daily task counts. Files and the player's state hold the numbers.
+// The things that a daily task can count. Their numbers are in files and in the player's state.
 enum class ChallengeActionType {
     CollectTile,
     CollectRemainingMoves,
@@ -22,13 +22,13 @@ enum class ChallengeActionType {
     CompleteQuest,
     RecieveLives,
     SendLives,
-    Tutorial,  // nothing: it is done from the beginning
+    Tutorial,  // counts nothing: the task is done from the beginning
     RecieveLanterns,
     SendLanterns,
     Undefined,
 };
 
-// Which pieces count for a task; none: all.
+// The pieces that count for a task. Without a list, all pieces do.
 using TaskPieces = std::optional<std::vector<EPieceType>>;
 [[nodiscard]] inline bool counts(const TaskPieces& pieces, EPieceType piece) {
     return !pieces || std::ranges::find(*pieces, piece) != pieces->end();
@@ -39,7 +39,7 @@ using TaskPieces = std::optional<std::vector<EPieceType>>;
     return "Assets/Bundles/popup/Challenges/ChallengesIcons/" + icon;
 }
 
-// The daily tasks, in the order in which the draw lays them out.
+// The daily tasks. Their order has an influence on which one is drawn.
 struct ChallengesBallanceData {
     struct Challenge {
         int id = 0;

@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-// What a value of an enumeration is called in content: ICE_2_HIT is "ice-2-hit".
+// The name in content of an enumeration's value: ICE_2_HIT is "ice-2-hit".
 inline std::string contentName(std::string_view name) {
     std::string result(name);
     for (char& letter : result)

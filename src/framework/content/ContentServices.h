@@ -10,7 +10,7 @@
 
 class Worker;
 
-// What the checks for newer content need of the rest of the program.
+// The parts of the program that the checks for newer content need.
 struct ContentServices {
     Web& web;
     Routines& routines;
@@ -20,8 +20,8 @@ struct ContentServices {
     Path writable;
     std::string server;  // address of the content server; empty: there is none, and what is installed stays
     std::function<bool()> online;
-    // Calls `again` once, in a day. If the program has ended by then, a later run does it: `job`
-    // and `key` name the call there.
+    // Calls `again` once, a day from now. If the program ends before that, a later run does it:
+    // `job` and `key` tell it which call is meant.
     std::function<void(int job, const std::string& key, std::function<void()> again)> callInADay;
     Worker* worker = nullptr;  // reads pictures
 };

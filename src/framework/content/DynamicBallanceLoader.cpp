@@ -64,7 +64,7 @@ void scrambleFile(std::string_view name, Bytes& content) {
     for (std::uint8_t& byte : content) byte ^= CH_BALLANCE_IN_MEMORY_OBFUSCATION;
 }
 
-// Doing it twice gives the zip back.
+// Scrambling twice gives the zip back.
 static void scrambleWords(Bytes& zip) {
     for (std::size_t i = 0; i < zip.size(); ++i)
         zip[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
@@ -110,8 +110,7 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// A new program brings a newer balance than the one that was downloaded for the old program. A pack that has
-// lost its number may be just as old.
+// Deletes a downloaded balance that is older than the program's own. One without a number may be just as old.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
     if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
     drop();
@@ -176,7 +175,7 @@ void DynamicBallanceLoader::takeBack() {
 bool DynamicBallanceLoader::install(std::span<const std::uint8_t> stored, std::string_view version) const {
     try {
         unpack(stored);
-        replaceFile(versionFile(), version);  // without it the same pack is fetched once more
+        replaceFile(versionFile(), version);  // if this fails, the same pack is fetched once more
         return true;
     } catch (const std::exception& error) {
         logWarning("{}", error.what());
@@ -200,8 +199,8 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
     removeAll(oldFolder());
 }
 
-// The server has one pack for all programs. Where a file of it is of no use to this one, what the game had
-// before stays.
+// The server has one pack for all programs, so this program may be unable to use some of its files.
+// In their place it keeps those that it had before.
 void DynamicBallanceLoader::keepWhatCanBeUsed(const Path& fresh) const {
     for (const BalanceFile& file : filesIn(fresh)) {
         if (!m_canUse || m_canUse(file.key, file.content)) continue;

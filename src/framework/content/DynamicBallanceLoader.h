@@ -9,20 +9,20 @@ struct VersionInt {
     friend auto operator<=>(const VersionInt&, const VersionInt&) = default;
 };
 
-// Balance files that came after the program did. Each takes the place of the built-in text of the same key.
+// Balance files that are newer than the program. Each replaces the built-in text of the same key.
 //
 // The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack
-// replaces as a whole. The last one holds from the start on, however long the server takes to
-// answer. Once the server has no pack any more, the game drops its own.
+// replaces as a whole. The game starts with the last pack and doesn't wait for the server's answer.
+// Once the server has no pack any more, the game deletes its own.
 class DynamicBallanceLoader : public Tracked {
 public:
     // The version of the balance that ships with the program, unless a file beside it says another.
     static constexpr std::string_view VersionString = "0.0.1150";
 
-    // Takes all files at once, each under its key.
+    // The downloaded files by their keys, and the function that takes all of them at once.
     using Files = std::map<std::string, Bytes>;
     using Register = std::function<void(Files)>;
-    // Whether this program can use what has come under a key.
+    // Whether this program can use a downloaded text.
     using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
     // Deletes a downloaded balance that is older than the program. So it has to be made before
     // anybody reads texts.

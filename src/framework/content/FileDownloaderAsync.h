@@ -2,16 +2,16 @@
 
 #include "content/ContentServices.h"
 
-// One file on its way into memory, checked and tried again when it fails.
+// Downloads one file into memory, checks it, and tries again when that fails.
 class FileDownloaderAsync : public Tracked {
 public:
-    // `crc` 0 takes any content. `done` comes once, however it ends.
+    // With `crc` 0 any content is right. `done` is called once, however the download ends.
     FileDownloaderAsync(ContentServices services, std::string url, std::uint32_t crc, int retries,
         std::function<void(FileDownloaderAsync&)> done);
     ~FileDownloaderAsync() override { Dispose(); }
     void Start();
-    // Called once a frame: gives up on a server that sends nothing. `othersMove` says that the
-    // network itself is well, so that the wait doesn't cost this file its retries.
+    // To be called once a frame: gives up on a server that sends nothing. `othersMove` says that
+    // other downloads go on. Then the network itself is well, and this file keeps its retries.
     void CheckDownloadStarted(bool othersMove);
     void Dispose();  // stops it; `done` isn't called any more
 

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-// What the game may tell a player who is away, by the occasion.
+// Notifications for players who are away, by occasion.
 
-// Exist: only while the seal has a name; Missing: only while it has none.
+// Exist: sent only to players who have named their seal. Missing: only to those who haven't.
 enum class SealExistence { Ignore, Exist, Missing };
 
 struct Notification {
@@ -15,12 +15,12 @@ struct Notification {
         int r = 255, g = 0, b = 0, a = 255;
         RECORD(Background, r, g, b, a)
     };
-    int id = 0;        // also that of the notification on the device
+    int id = 0;        // the notification has the same id on the device
     int priority = 0;  // the lower one wins where two want the same half of a day
     std::string text, title, group_name;
     Background bgColor;
     int sealExistence = 0;
-    std::optional<std::vector<int>> triggerIds;  // challenges that it is about
+    std::optional<std::vector<int>> triggerIds;  // the challenges that it is about
     RECORD(Notification, id, priority, text, title, group_name, bgColor, sealExistence, triggerIds)
 };
 

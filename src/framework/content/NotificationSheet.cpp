@@ -6,7 +6,7 @@
 
 namespace {
 
-// The sheet's names for the occasions, with their lists.
+// The sheet's name for each occasion, and the list of its notifications.
 struct Occasion {
     std::string_view trigger;
     LocalNotificationsData::List LocalNotificationsData::*list;
@@ -40,7 +40,7 @@ constexpr Occasion occasions[] = {
     {"Special Offer", &D::SpecialOffer},
 };
 
-// Adds the row to its list. Returns what is wrong with the row, else nothing.
+// Adds the row to its list. Returns the row's fault, if there is one.
 std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data) {
     const auto id = row.number<int>("ID"), priority = row.number<int>("Prioritization");
     if (!id) return "missing notification ID";

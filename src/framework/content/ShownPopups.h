@@ -4,8 +4,7 @@
 
 #include <string_view>
 
-// Which popups were opened, by the keys of their templates, for whoever reports it:
-// `scene.shared<ShownPopups>()`.
+// The popups that were opened, by the keys of their templates, for reports: `scene.shared<ShownPopups>()`.
 struct ShownPopups {
     Event<std::string_view> OnShown;
 };

@@ -16,7 +16,7 @@ struct SpecialOffer {
     };
     enum class OfferPlatform { All, ANDROID, IOS };
 
-    // Each range holds both its ends.
+    // All limits are included.
     struct Segment {
         int lastDepositDaysAgoMin = 0, lastDepositDaysAgoMax = 0;
         float lastDepositAmountMin = 0, lastDepositAmountMax = 0, maxDepositAmountMin = 0,

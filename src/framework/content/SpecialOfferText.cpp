@@ -29,7 +29,8 @@ struct Written {
     SpecialOffer offer;
 };
 
-// Reads first what an offer is made from, as "_type". Values under a member's own name come later, and win.
+// Members can also be written under a second name, such as "_type". Those are read first, so a
+// value under the member's own name wins.
 void readValue(const RecordReader& reader, const Json& json, Written& written) {
     Made made;
     reader.readRecord(json, made);

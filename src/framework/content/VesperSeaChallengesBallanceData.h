@@ -2,7 +2,8 @@
 
 #include "content/ChallengesBallanceData.h"
 
-// What a task of the sea's voyage counts. Files know the numbers, which aren't those of the daily tasks.
+// The things that a task of the sea's voyage can count. Their numbers are in files, and differ from
+// those of the daily tasks.
 enum class VesperSeaChallengeActionType {
     CollectTile,
     CollectStars,

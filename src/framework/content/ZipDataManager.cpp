@@ -65,8 +65,8 @@ void ZipDataManager::installShippedIfMissing() {
         logError("{}: missing from the program's own content", m_settings.ZipPath);
 }
 
-// A zip from the server may have a greater number than the one that a newer program brings, and yet
-// less in it. The number never goes down, or the same zip would come from the server again.
+// The server's zip may have a greater number than the program's, and yet less in it. Then the
+// program's zip is installed under the greater number: otherwise the server's would come again.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),

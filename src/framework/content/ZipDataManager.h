@@ -7,28 +7,29 @@
 
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program. It is installed when it is newer than the installed one or has more in it,
-// and when that is missing or damaged. Once at every start and then once a day the content server is asked; a
-// newer zip replaces the installed one only when it is whole and valid. Whatever goes wrong, the old content
-// stays, and nobody ever has less of it than before.
+// A copy ships with the program. It is installed when it is newer than the installed one or has
+// more in it, and when the installed one is missing or damaged. Once at every start and then once a
+// day the content server is asked; a newer zip replaces the installed one only when it is whole and
+// valid. Whatever goes wrong, the old content stays, and nobody ever has less of it than before.
 class ZipDataManager : public Tracked {
 public:
     struct Settings {
         std::string ZipPath;  // file names, the same on this machine and on the server
         std::string VersionPath;
         std::string remoteFolder;  // ends with a slash
-        std::string logName;       // begins its reports
+        std::string logName;       // its reports begin with this name
         int job = 0;               // the number of the daily check
         std::string dueKey;
-        // A file that remembers which zip was found whole, if checking it would hold up each start;
-        // else empty.
+        // A file that remembers which zip was found whole. Only for zips whose check would hold up
+        // each start; else empty.
         std::string checkedPath = {};
         // Whether a zip is whole and the game can use it.
         std::function<bool(const Zip& zip)> VerifiyFunc;
-        // How much is in it. None: all zips are worth the same, and the number alone decides.
+        // How much is in a zip. Without this function all zips are worth the same, and the number
+        // alone decides.
         std::function<std::size_t(const Zip& zip)> amount = {};
         // A run that has begun to read a zip stays with it, since its members belong together:
-        // newer ones wait for the next start.
+        // newer zips wait for the next start.
         bool holdsForARun = false;
     };
     ZipDataManager(ContentServices services, Settings settings);
@@ -39,16 +40,16 @@ public:
 
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
     [[nodiscard]] int versionInUse() const;                    // the version of the zip that is read now
-    void useNewest() { m_opened = nullptr; }  // reads the newest zip from here on, as at a start
+    void useNewest() { m_opened = nullptr; }  // reads the newest zip from now on, as after a start
     // The version before the last replacement; 0 before any.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
 
     [[nodiscard]] bool IsDone() const { return m_isDone; }
-    Event<> OnDone;              // once a run: the first check is over, whatever came of it
+    Event<> OnDone;              // raised once in a run: the first check is over, whatever came of it
     Event<int> OnDownloadStart;  // tells the version on the server
-    Event<> OnDownloadEnd;       // what was downloaded is installed
+    Event<> OnDownloadEnd;       // the downloaded zip is installed
 
 private:
     Routine check();

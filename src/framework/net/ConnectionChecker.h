@@ -11,7 +11,7 @@ class AssetManager;
 inline constexpr std::string_view CONNECTION_LOST_POPUP_BUNDLES =
     "Assets/Bundles/popup/ConnectionLost_bundles";
 
-// Runs what needs the internet. Without a connection it first asks the player to see to it.
+// Runs what needs the internet. Without a connection it first asks the player to restore it.
 class ConnectionChecker : public Tracked {
 public:
     using MethodToRun = std::function<void(bool connected)>;
@@ -20,11 +20,11 @@ public:
         : m_online(std::move(online)), m_assets(assets) {}
     [[nodiscard]] bool isConnected() const { return m_online(); }
 
-    // Calls back at once when there is a connection. Else the popup waits until there is one, or,
-    // where it may be closed, until the player gives up. It answers one caller: a second call takes
-    // the place of the first.
+    // Calls back at once when there is a connection. Otherwise a popup opens. The call then comes
+    // when the player tries again with a connection, or gives up by the close button. Only one
+    // caller can wait: a second call replaces the first.
     void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
-    // Asks in any case, before something is tried again that failed in spite of the connection.
+    // Opens the popup even with a connection: for something that has failed in spite of it.
     void ask(MethodToRun callback, std::string_view popup, bool showCloseButton);
 
 private:

@@ -38,7 +38,7 @@ public:
         int myPlace = 0;  // from 0; -1: none
     };
 
-    // What the clubs know of the player. Without an id from the server there are no boards of players.
+    // The player's ids. Without an id from the server there are no boards of players.
     struct Who {
         std::function<std::optional<int>()> playerId;
         std::function<int()> clubId;  // -1 without one

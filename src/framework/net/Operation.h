@@ -17,7 +17,7 @@ struct UIDGenerator {
 
 enum class OpState { None, Started, Failed, Succeeded, Cancelled };
 
-// An operation as the server's client sees it.
+// The part of an operation that the server's client uses.
 class IOperation : public Tracked {
 public:
     [[nodiscard]] Protocol::Long Id() const { return m_request->operation; }
@@ -97,7 +97,7 @@ private:
 };
 
 // Requests of which several may be on their way at once. Ended ones are removed when another one is
-// added, and all of them go with their owner.
+// added. All of them are destroyed with their owner.
 class OpenOperations {
 public:
     template <class Operation>

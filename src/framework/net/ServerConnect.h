@@ -18,7 +18,8 @@ namespace Quorb {
 // A server that speaks the game's protocol. Requests wait half a second for others and travel
 // together, one batch at a time. Their JSON is written and read on a worker thread.
 //
-// A reply for which no operation waits goes to everybody who listens for its class; each takes what is his:
+// A reply for which no operation waits is given to all handlers of its class; each takes what is
+// meant for it:
 //
 //     server.onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) { ... });
 //
@@ -27,10 +28,10 @@ class ServerConnect : public Tracked {
 public:
     struct Options {
         std::string url;
-        std::string signatureKey;  // proves to this server that an id was signed here
+        std::string signatureKey;  // the key with which ids are signed for this server
         Seconds gathers = 0.5;
         std::size_t mostAtOnce = std::numeric_limits<std::size_t>::max();
-        std::string installId;  // signs in by it when the server doesn't know the player yet; empty: never
+        std::string installId;  // signs in a player whom the server doesn't know yet; empty: never
     };
     ServerConnect(Web& web, Worker& worker, Routines& routines, const Clock& clock, Options options);
 
@@ -39,23 +40,23 @@ public:
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
     void StartOperation(IOperation& operation);
-    // also while a request waits
+    // True from the first request to the last answer, also while a request still waits to be sent.
     [[nodiscard]] bool IsSendingData() const { return hasServer() && m_sending; }
 
-    // Handlers are called in the order in which they came, while their owners live.
+    // Handlers are called in the order in which they were added, as long as their owners live.
     template <class Reply>
     void onReply(const Tracked& owner, std::function<void(const Reply&)> handler) {
         m_onReply[Reply::className()].connect(owner,
             [handler = std::move(handler)](const auto& reply) { handler(*reply.template as<Reply>()); });
     }
-    // When a request that nobody waits for could not be sent, or its answer not be read.
+    // Called when a request that nobody waits for couldn't be sent, or its answer couldn't be read.
     template <class Request>
     void onFailure(const Tracked& owner, std::function<void(const Request&)> handler) {
         m_onFailure[Request::className()].connect(owner, [handler = std::move(handler)](const auto& request) {
             handler(*request.template as<Request>());
         });
     }
-    Event<const std::string&> OnPlayerId;  // the server's name for this player, before each batch
+    Event<const std::string&> OnPlayerId;  // the server's id for this player; raised before each batch
 
     [[nodiscard]] std::string clientSignature(std::string_view text) const;
 
@@ -79,7 +80,7 @@ private:
     Options m_options;
     Protocol::Cookies m_cookies;
     std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
-    Seconds m_due = 0;       // when the waiting requests may leave
+    Seconds m_due = 0;       // when the waiting requests are sent
     bool m_sending = false;  // the routine runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;

@@ -27,7 +27,7 @@ bool AudioSource::playing() const {
     return audio && audio->sounds().playing(m_playing);
 }
 
-// Short sounds may outlive what made them.
+// Short sounds go on when their object is destroyed.
 void AudioSource::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (m_loop && audio) audio->sounds().stop(m_playing, 0.2);
@@ -58,7 +58,7 @@ void AudioMute::start() {
 
 namespace {
 
-// The moods that last, in the order in which they came: `scene.shared<Moods>()`.
+// The moods that hold now, the latest one last: `scene.shared<Moods>()`.
 struct Moods {
     std::vector<std::pair<const SnapshotSwitcher*, std::string>> stack;
 };

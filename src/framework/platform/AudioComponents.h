@@ -55,7 +55,7 @@ private:
     std::string m_snapshot;
     float m_timeToSwitchIn = 0.3f;
     float m_timeToSwitchOut = 0.5f;
-    float m_lasts = 0;  // seconds; 0: until the object goes
+    float m_lasts = 0;  // seconds; 0: until the object is destroyed
 };
 
 // Plays another tune for as long as its object lives, then the one from before.

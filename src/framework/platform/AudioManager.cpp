@@ -56,7 +56,7 @@ void AudioManager::switchBgMusic(std::string_view track) {
     const bool anew = track.starts_with("scene-");  // a scene's tune begins with its first line
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
-    const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // not if it began in this very frame
+    const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // false if the tune began in this very frame
     m_sounds.stop(m_playing, wasHeard ? fadesOut : 0);
     m_playing = m_sounds.play(
         m_assets.load<SoundClip>("sounds/" + m_track).shared(), {.group = "music",

@@ -5,8 +5,8 @@
 #include "sound/Sounds.h"
 
 // A sound on an object. It plays when the object appears, or when somebody calls Play. On a piece
-// of the board, a sound that waits is heard when the piece goes. A rising sound is a little higher
-// each time, as long as it is soon heard again.
+// of the board, a sound that doesn't play at once is heard when the piece is removed. A rising
+// sound is a little higher each time, as long as it is soon heard again.
 class AudioSource : public Component {
 public:
     void Play();
@@ -32,7 +32,7 @@ protected:
 
 private:
     Asset<SoundClip> m_clip;
-    Asset<SoundClip> m_last;  // heard when the object goes
+    Asset<SoundClip> m_last;  // heard when the object is destroyed
     bool m_playsAtOnce = true;
     bool m_loop = false;
     bool m_rises = false;

@@ -14,26 +14,27 @@ struct LocalNotification {
     Notification::Background colour = {};
 };
 
-// What the device tells a player who is elsewhere: by itself at a set time, or because a server
-// sent it a message.
+// The notifications that a device shows while the player is elsewhere: some at a set time, others
+// because a server sent a message.
 class DeviceNotifications : public Tracked {
 public:
     [[nodiscard]] virtual bool available() const = 0;
     // The notification by which the player has started the game.
     [[nodiscard]] virtual std::optional<int> launchedBy() const = 0;
 
-    // Shown at their time, also when the game no longer runs.
+    // Shows the notification at its time, also when the game no longer runs.
     virtual void schedule(const LocalNotification& notification) = 0;
     virtual void cancel(int id) = 0;        // a notification that still waits
     virtual void clear(int highestId) = 0;  // all that are shown or wait, up to this id
 
-    // Asks for messages of the server. The device asks the player once; calling this again is harmless. The
-    // token by which the server reaches the device comes at any later time, on the main thread.
+    // Asks for push messages from the server. The device asks the player for consent once; calling
+    // this again is harmless. The token by which the server reaches the device comes at any later
+    // time, on the main thread.
     virtual void RegisterRemoteNotificationService() = 0;
     Event<const std::string&> OnTokenReceived;
 };
 
-// For devices that have none.
+// For devices without notifications.
 class NoNotifications : public DeviceNotifications {
 public:
     [[nodiscard]] bool available() const override { return false; }

@@ -10,15 +10,15 @@
 #include <functional>
 #include <memory>
 
-// The id by which advertisers know a device. Many devices have none, or a player who doesn't want one.
+// The id by which advertisers know a device. Many devices have none, and players can refuse it.
 struct AdvertisingId {
     std::string id;
     bool trackingEnabled = false;
     std::string error = {};
 };
 
-// What only some devices have: `scene.shared<DeviceServices>()`. A program for such a device puts
-// its own services here before the game begins.
+// Services that only some devices have: `scene.shared<DeviceServices>()`. A program for such a
+// device puts its own services here before the game begins.
 struct DeviceServices {
     std::unique_ptr<FacebookManager> facebookManager = std::make_unique<FacebookManager>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();
@@ -28,7 +28,7 @@ struct DeviceServices {
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
     std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();
-    // Answers once, at once or later.
+    // Calls `answer` once, either now or later.
     std::function<void(std::function<void(const AdvertisingId&)> answer)> requestAdvertisingId =
         [](const auto& answer) { answer({.id = "", .error = "this device has none"}); };
 

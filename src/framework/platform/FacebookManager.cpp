@@ -12,7 +12,7 @@ using Answer = SocialNetwork::Answer;
 
 namespace {
 
-// The text at the end of a path of members, if there is one.
+// The text to which a path of members leads, if there is one.
 std::optional<std::string> textAt(const Json& json, std::initializer_list<const char*> path) {
     const Json* at = &json;
     for (const char* member : path) {
@@ -31,7 +31,7 @@ const Json* entriesIn(const Json& answer) {
 
 }  // namespace
 
-// An answer may come after this manager has gone. Then nobody handles it.
+// Wraps a handler so that it isn't called once this manager is gone.
 SocialNetwork::Answered FacebookManager::whileThere(std::function<void(const Answer&)> handle) const {
     return [life = lifeToken(), handle = std::move(handle)](const Answer& answer) {
         if (life.alive()) handle(answer);
@@ -125,7 +125,7 @@ void FacebookManager::RetrieveRequestsFromFB() {
     }));
 }
 
-// Keeps one request of each kind from each friend. The others are read again once it is answered.
+// Keeps only one request of each kind from each friend. The others are read again once that one is answered.
 void FacebookManager::takeRequests(const std::string& text) {
     const Json answer = Json::parse(text, nullptr, false);
     const Json* const entries = entriesIn(answer);

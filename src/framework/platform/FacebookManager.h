@@ -19,7 +19,7 @@ public:
     struct FriendData {
         std::string id, name, photo_url;
     };
-    // What a friend has sent, or asks for.
+    // Something that a friend has sent or asks for.
     struct FBRequestData {
         std::string SenderId, RequestId, Action, timeCreated;
     };
@@ -37,7 +37,7 @@ public:
         RR_DELETE_LANTERNS_SUCCESS,
         RR_DELETE_LANTERNS_FAIL
     };
-    // What was sent to friends. `request` is the network's number for it.
+    // A message that was sent to friends. `request` is the network's number for it.
     struct Sent {
         std::string action, request;
         std::vector<std::string> to;
@@ -60,7 +60,7 @@ public:
     void RetrieveFriendsFromFB();
     Event<> OnFriendsRetrived;
     [[nodiscard]] const std::vector<FriendData>& friends() const { return m_friends; }
-    // Null: nobody among the friends.
+    // Null if no friend has this id.
     [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;
     [[nodiscard]] const std::string& ownerId() const { return m_ownerID; }
     [[nodiscard]] const std::string& profile() const { return m_profile; }  // as the network tells it
@@ -74,7 +74,7 @@ public:
     [[nodiscard]] int GetInboxSendsCount() const { return count({SEND_LIFE_ACTION}); }
     [[nodiscard]] int GetInboxAskCount() const { return count({ASK_LIFE_ACTION}); }
     [[nodiscard]] int GetLanternsSendsCount() const { return count({SEND_LANTERNS_ACTION}); }
-    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // called when they have been answered
+    void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // to be called once they are answered
 
     // ---- What he sends ----
     void SendLife(std::vector<std::string> recipients);

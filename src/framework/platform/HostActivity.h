@@ -7,11 +7,11 @@
 #include <string_view>
 #include <vector>
 
-// The program that hosts the game on a phone. It does what only such a program can, and tells
-// things by messages. This class is for devices without one: nothing happens.
+// The program that hosts the game on a phone. It does what only such a program can, and sends
+// messages to the game. This class is for devices without such a program: nothing happens.
 class HostActivity : public Tracked {
 public:
-    // False when nobody does it.
+    // False when there is no host that does it.
     virtual bool call(std::string_view /*method*/, const std::string& /*argument*/ = {}) { return false; }
     [[nodiscard]] virtual std::optional<std::vector<std::string>> list(std::string_view /*method*/) {
         return {};

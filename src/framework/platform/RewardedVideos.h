@@ -8,12 +8,12 @@ public:
     [[nodiscard]] virtual bool available() const = 0;  // one can be shown now
     virtual void show() = 0;
 
-    // They come in this order; a video that can't be shown only raises `failed`.
+    // The events are raised in this order. A video that can't be shown only raises `failed`.
     enum class Event { opened, started, ended, rewarded, closed, failed };
     ::Event<Event> OnEvent;
 };
 
-// For devices that have none.
+// For devices without videos.
 class NoVideos : public RewardedVideos {
 public:
     [[nodiscard]] bool available() const override { return false; }

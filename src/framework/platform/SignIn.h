@@ -46,8 +46,9 @@ private:
     bool m_singedIn = false;
 };
 
-// Players sign in to Apple outside of the game. The program for such a phone makes this from what that has
-// left behind: the player's id in the game's folder, and his token in the device's protected store.
+// Players sign in to Apple outside of the game. The program for such a phone makes this object from
+// what the sign-in has stored: the player's id in the game's folder, and his token in the device's
+// protected store.
 class AppleSignInManager : public Tracked {
 public:
     AppleSignInManager(const Path& folder, std::string token)
@@ -75,7 +76,7 @@ private:
     bool m_loggedIn, m_isVisible = false;
 };
 
-// For devices without such a service: nobody ever gets in.
+// For devices without such a service: nobody is ever signed in.
 class NoGoogle : public GoogleManager {
 public:
     [[nodiscard]] bool available() const override { return false; }

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// What the social network's own program on a device does when the game asks. Each answer comes
-// once, at once or later.
+// The social network's own program on a device, as far as the game uses it. Each answer comes once,
+// at once or later.
 class SocialNetwork {
 public:
     struct Answer {
@@ -23,7 +23,7 @@ public:
 
     virtual ~SocialNetwork() = default;
     [[nodiscard]] virtual bool available() const = 0;    // on this device
-    virtual void Init(std::function<void()> begun) = 0;  // a login of an earlier run may come back
+    virtual void Init(std::function<void()> begun) = 0;  // may find the login of an earlier run
     [[nodiscard]] virtual bool IsLoggedIn() const = 0;
     [[nodiscard]] virtual std::string accessToken() const = 0;
     virtual void LogIn(const std::vector<std::string>& permissions, Answered answered) = 0;

@@ -13,12 +13,12 @@ class SoundsProvider {
 public:
     SoundsProvider(AssetSource& assets, Sounds& sounds) : m_assets(assets), m_sounds(sounds) {}
 
-    // Heard once in a frame, however many ask for it.
+    // Plays the sound once in a frame, however many ask for it.
     void RequestPlaySound(SOUND_EVENTS soundEvent);
     void RequestTileFallingSound(EPieceType type);
     void PlayDelayedSound(SOUND_EVENTS soundEvent, float delay) { PlaySoundEvent(soundEvent, delay); }
     void PlaySoundEvent(SOUND_EVENTS soundEvent, float delay);
-    // Any other sound, by its key or as it is; once in a frame, too.
+    // Plays any other sound, by its key or as a clip; once in a frame, too.
     void play(std::string_view key) { play(m_assets.load<SoundClip>(key)); }
     void play(const Asset<SoundClip>& clip, float volume = 1);
     // For things that arrive one after the other: each sounds a little higher than the one before,
@@ -26,8 +26,8 @@ public:
     void playRising(std::string_view key) { playRising(m_assets.load<SoundClip>(key)); }
     void playRising(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
-    // A sound that is heard all the time has several versions, "tiles-quorb-1" and so on, of which
-    // one is drawn. 0: it has only one.
+    // The number of versions of a sound that is heard all the time: "tiles-quorb-1" and so on. One
+    // of them is drawn each time. 0: the sound has only one.
     [[nodiscard]] static int versionsOf(SOUND_EVENTS soundEvent);
 
 private:

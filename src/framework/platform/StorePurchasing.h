@@ -3,8 +3,8 @@
 #include "base/Event.h"
 #include "content/BankPrice.h"
 
-// Where players buy with money. Whatever was bought stays open until it is confirmed, and is told
-// again at each start until then; so nothing that was paid for is lost.
+// The store where players buy with money. A purchase stays open until it is confirmed. Until then
+// the store tells of it again at each start, so that nothing that was paid for is lost.
 
 struct StoreProduct {
     std::string id;
@@ -22,7 +22,7 @@ enum class PurchaseFailureReason {
     UserCancelled,
     PaymentDeclined,
     PaidLater,  // the store tells of the purchase when the money is there
-    NotHeard,   // it is paid, and the server hasn't said so: the store tells of it again at the next start
+    NotHeard,   // paid, but the server hasn't confirmed it: the store tells of it again at the next start
     Unknown,
 };
 
@@ -32,13 +32,13 @@ public:
     virtual void initialize(std::vector<StoreProduct> products) = 0;
     Event<> OnInitialized, OnInitializeFailed;
 
-    // With their prices, once initialized.
+    // The products and their prices, once the store is initialized.
     [[nodiscard]] virtual const std::vector<StoreProduct>& products() const = 0;
     virtual void buy(const std::string& product) = 0;
     Event<const StoreProduct&> OnPurchased;  // paid, and open
     Event<const StoreProduct&, PurchaseFailureReason> OnPurchaseFailed;
 
-    virtual void confirm(const StoreProduct& purchase) = 0;  // its goods have arrived
+    virtual void confirm(const StoreProduct& purchase) = 0;  // called once its goods have arrived
 };
 
 // For devices without a store.

@@ -3,7 +3,7 @@
 #include "data/Digest.h"
 #include "player/Whiteboard.h"
 
-// How the back office knows players and offers.
+// Players and offers, as the back office knows them.
 namespace Utils {
 // The player's id there is a GUID, kept as four numbers of the whiteboard.
 Guid GuidFrom4Ints(const std::array<int, 4>& numbers);

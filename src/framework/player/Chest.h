@@ -9,7 +9,7 @@
 // they are shown.
 struct Chest {
     std::string offerBackofficeId;
-    int requiredValue = 0;  // progress of the event that opens it
+    int requiredValue = 0;  // the event's progress at which the chest opens
     FileMap<WhiteboardPredefinedId, int> rewards;
     RECORD(Chest, offerBackofficeId, requiredValue, rewards)
 };

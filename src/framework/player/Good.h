@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// Everything that players are given: a row each in `Good.cpp`. Whoever shows, sells or reports goods, or
-// reads them from a balance sheet, asks that row.
+// Everything that players are given: a row each in `Good.cpp`. Code that shows, sells or reports
+// goods, or reads them from a balance sheet, takes what it needs from that row.
 struct Good {
     using Key = WhiteboardPredefinedId;
     Key id = Key::NONE;             // the player's value that counts it
@@ -20,22 +20,22 @@ struct Good {
     std::string_view picture = {}, line = {}, flying = {};
     enum class Reads { pieces, number, time, extra } reads = Reads::pieces;  // "x2", "12 500", "2h", "+2"
 
-    // Where the balance says how much of it is given.
+    // The places of its amounts in the balance.
     std::string_view column = {};   // its column in "Items List and Cost"
     std::string_view chapter = {};  // its number in `DayRewardData::DayReward`
     struct Pack {
         std::string_view number = {};  // its number in `BankPrice`
         std::size_t column = 0;        // its column in "Bank", counted from the product's id
     } pack = {};                       // what is sold for money
-    int minutes = 1;                   // what a 1 in its columns stands for
+    int minutes = 1;                   // the amount for a 1 in its columns
 
-    // Its place in lists of goods. Some orders are settled, since players and servers know them;
-    // new goods come last.
+    // Its place in lists of goods. Some orders are fixed, since players and servers know them. New
+    // goods come last.
     struct Places {
         static constexpr int last = std::numeric_limits<int>::max();
         int shown = last;  // in a row of the shop
-        int paid = last;   // out of a pack
-        int told = last;   // to the back office, of a pack
+        int paid = last;   // among the payouts of a pack
+        int told = last;   // in reports of a pack to the back office
     } places = {};
 
     [[nodiscard]] bool isPrize() const { return !picture.empty(); }  // chests may hold it
@@ -43,6 +43,6 @@ struct Good {
 
 std::span<const Good> allGoods();
 std::vector<const Good*> goodsInOrder(int Good::Places::*place);
-// The row of a good; one with all defaults where there is none.
+// The row of a good. If it has none, a row with all defaults.
 const Good& goodOf(WhiteboardPredefinedId id);
 const Good& goodOf(std::string_view product);

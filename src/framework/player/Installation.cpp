@@ -26,7 +26,7 @@ void Installation::GetOrCreateUniqueInstallId() {
         replaceFile(file("uid.txt"), m_installId);
     } catch (const DataError& error) {
         logError("{}", error.what());
-        m_installId = Guid::random().text();  // for this run; the next one may find the old one again
+        m_installId = Guid::random().text();  // for this run only; the next one may find the old id again
     }
 }
 

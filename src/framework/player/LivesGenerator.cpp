@@ -50,7 +50,7 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 
 void LivesGenerator::release(WhiteboardData& waiting) {
     const int minutes = waiting.Value();
-    waiting.SetValue(0);  // before adding, which saves: the minutes are to be given once
+    waiting.SetValue(0);  // first, since adding saves: nobody is to get the minutes twice
     m_infinitiveLives->add(minutes);
 }
 

@@ -32,22 +32,22 @@ public:
     }
     void onServerUTCRecieved(std::int64_t utcMilliseconds);
 
-    // What the player's own clock shows, in seconds, read as if it were UTC: events begin by it.
+    // The player's local time in seconds, as if it were UTC. Some events begin by it.
     [[nodiscard]] int localSecondsNow() const;
-    // The player's next midnight in seconds since 1970; for 2 the one after it, for 0 that with which today
-    // began.
+    // The player's next midnight, in seconds since 1970. With `days` 2 it is the one after that,
+    // with 0 the one at which today began.
     [[nodiscard]] int midnight(int days = 1) const;
     [[nodiscard]] int today() const;  // in the player's calendar, as days since 1970
     // Whether a time is a midnight of the zone where the player is now.
     [[nodiscard]] bool isMidnightHere(int time) const;
-    // Whether a stored time lies further ahead than the midnight in so many days: the clock ran
-    // ahead when it was written.
+    // Whether a stored time lies beyond the midnight in so many days. Then the clock ran ahead when
+    // the time was written.
     [[nodiscard]] bool isTooFar(int ends, int days = 1) const;
-    // Whether a day is over that was to end at this time, whatever the player's zone is by now.
+    // Whether the day that was to end at `ends` is over, also if the player has changed zones since.
     [[nodiscard]] bool dayIsOver(int ends) const;
-    // When a day ends that begins now: at midnight. `last` is when the day before ended, 0 if there
-    // was none. A player who has changed zones since waits for half a day at least, or days could
-    // be made as short as anybody likes.
+    // The end of a day that begins now: the next midnight. `last` is the end of the day before, 0
+    // if there was none. After a change of zones the day lasts at least half a day, or players
+    // could make days as short as they like.
     [[nodiscard]] int nextDayEnds(int last) const;
     static constexpr int halfDay = 43'200;  // seconds
 
@@ -64,10 +64,11 @@ public:
     Event<> OnResume;                  // the player comes back to the program
 
     RoutineId StartRoutineWrap(Routine routine, bool reloadSurvivor);
-    // Stops routines that don't survive, drops all callbacks and takes no new ones until it is enabled again.
+    // Stops routines that don't survive a reload, drops all callbacks, and takes no new ones until
+    // the clock is enabled again.
     void OnReload();
 
-    // Reports a next life that lies further away than lives can take.
+    // Reports a fault when the next life is further away than a life ever takes.
     void CheckLivesException(Whiteboard& whiteboard) const;
 
 protected:
@@ -96,7 +97,7 @@ private:
     std::int64_t m_toldByServerMs = 0;            // the latest time for which a server vouches, or 0
     // How far the server was ahead of the device's wall clock; none when nobody knows.
     std::optional<std::int64_t> m_serverAheadMs;
-    std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // what the file and the device said at the start
+    std::int64_t m_dbgOldSynchronisedDateTimeMs = -1;  // for reports: the file's time and the device's
     std::int64_t m_dbgNewSynchronisedDateTimeMs = -1;
     int m_UniqueIDCounter = 0;
     int m_nextCallCount = -1;

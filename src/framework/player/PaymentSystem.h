@@ -2,7 +2,7 @@
 
 #include "player/Purse.h"
 
-// Takes gold at a price that the caller names. A player who has too little is led to where gold is to be had.
+// Takes gold at a price that the caller names. A player who has too little is led to where he can get more.
 class PaymentSystem {
 public:
     PaymentSystem(Purse& purse, std::function<void()> openBank)

@@ -11,7 +11,7 @@ struct PlayerState {
     Ref<LivesGenerator> livesGenerator;
     Ref<LanternsGenerator> lanternsGenerator;
     Ref<PurchaseManager> purchaseManager;
-    // Seconds for which lanterns are still of use; unset: without an end.
+    // How many seconds lanterns are still of use. Unset: without an end.
     std::function<int()> cavernTimeLeft;
     Event<bool> OnInfiniteLivesChange;  // whether they run now
 };

@@ -2,7 +2,7 @@
 
 #include "data/NamedEnum.h"
 
-// What is sold for gold at a fixed price.
+// Things that are sold for gold at a fixed price.
 #define PURCHASE_ITEMS(value)                                                                                \
     value(UNDEFINED, 0) value(PREGAME_BOOSTER_TWO_SMALL_BOMBS_X3, 1)                                         \
         value(PREGAME_BOOSTER_CHARGED_CHIBI_X3, 2) value(PREGAME_BOOSTER_CHIBI_WITH_ROCKET_X3, 3)            \

@@ -62,7 +62,7 @@ bool PurchaseManager::Purchase(PurchaseItem item, int count, const Reason& why) 
 }
 
 bool PurchaseManager::Refill(PurchaseItem item, int missing, const Reason& why) {
-    if (missing <= 0) return true;  // the missing ones have come back meanwhile
+    if (missing <= 0) return true;  // nothing is missing any more
     return purchaseAvailable(item) && sell(m_purchaseDataDic.at(item), 1, missing, why);
 }
 

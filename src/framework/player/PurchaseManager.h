@@ -16,14 +16,14 @@ public:
     };
     static std::span<const Sold> soldItems();
 
-    // `costs` go by the names in `BalanceNames`.
+    // The keys of `costs` are the names in `BalanceNames`.
     PurchaseManager(Whiteboard& whiteboard, Purse& purse, const FileMap<std::string, int>& costs);
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
     // Returns false, and changes nothing, when it can't be paid.
     bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
-    // Refills lives or lanterns: brings only the missing ones, at the price of all.
+    // Refills lives or lanterns: adds the missing ones. The price is always that of all.
     bool Refill(PurchaseItem item, int missing, const Reason& why);
 
 private:

@@ -4,7 +4,7 @@
 #include "player/Reasons.h"
 #include "player/Whiteboard.h"
 
-// Why something moves, for reports. It changes nothing of the move itself.
+// Why goods change hands, for reports. It has no influence on the change itself.
 struct MoveReason {
     const Reason& why;
     std::string product = {};  // as the back office numbers products: "1" is gold
@@ -27,8 +27,8 @@ public:
     bool move(const Amounts& amounts, const MoveReason& reason);
     Event<const Amounts&, const MoveReason&> OnMove;
 
-    // To be asked before the file is written: true while more belongs into the same save, which
-    // then follows by itself.
+    // To be called before the state is written. True when it must not be written yet, because more
+    // belongs to the same save. That save then follows by itself.
     [[nodiscard]] bool postponeSave() {
         m_saveWanted |= m_open > 0;
         return m_open > 0;
@@ -44,8 +44,9 @@ private:
     bool m_saveWanted = false;
 };
 
-// While an object of this class lives, every save waits, whoever asks for it; the outermost one saves at its
-// end. So when the program is cut off, the state is that before or after everything that happened meanwhile.
+// While an object of this class lives, every save waits, whoever asks for it. The outermost object
+// saves at its end. So if the program is cut off, the file holds either none of the changes made
+// meanwhile or all of them.
 class [[nodiscard]] OneSave {
 public:
     explicit OneSave(Purse& purse) : m_purse(purse) { ++purse.m_open; }

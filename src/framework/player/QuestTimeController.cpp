@@ -26,7 +26,7 @@ void QuestTimeController::frame() {
     const auto due =
         std::ranges::find_if(m_jobs, [now = secondsNow()](const auto& job) { return job.second.due <= now; });
     if (due != m_jobs.end()) {
-        const auto job = m_jobs.extract(due);  // first: its handler may set the same number anew
+        const auto job = m_jobs.extract(due);  // taken out first: its handler may set the same number anew
         guarded("timer job", nullptr, [&] { job.mapped().handler(job.key()); });
         return;
     }

@@ -6,8 +6,9 @@
 
 class MonotonicTimer;
 
-// Jobs by number, each due once: on the device's own wall clock, in seconds since 2017 began there. At most
-// one runs in a frame. They survive reloads; across restarts of the program their owners set them again.
+// Jobs by number, each done once. Their times are by the device's own wall clock, in seconds since
+// the beginning of 2017. At most one job runs in a frame. Jobs survive reloads; after a restart of
+// the program their owners set them again.
 class QuestTimeController : public Singleton<QuestTimeController> {
 public:
     enum JobId : int {
@@ -26,7 +27,7 @@ public:
     [[nodiscard]] int GetRemaninigTime(int due) const;  // below 0 when past
     void RemoveSingleTimerJob(int id) { m_jobs.erase(id); }
 
-    // Callbacks at a time of the game's clock, in frames without a due job.
+    // Calls back at a time of the game's clock, in a frame in which no job is due.
     void AddCallback(std::int64_t when, std::function<void()> callback) {
         m_registeredCallbacks.emplace(when, std::move(callback));
     }

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// What the back office counts as having happened to goods.
+// What has happened to goods, as the back office counts it.
 enum class ActionId {
     None = 0,  // nothing to report
     Receive = 1,
@@ -43,7 +43,7 @@ struct Reason {
     std::string_view told;  // in reports on money; "{}" stands for `MoveReason::of`
     ActionId action;
     MovementSource source = MovementSource::Unknown;
-    // How those reports name what is given for it, if that has a name of its own.
+    // The name in those reports for what the player gives, if it differs.
     std::string_view spent = {};
 };
 

@@ -10,7 +10,7 @@
 namespace {
 constexpr std::size_t m_tailMaxSize = 20;
 constexpr std::int64_t m_stateSize = 16;
-constexpr std::int64_t m_mostInVain = 1 << 20;  // bytes of records that are gone
+constexpr std::int64_t m_mostInVain = 1 << 20;  // bytes of removed records that may stay in the file
 constexpr std::uint32_t m_statePrefix = 0x52A2E000;
 constexpr std::uint32_t m_bytesPrefix = 0xDA2A0000;
 }  // namespace
@@ -75,7 +75,7 @@ bool PersistentQueue::takeState(std::int64_t place) {
     }
 }
 
-// Finds the last trailer that is whole: a write that was cut off costs only what it was to add.
+// The place of the last whole trailer. If a write was cut off, only the records that it was to add are lost.
 std::int64_t PersistentQueue::lastStateWithin(std::int64_t length) {
     std::int64_t last = -1;
     for (std::int64_t place = 0; place + m_stateSize <= length;) {
@@ -126,7 +126,7 @@ void PersistentQueue::PersistOnDisk() {
     m_changed = false;
 }
 
-// Trailers stand between the records too, and are passed over.
+// Trailers also stand between the records. They are skipped.
 void PersistentQueue::readAhead(int count) {
     const int there = std::min(count, m_count - static_cast<int>(m_tail.size()));
     const auto fail = [&](std::string_view what) {
@@ -157,7 +157,7 @@ void PersistentQueue::readAhead(int count) {
     }
 }
 
-// Records that aren't in the file yet come last. They needn't be written first: the disk may be full.
+// Records that aren't in the file yet come last. They aren't written for this, since the disk may be full.
 std::vector<Bytes> PersistentQueue::Peek(int count) {
     readAhead(count);
     std::vector<Bytes> result;
@@ -188,7 +188,7 @@ void PersistentQueue::Dequeue(int count) {
     if (m_offset > m_mostInVain) dropWhatWasTaken();
 }
 
-// Removes taken records from the file, which would else grow for ever if the queue is never empty.
+// Removes taken records from the file. Otherwise it would grow for ever if the queue is never empty.
 void PersistentQueue::dropWhatWasTaken() {
     const auto length = static_cast<std::int64_t>(std::filesystem::file_size(m_path));
     if (m_offset < length / 2) return;

@@ -45,7 +45,7 @@ void UnitGenerator::startCountdown(int seconds) {
         if (!self) return;
         self->m_callback = MonotonicTimer::UNDEFINED_ID;
         self->m_count->OnValueChange.disconnect(
-            self.get(), &UnitGenerator::onCountChanged);  // it would begin a countdown
+            self.get(), &UnitGenerator::onCountChanged);  // or adding units would begin a countdown
         self->begin();
     });
 }
@@ -55,7 +55,7 @@ void UnitGenerator::stopCountdown() {
     m_clock->RemoveCallback(std::exchange(m_callback, MonotonicTimer::UNDEFINED_ID));
 }
 
-// Losing another one doesn't restart the wait for the one that is on its way.
+// Using another life or lantern doesn't restart the wait for the next one.
 void UnitGenerator::onCountChanged() {
     if (isFull())
         stopCountdown();

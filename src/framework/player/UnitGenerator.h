@@ -3,9 +3,9 @@
 #include "player/MonotonicTimer.h"
 #include "player/Whiteboard.h"
 
-// Something that the player has up to a number of, and that comes back one by one: lives and
-// lanterns. The count and the time of the next one are in the whiteboard, so they also come back
-// while the program is closed.
+// Lives or lanterns: the player has a limited number of them, and used ones come back one by one.
+// The count and the time of the next one are in the whiteboard, so they also come back while the
+// program is closed.
 class UnitGenerator : public Tracked {
 public:
     struct Rule {
@@ -22,15 +22,15 @@ public:
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
     void add(int units) { m_count->add(units); }
-    // What goes beyond the maximum stays.
+    // A count above the maximum stays as it is.
     void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }
 
 protected:
     UnitGenerator(
         Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save, const Rule& rule);
 
-    void chargeUnfinishedLevel();  // the level that the last run ended in
-    void begin();                  // brings everything up to now, and from then on follows the count
+    void chargeUnfinishedLevel();  // takes one for the level in which the last run ended
+    void begin();                  // adds what has come back since, and from then on follows the count
     void takeOne();
     [[nodiscard]] int now() const { return m_clock->getTotalSecondsNow(); }
     void save() const { m_save(); }

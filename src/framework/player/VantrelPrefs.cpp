@@ -9,7 +9,7 @@ struct VantrelPrefs::Contents {
     Json values = Json::object();
     int changes = 0;
 
-    // For saving, on any thread: older values never replace newer ones.
+    // For saving, which may happen on any thread: older values never replace newer ones.
     Path path;
     std::mutex mutex = {};
     int written = 0;

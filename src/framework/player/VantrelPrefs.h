@@ -17,7 +17,7 @@ public:
     VantrelPrefs(const Path& folder, CrashReports& crashes);  // a damaged file costs its contents only
 
     [[nodiscard]] bool HasKey(const std::string& key) const;
-    // The default also where the stored value is of another kind.
+    // Returns `otherwise` also when the stored value is of another kind.
     [[nodiscard]] std::int64_t Get(const std::string& key, std::int64_t otherwise) const;
     [[nodiscard]] std::string Get(const std::string& key, const std::string& otherwise) const;
     bool Set(const std::string& key, std::int64_t value);

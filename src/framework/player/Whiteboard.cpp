@@ -67,7 +67,7 @@ void Whiteboard::InitializeWithDefaultValues(const StartValues& start, int utcSe
         {keyOf(TUTORIAL_QUEST_GAINED_STARS), 0}, {keyOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), 7},
         {keyOf(NOTIFICATION_PERMISSION), 1}, {keyOf(SOUNDF_EFFECTS), 1}, {keyOf(MUSIC), 1},
         {keyOf(LAST_DISCOVERED_ISLAND), 1},
-        // No reward of an event is waiting.
+        // The rewards of all events count as taken.
         {keyOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1}, {keyOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1},
         {keyOf(LAST_RAINBOW_EVENT_REWARD_RECIEVED), 1}, {keyOf(LAST_CLUB_EVENT_REWARD_RECIEVED), 1},
         {keyOf(RELIC_HUNTER_EVENT_REWARD_RECIEVED), 1}, {keyOf(FLOWER_EVENT_REWARD_RECIEVED), 1},

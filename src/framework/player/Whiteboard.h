@@ -28,8 +28,8 @@ struct WhiteBoardEventArgs {
     int newValue;
 };
 
-// One value of the player's state. Features take it once, keep it, and hear of its changes; it
-// outlives its place in the store and the store itself.
+// One value of the player's state. Features fetch it once, keep it, and hear of its changes. It
+// stays valid when its entry is removed, and when the whole state is destroyed.
 class WhiteboardData : public Tracked {
 public:
     [[nodiscard]] int Value() const { return m_value.Value(); }
@@ -58,7 +58,7 @@ public:
     WhiteboardEntry GetData(const std::string& key);
     [[nodiscard]] bool HaveData(WhiteboardPredefinedId id) const;
     [[nodiscard]] bool HaveData(const std::string& key) const { return m_items.contains(key); }
-    void RemoveData(const std::string& key);  // an entry that somebody still holds is no longer saved
+    void RemoveData(const std::string& key);  // somebody may still hold the entry, but it is no longer saved
     void SetKeyValue(const std::string& key, int value) { GetData(key)->SetValue(value); }
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const;  // 0 when missing, and it stays missing
     [[nodiscard]] int valueOf(const std::string& key) const;
@@ -66,7 +66,8 @@ public:
     [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
         return m_order;
     }
-    [[nodiscard]] std::map<std::string, int> ToDictionary() const;  // as the game's server takes it
+    // In the form that the game's server takes.
+    [[nodiscard]] std::map<std::string, int> ToDictionary() const;
 
     std::string PlayerName, SealName, FlowerName;
 
@@ -84,7 +85,7 @@ public:
     // Takes the last good copy when the file is lost, damaged or can't be read.
     LoadResult Load();
     bool LoadCopy();
-    bool KeepCopy() const;  // waits for the disk: at a start, after a purchase, now and then
+    bool KeepCopy() const;  // writes the copy for LoadCopy; waits for the disk, so it is called seldom
     void DeleteFile();      // the player begins anew; what was there is set aside
     [[nodiscard]] Bytes Serialize() const;
     // Throws DataError and changes nothing when the payload is broken.

@@ -4,8 +4,8 @@
 
 enum class PopupID : int;
 
-// Base of everybody who wants a popup to open by itself. An applicant says which one. When the
-// island is idle, the popup manager takes the request back and opens the popup.
+// Base of everybody who wants a popup to open by itself. `AutoOpenPopupID` says which one. When the
+// island is idle, the popup manager clears the request and opens the popup.
 class Applicant : public Tracked {
 public:
     [[nodiscard]] PopupID AutoOpenPopupID() const { return m_autoOpenPopupID; }

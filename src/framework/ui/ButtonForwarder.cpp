@@ -20,7 +20,7 @@ void ButtonForwarder::answer(const Tracked& owner, std::vector<Answer> answers) 
 }
 
 void ButtonForwarder::addButtons(SceneObject& tr) {
-    if (!m_listens) return;  // start() will find them
+    if (!m_listens) return;  // start() connects all buttons
     for (class ClickButton* button : tr.getAllBelow<class ClickButton>())
         button->OnClick.connect(*this, [this, button = Ref<class ClickButton>(button)] {
             if (button) ClickButton(*button);

@@ -10,7 +10,7 @@ namespace Quorb::Utils {
 std::string formatTime(std::int64_t seconds);  // "5:09", "1:05:09"
 }
 
-// Keeps the text beside it at what is left of a time.
+// Shows in the text beside it how much of a time is left.
 class CountdownText : public Component {
 protected:
     void start() override;

@@ -69,8 +69,8 @@ std::string ExitScreen::faultOf(const SceneObject& popup) {
     return {};
 }
 
-// Joins at once, not in start(): the key may go down in the very frame in which the screen opens,
-// and isn't meant for what is now behind it.
+// Joins at once, not in start(): the key may be pressed in the very frame in which the screen
+// opens. That press isn't meant for the screen behind.
 void ExitScreen::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void ExitScreen::start() {
     if (!specialQuitButton) specialQuitButton = wayOut();
@@ -109,7 +109,8 @@ void MainUIController::frame() {
         scene().shared<HastyTaps>().keyCounts(object()))
         close();
 }
-// Closes the popup at a click on its own object, or on a shade that covers the screen behind its panel.
+// Closes the popup at a click beside its panel: on the popup's own object, or on a shade that
+// covers the screen.
 void MainUIController::pointerClick(const PressEvent& press) {
     const SceneObject* pressed = press.pressed.get();
     if (!pressed) return;

@@ -5,9 +5,9 @@
 
 class ClickButton;
 
-// The screens that answer the back key. The key belongs to what lies in front, as a finger's press
-// does. So only one screen answers it, or none while something without a way out covers them. For
-// all of a world: `scene.shared<ExitScreens>()`.
+// The screens that answer the back key. Only the screen in front answers it, as with a press of the
+// finger. None does while they are covered by something without a way out. One object for all of a
+// world: `scene.shared<ExitScreens>()`.
 class ExitScreens {
 public:
     void AddToExitScreenZ(Component& screen) { m_zStack.emplace_back(screen); }
@@ -26,7 +26,7 @@ public:
     void Resume() { m_Paused = false; }
     [[nodiscard]] bool paused() const { return m_Paused || (held && held()); }
 
-    // Set by the game: whether nobody may leave now, and how to ask the player whether he wants to.
+    // The game sets both: whether nobody may leave now, and how to ask the player whether he wants to leave.
     std::function<bool()> held;
     std::function<void()> askToQuit;
 
@@ -50,7 +50,7 @@ public:
     std::function<ClickButton*()> stepBack;
 
     [[nodiscard]] ClickButton* wayOut() const;
-    // What a popup lacks to answer the back key, as every popup has to; "" if nothing.
+    // What keeps a popup from answering the back key, as every popup has to. Empty if it can.
     [[nodiscard]] static std::string faultOf(const SceneObject& popup);
 
     RECORD(ExitScreen, UseQuitPopup, mustBeAnswered, specialQuitButton)

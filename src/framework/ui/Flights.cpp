@@ -9,8 +9,8 @@
 
 namespace {
 
-// How long flights take. Coins: the two curves. Stars that fly to a button: waiting, turning into a
-// solid thing, the rest of the way.
+// How long the parts of flights take. Coins fly over two curves. Stars that fly to a button wait,
+// turn into a solid thing, and fly the rest of the way.
 constexpr float dayComplitedCoin_flyTimePart1 = 0.8f, dayComplitedCoin_flyTimePart2 = 0.8f;
 constexpr float doItStar_flyDelay = 0.5f, doItStar_flyTimePart1 = 0.5f, doItStar_flyTimePart2 = 0.6f;
 
@@ -125,7 +125,7 @@ void UI_TwoStepFlyToTarget::start() {
         this);
 }
 
-// If a target is looked for and missing, the flight goes to the middle of the world, without the first curve.
+// If the target isn't found by its name, the flight goes to the middle of the world, without the first curve.
 void UI_TwoStepFlyToTarget::fly() {
     const Plan plan = this->plan();
     SceneObject* const target = flyToTarget_findByName ? scene().find(flyToTargetName) : flyToTarget.get();

@@ -7,7 +7,7 @@
 
 class Image;
 
-// Rewards that fly from where they are shown to a counter or a button, which gives a start when they arrive.
+// Rewards that fly from where they are shown to a counter or a button, which bounces when they arrive.
 
 // Lets its object grow for a moment, with the sound that lies on it. The sparks around it appear
 // the first time only.
@@ -24,12 +24,12 @@ public:
     static constexpr auto methods() { return std::tuple{method("Bounce", &UI_Bounce::Bounce)}; }
 
 private:
-    int m_up = -1, m_down = -1;  // motions
+    int m_up = -1, m_down = -1;  // numbers of its two motions
     bool m_particlesStarted = false;
 };
 
-// For an object that an LTAnimation brings to a target: hides the object there, and lets the target
-// bounce, or else what the target lies on.
+// For an object that an LTAnimation brings to a target. On arrival the object is hidden, and the
+// target bounces, or else what the target lies on.
 class FlightArrival : public Component {
 public:
     void Arrive();
@@ -115,8 +115,8 @@ protected:
     struct Plan {
         float first, second;    // how long each of the two curves takes, in seconds
         float fadesOn = 0;      // how long it goes on fading after the arrival
-        bool joins = false;     // goes along with a target that moves, and grows to its own size
-        bool oneSweep = false;  // no rest in the middle
+        bool joins = false;     // flies along with a moving target, and grows to its own size
+        bool oneSweep = false;  // doesn't stop in the middle
     };
     [[nodiscard]] virtual Plan plan() const;
 
@@ -144,7 +144,7 @@ protected:
     [[nodiscard]] Plan plan() const override;
 };
 
-// Grows, waits until it is sent, and flies spinning.
+// A star that grows, waits until it is sent, and flies spinning.
 class UI_StarFlyToTarget : public CurvedFlight {
 public:
     bool readyToFly = false;

@@ -34,16 +34,16 @@ SceneObject* show(AssetManager& assets, WhiteboardPredefinedId good, int amount,
     Look look = Look::card);
 // Shows all goods, in their order. The holder's layout arranges them.
 void show(AssetManager& assets, const Purse::Amounts& goods, SceneObject& holder, Look look = Look::card);
-// Shows all goods but the coins, in the places of a row in the shop; places that are left are hidden.
+// Shows all goods but the coins, in the places of a row in the shop; empty places are hidden.
 void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObject& row);
 
-// The player takes what a popup shows: coins fly to the counter there, all else goes up. Returns
-// how long that takes.
+// The player takes what a popup shows: coins fly to the popup's counter, everything else flies up.
+// Returns how long that takes.
 Seconds collect(AssetManager& assets, SceneObject& popup);
 // The goods fly to the player, over whatever is shown.
 void fly(AssetManager& assets, const Purse::Amounts& goods);
 // The same for goods that were paid for with money: they come out of a chest, each with its amount.
-// A tap or the back key hurries it.
+// A tap or the back key speeds it up.
 void flyFromChest(AssetManager& assets, const Purse::Amounts& goods);
 
 }  // namespace Goods

@@ -54,7 +54,7 @@ void HorizontalScrollPages::dragBegins(const PressEvent& press) {
     if (touchable()) ScrollView::dragBegins(press);
 }
 
-// Drags are free between the pages, and held back at both ends.
+// Drags move the pages freely, except beyond the first and the last one.
 void HorizontalScrollPages::dragMoves(const PressEvent& press) {
     if (!touchable()) return;
     const float pulled = content() ? content()->anchoredPosition().x : 0;

@@ -26,8 +26,9 @@ public:
     Event<int> OnSwitchPageIndex;  // raised as the page begins to come
     Event<> OnMovementStarted, OnMovementEndeded;
 
-    // Both hold for all pagers. `fixedScrollMode`: no page changes, as long as something lies over
-    // them. `disableTouchMode`: touches are ignored until the next movement has ended.
+    // Both hold for all pagers. `fixedScrollMode`: the page can't be changed, as long as something
+    // lies over the pages. `disableTouchMode`: touches are ignored until the next movement has
+    // ended.
     static inline bool fixedScrollMode = false, disableTouchMode = false;
     void SetFixedScrollMode(bool fixedMode);
     static void SetDisableTouchMode(bool dMode) { disableTouchMode = dMode; }

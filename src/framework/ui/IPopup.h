@@ -22,7 +22,7 @@ public:
     using PopupButton = ButtonForwarder::Answer;
 
 protected:
-    // Null, and logged, without such a template.
+    // Opens the popup. Returns null, and logs it, when there is no such template.
     SceneObject* open(std::string_view key, std::vector<PopupButton> buttons);
     void setText(std::string_view part, std::string text) const;  // see writePart
 

@@ -2,8 +2,7 @@
 
 #include "ui/InputField.h"
 
-// What is being written, on whichever field, for screens that care:
-// `scene.shared<KeyBoardPluginComponentEvents>()`.
+// Tells screens what the player writes, in whichever field: `scene.shared<KeyBoardPluginComponentEvents>()`.
 struct KeyBoardPluginComponentEvents {
     Event<const std::string&> keyBoardTextChanged;
     Event<> keyBoardDonePressedEvent, keyBoardCanceledEvent;
@@ -23,7 +22,7 @@ public:
     void awaitTyping();
     void HideKeyboard() { endWriting(); }
     [[nodiscard]] bool isFocused() const { return isWriting(); }
-    void SetInitialText(std::string text) { m_initialText = std::move(text); }  // for the back key
+    void SetInitialText(std::string text) { m_initialText = std::move(text); }  // the back key restores it
     void SetText(std::string text);
     [[nodiscard]] const std::string& GetText() const { return text(); }
 

@@ -177,7 +177,7 @@ glm::vec4 LTAnimation::endValue() const {
 void LTAnimation::play() {
     scene().tweens().cancel(std::exchange(m_tweenUniqueId, UNKNOWN_ID));
     const glm::vec4 end = endValue();
-    // The way is measured from where the object is now, so before it jumps to the end.
+    // The way begins where the object is now, so it is measured before the object jumps to the end.
     std::vector<glm::vec3> legs =
         animationType == LTAnimationType::MoveCurve ? FitBezier() : std::vector<glm::vec3>();
     if (has(playFrom)) write(end);
@@ -253,7 +253,7 @@ void LTAnimation::refreshPath() {
         return;
     const glm::vec3 way = dst - src;
     const float length = glm::length(way);
-    // A way along the z axis has no side of its own, so another axis gives one.
+    // The side is at right angles to the way and the z axis, or the x axis if the way follows the z axis.
     glm::vec3 side = glm::cross(way, glm::vec3(0, 0, 1));
     if (glm::length(side) < near * std::max(length, 1.f)) side = glm::cross(way, glm::vec3(1, 0, 0));
     helpers.l2w = glm::mat4(1);
@@ -279,7 +279,7 @@ glm::vec3 LTAnimation::W2L(const glm::vec3& world) {
     return m_pathHelpers.w2l * glm::vec4(world, 1);
 }
 
-// The path in the world; empty when it isn't made of whole legs.
+// The path in the world. Empty when the points don't make whole legs.
 std::vector<glm::vec3> LTAnimation::FitBezier() {
     std::vector<glm::vec3> result;
     if (path.size() % 4 != 0) return result;

@@ -24,10 +24,10 @@ void readValue(const RecordReader& reader, const Json& json, LTFlags& value);
 class LTAnimation : public Component {
 public:
     enum Flag : std::uint32_t {
-        loopClamp = 1,  // each loop begins at the start again, else it goes back and forth
+        loopClamp = 1,  // each loop begins at the start again; without it, the motion goes back and forth
         playFrom = 2,   // jumps to the end and comes back
         autoPlay = 4,
-        relative = 8,  // `value` is added to where it was when it woke
+        relative = 8,  // `value` is added to the initial value
         uniform = 16,
         useTarget = 32,
         useNamedTarget = 64,

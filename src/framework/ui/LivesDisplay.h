@@ -5,8 +5,8 @@
 
 // What screens show of lives and lanterns.
 
-// How long the next life takes, or "FULL". Infinite lives show how long they last; the island hears
-// when they begin and end.
+// The time until the next life, or "FULL". While infinite lives run, it is the time that they still
+// last; the island is told when they begin and end.
 class LivesTime : public CountdownText {
 protected:
     std::optional<std::string> text() override;

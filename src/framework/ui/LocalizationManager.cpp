@@ -31,7 +31,7 @@ constexpr Language LanguageToSystemValueMapping[] = {
 };
 
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
-// Downloaded language files are scrambled with this; the content build writes them so.
+// The content build scrambles downloaded language files with this byte.
 constexpr std::uint8_t scramble = 0x5A;
 
 const Language* languageOf(int number) {

@@ -11,7 +11,7 @@
 // has no translation is shown as it is.
 class LocalizationManager : public Tracked {
 public:
-    // Where language files lie and what the device speaks.
+    // The folders of language files, and the device's language.
     struct Sources {
         Path writableFolder;
         Path downloadedFolder;  // language files that came with newer content; may be missing
@@ -22,7 +22,7 @@ public:
     explicit LocalizationManager(Sources sources);
     ~LocalizationManager() override;
 
-    static LocalizationManager* instance;  // the first one made, until it goes
+    static LocalizationManager* instance;  // the first one made, until it is destroyed
 
     // The name of the language's text column.
     [[nodiscard]] const std::string& CurrentLanguage() const { return m_currentLanguage; }
@@ -35,19 +35,20 @@ public:
     [[nodiscard]] std::vector<int> SupportedLanguages() const;  // the languages that the player may choose
 
     // The text for a number of time units. Russian has forms of its own for one, for two to four,
-    // and for many; in other languages the English text goes on to its ordinary translation.
+    // and for many; other languages use the ordinary translation of the English text.
     [[nodiscard]] std::string ParseTimeUnitsString(std::int64_t count, std::string_view englishString) const;
 
-    // Which forms of letters fonts take for a language, named by its text column: Chinese, Japanese
-    // and Korean write some letters differently. Their dense letters are also shown a little
-    // smaller. Empty for all others.
+    // The name of the letter forms that fonts use for a language, which is given by its text
+    // column. Chinese, Japanese and Korean write some letters differently, and are also shown a
+    // little smaller. Empty for all other languages.
     [[nodiscard]] static std::string glyphForms(std::string_view language);
     [[nodiscard]] bool reducesFont() const;
 
     Event<> OnLanguageChanged;
 
 private:
-    // A table fits only the lines that were made with it, so both come from one place.
+    // The lines of a language, and the table that leads to them. They come from one place, since a
+    // table fits only its own lines.
     struct Texts {
         std::vector<std::string> lines;
         std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i
@@ -62,7 +63,7 @@ private:
     Sources m_sources;
     std::string m_currentLanguage;
     Texts m_downloaded,
-        m_builtIn;  // asked for what downloaded texts of another version lack
+        m_builtIn;  // has the texts that the downloaded ones lack
 };
 
 // The one way in which code asks for a text.

@@ -6,8 +6,8 @@
 
 float LongList::heightOf(std::size_t place) const { return m_looks[place]->root().size().y; }
 
-// The first row is put away last and so taken first. Each row thus stays where it was, and a player
-// who taps on presses the same one again.
+// Rows are put away from the last to the first, and taken again in the opposite order. So each row
+// stays where it was, and a player who taps on presses the same one again.
 void LongList::show(std::vector<Look> rows) {
     std::erase(rows, nullptr);
     std::ranges::sort(m_shown, std::greater(), &Row::place);

@@ -5,10 +5,10 @@
 #include "scene/Template.h"
 
 // Shows a list of any length on a scroll view, with only as many rows as are in sight. A row that
-// leaves comes back for another place and is filled anew. Rows stand below one another, each as
+// goes out of sight is filled anew and used at another place. Rows stand below one another, each as
 // wide and as far aside as its template says; a row that is anchored to both sides follows the
-// list's width. A child called "Below" lies in the middle of what the rows leave free, as large as
-// there is room, and is hidden if there is little.
+// list's width. A child called "Below" lies in the middle of the space that the rows leave free. It
+// is as large as fits there, and hidden if there is little space.
 //
 //     list.fill = [this](SceneObject& row, std::size_t place) {
 //         writePart(row, "Name", m_friends[place].name);
@@ -22,10 +22,10 @@ public:
     Event<std::size_t, const std::string&> OnPress;  // a button in a row
 
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
-    void show(std::vector<Look> rows);  // of different looks; the reader's place stays
-    void toTop();                       // for another list, which is read from its beginning
+    void show(std::vector<Look> rows);  // rows with different templates; the reader's place stays
+    void toTop();                       // scrolls to the top, for another list
     void refresh() { m_stale = true; }  // what the rows tell has changed
-    // Keeps this row in sight: at the list's edge while its place lies beyond.
+    // Keeps this row in sight. While its place lies outside of the view, it stays at the view's edge.
     void pin(std::optional<std::size_t> place);
     // Shows a row that is in sight once more, at the same place on another canvas, such as above a
     // shade. The copy can't be pressed.
@@ -56,7 +56,7 @@ private:
     Look m_row;
     float m_spacing = 14;
     std::vector<Look> m_looks;
-    std::vector<float> m_tops;  // of each row, and the end of the last one
+    std::vector<float> m_tops;  // the upper edge of each row, and the lower one of the last
     std::vector<Row> m_shown, m_spare;
     std::optional<std::size_t> m_pinned;
     std::optional<Row> m_pinnedRow;

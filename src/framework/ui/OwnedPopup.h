@@ -6,12 +6,12 @@
 #include <memory>
 #include <vector>
 
-// A place for one popup of its owner. It opens only when the last one is gone, and the answers that
-// its owner names close it. One that only asks is a template and its buttons:
+// A place for one popup of its owner. A new popup opens only when the last one is gone, and the
+// answers that the owner names close it. A popup that only asks is a template and its buttons:
 //
 //     m_quit.ask(assets, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { leave(); }}, {"ButtonNo"}});
 //
-// One that does more is a class of its own, whose `OnResult` says what was answered:
+// A popup that does more is a class of its own, whose `OnResult` tells the answer:
 //
 //     if (auto* popup = m_shop.make<ShopPopup>({{Bought, [this] { thank(); }}, {Close}}, assets))
 //         popup->Show();
@@ -31,14 +31,14 @@ public:
     struct ButtonAnswer {
         std::string button;
         std::function<void()> then = {};  // when the popup is closed
-        // Called at the press. Returns how long the popup stays open to show what that does; it
-        // takes no presses meanwhile.
+        // Called at the press, to show something before the popup closes. Returns how long that
+        // takes; the popup takes no presses meanwhile.
         std::function<Seconds()> first = {};
     };
     // Returns what is shown; null while the last popup is open.
     SceneObject* ask(AssetManager& assets, std::string_view key, std::vector<ButtonAnswer> answers);
 
-    // Makes a popup that the caller then shows, since he knows how. Null while the last one is open.
+    // Makes a popup, which the caller then shows. Returns null while the last one is open.
     template <class Popup, class... Given>
     Popup* make(std::vector<Answer<Popup>> answers, Given&&... given) {
         if (m_popup) return nullptr;

@@ -15,7 +15,7 @@ bool isBlank(char32_t c) {
 bool isUnseen(char32_t c) {
     return (c >= 0x200b && c <= 0x200f) || (c >= 0x202a && c <= 0x202e) || (c >= 0x2060 && c <= 0x206f) ||
            c == 0xad || c == 0x34f || c == 0xfeff || c == 0x61c || (c >= 0xe0000 && c <= 0xe0fff) ||
-           // These are letters without a shape.
+           // Letters that are drawn as nothing.
            c == 0x115f || c == 0x1160 || c == 0x3164 || c == 0xffa0 || c == 0x2800;
 }
 

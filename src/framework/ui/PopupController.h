@@ -2,7 +2,7 @@
 
 #include "scene/ComponentType.h"
 
-// Hears of popups by the names of their objects.
+// Is told when popups open and close, by the names of their objects.
 class PopUpListener {
 public:
     virtual void handleOpenPopup(const std::string& name) = 0;
@@ -19,14 +19,14 @@ public:
     float PopupDestroySec = 3;
     bool AutoDestroy = true;
 
-    // A listener that is gone hears nothing more.
+    // A listener that no longer exists isn't called.
     template <class Listener>
     void AddListener(Listener& listener) {
         m_popupListeners.push_back({&listener, listener.lifeToken()});
     }
     void RemoveListener(const PopUpListener& listener);
     void SendCloseToAll();
-    void sendAnimationEvent(std::string_view aEvent);  // for the template's animations
+    void sendAnimationEvent(std::string_view aEvent);  // called by the template's animations
     void OnClosePopup();
 
     RECORD(PopupController, PopupDestroySec, AutoDestroy)

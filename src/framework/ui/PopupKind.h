@@ -4,8 +4,8 @@ enum class PopupID : int;
 
 // The kinds of popups that open by themselves.
 enum class PopupKind {
-    answer,  // a gift, a prize, a question: what the player has done leads to it, or waits for him
-    points,  // counts the points that he has won; he needn't do anything
+    answer,  // a gift, a prize or a question: the player has earned it, or is to answer it
+    points,  // shows points that the player has won; he needn't do anything
     news,    // tells or offers something
 };
 PopupKind popupKindOf(PopupID id);

@@ -26,14 +26,14 @@ void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function
 
 void PopupsManager::frame() {
     if (!m_open.empty() || m_darkpanelActive || !m_idle || !m_idle()) return;
-    // What a press leads to comes first.
+    // No popup opens during a press: what the press leads to comes first.
     const bool pressing = !m_assets->scene().shared<Input>().touches().empty();
     if (!pressing) AutoOpen();
 }
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
-// An applicant that opens nothing leaves the place to the next one, and is served again only when
+// If an applicant opens nothing, the next one has its turn. The first one is served again only when
 // it asks anew.
 void PopupsManager::AutoOpen() {
     const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {

@@ -20,7 +20,7 @@ public:
     void frame();  // once in each frame of the island
     void playerComes() { m_newsMayOpen = true; }
 
-    // `func` opens the popup that the applicant asks for by this id. Lower ids are served first.
+    // `func` opens the popup `id` when the applicant asks for it. Lower ids are served first.
     void AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func);
     void AutoOpen();  // opens the first popup that is asked for
     Event<PopupID> OnAutoOpen;
@@ -32,12 +32,11 @@ public:
     }
     void SetDarkPanelActive(bool val) { m_darkpanelActive = val; }
 
-    // Popups that many places open.
-    // opens the shop, where gold is to be had
+    // Opens the shop, where players get gold.
     void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
-    void ShowFlyingMessage(std::string_view text);  // in English; takes the place of an earlier one
+    void ShowFlyingMessage(std::string_view text);  // `text` is English; the message replaces an earlier one
 
 private:
     struct ApplicantID {
@@ -59,8 +58,8 @@ protected:
     void frame() override;
 };
 
-// On popups that shall open one at a time. They count as open from their making to their end, or
-// only while they are shown.
+// On popups of which only one may be open at a time. With the first component a popup counts as
+// open until it is destroyed, with the second one only while it is shown.
 class PopupsManagerComponent : public Component {
 protected:
     void wake() override;

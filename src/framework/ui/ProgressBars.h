@@ -28,7 +28,7 @@ private:
     bool m_counts = false;
 };
 
-// Fills from empty to a value out of `MaxValue`; the text also counts what is beyond that.
+// Fills from empty to a value out of `MaxValue`; the text also counts beyond the maximum.
 class ProgressBarAnimation : public CountingBar {
 public:
     int MaxValue = 25;
@@ -51,7 +51,7 @@ private:
     Ref<LTAnimation> m_onStartLTAnimation;
 };
 
-// Fills from one value to another, at which it is always full.
+// Fills from one value to another, at which the bar is full.
 class ProgressBar : public CountingBar {
 public:
     void SetValues(int startValue, int finishValue);

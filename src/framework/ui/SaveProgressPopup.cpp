@@ -51,7 +51,7 @@ void SaveProgressPopup::pressGoogle() {
 }
 
 void SaveProgressPopup::showCaptions() {
-    if (!m_ui) return;  // the answer came late
+    if (!m_ui) return;  // the popup has been closed meanwhile
     const DeviceServices& services = servicesOf(*m_ui);
     setCaption(m_facebookButtonTextCounterUID,
         services.facebookManager->IsLoggedIn() ? FACEBOOK_CONNECTED : FACEBOOK_CONNECT);

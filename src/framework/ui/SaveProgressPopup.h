@@ -2,7 +2,8 @@
 
 #include "ui/IPopup.h"
 
-// The choice of `LoginOptionsPopup` as a part of the settings: its buttons sign in and out, and say which.
+// The choice of `LoginOptionsPopup` as a part of the settings: its buttons sign in and out, and
+// their texts say which.
 class SaveProgressPopup : public IPopup {
 public:
     using IPopup::IPopup;

@@ -89,7 +89,7 @@ bool PanelPositionAdjusment::isKeyboardVisible() const {
     return KeyBoard && PanelRectTransform && KeyBoard->isWriting() && scene().shared<ScreenKeyboard>().covers;
 }
 
-// Lowers the panel before another one is lifted: the next field may lie on the same panel.
+// Lowers the panel before another component lifts it: the next field may lie on the same panel.
 void PanelPositionAdjusment::frame() {
     if (m_isKeyboardVisible && !isKeyboardVisible()) lift(0);
 }

@@ -41,7 +41,7 @@ protected:
     void start() override { CustomWidthHeightBasedOnRatio(); }
 };
 
-// Gives a picture in the middle the width that two at its sides leave.
+// Gives the picture in the middle the width that the two at its sides leave free.
 class AspectRatio : public Component {
 public:
     RECORD(AspectRatio, side, center)
@@ -56,7 +56,8 @@ private:
     float m_width = 0;
 };
 
-// Moves its object aside while the device is held one way. Code adds it and says how.
+// Moves its object aside while the device is held in one orientation. Code adds the component and
+// sets the orientation and the offset.
 class UIOrientationOffset : public Component {
 public:
     void SetOrientationOffsetData(const glm::vec2& offset, ScreenOrientation orientation);
@@ -68,13 +69,13 @@ protected:
 private:
     void follow();
     glm::vec2 m_offset{0, 0};
-    std::optional<ScreenOrientation> m_orientationToApplyOffset;  // none: nobody has said anything yet
+    std::optional<ScreenOrientation> m_orientationToApplyOffset;  // none: it hasn't been set yet
     bool m_offsetApplied = false;
 };
 
-// Moves its object, and the end of its animation, by offsets from the template: by the first ones
-// until the first frame, by the second ones from then on. A `Dynamic` one begins when it is made,
-// and so keeps the first offset, too.
+// Moves its object, and the end of its animation, by offsets from the template. The first offsets
+// hold until the first frame, the second ones from then on. A `Dynamic` component begins when it is
+// made, and so keeps the first offset, too.
 class GuiPositionAdjuster : public Component {
 public:
     RECORD(GuiPositionAdjuster, Dynamic, AnimationAdjuster, WidgetAjuster, WidgetUpdateDelta_LandscapeLeft,

@@ -45,7 +45,7 @@ void UI_ButtonGlintAnimator::frame() {
     if (m_doGlint) {
         m_progress += time * speed;
         m_doGlint = m_progress >= 0 && m_progress <= 1;
-        if (!m_doGlint) m_progress = m_progress < 0 ? 1.f : 0.f;  // where the next one begins
+        if (!m_doGlint) m_progress = m_progress < 0 ? 1.f : 0.f;  // where the next glint begins
     } else if ((m_timer += time) >= timeBetweenGlints) {
         m_doGlint = true;
         m_timer = 0;

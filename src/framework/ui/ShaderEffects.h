@@ -5,7 +5,7 @@
 
 // Small effects that templates give their pictures: fades, glints, fixed colours.
 
-// When a picture fades in and when it fades out, both counted from its start.
+// The times at which a picture fades in and out, counted from its start.
 struct FadeTimes {
     bool fadeIn = false;
     float fadeIn_delay = 1, fadeIn_duration = 1;
@@ -46,7 +46,7 @@ protected:
 class UI_ButtonGlintAnimator final : public Component {
 public:
     float minValue = -0.6f, maxValue = 1.5f;
-    float speed = -1;  // ways a second; below 0 from the upper end to the lower
+    float speed = -1;  // glints a second; negative: from the upper end to the lower one
     float timeBetweenGlints = 1;
     RECORD(UI_ButtonGlintAnimator, minValue, maxValue, speed, timeBetweenGlints)
 
@@ -58,8 +58,8 @@ private:
     bool m_doGlint = true;
 };
 
-// Tells all shaders where on the screen its rectangle lies: "_WindowRect", as place and size in
-// parts of the screen.
+// Tells all shaders where on the screen its rectangle lies: "_WindowRect", place and size as
+// fractions of the screen.
 class UI_RectToShader final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -80,7 +80,7 @@ protected:
     void start() override;
 };
 
-// How opaque one renderer is, for clips to change; its material stays shared.
+// The opacity of one renderer, for clips to change. Its material stays shared.
 class Opacity final : public Component {
 public:
     float _Alpha = 1;

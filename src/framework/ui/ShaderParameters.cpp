@@ -58,7 +58,7 @@ void SpriteWidthHeight::start() {
 
 void ChangeMaterialFloat::start() {
     if (auto* picture = object().get<SpriteRenderer>())
-        picture->material().shader = Shader::load("core-sprites");  // its own copy
+        picture->material().shader = Shader::load("core-sprites");  // changes its own copy of the material
     frame();
 }
 

@@ -8,7 +8,8 @@
 
 // Components that tell shaders what these can't know: the time, and which part of its texture a picture is.
 
-// The time since a component began, at four speeds. Each starts anew before its numbers get coarse.
+// The time since a component began, at four speeds. Each starts anew before its numbers get too
+// large to be exact.
 struct ShaderClock {
     const char* value;
     std::array<float, 4> rates;
@@ -65,7 +66,7 @@ public:
 protected:
     void wake() override;
 };
-// Tells the same to this renderer alone, which goes on sharing its material.
+// Tells the same to this renderer alone. Its material stays shared.
 class SpriteWidthHeight final : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -55,7 +55,7 @@ void DelayedButtonActive::frame() {
 }
 
 void SlidingKnob::frame() {
-    constexpr float quickness = 20;  // parts of the way a second
+    constexpr float quickness = 20;  // part of the remaining way that the knob covers, per second
     slide(std::min(1.f, quickness * frameTime(*this)));
 }
 void SlidingKnob::slide(float part) {

@@ -25,7 +25,7 @@ private:
     Asset<Template> m_template;
 };
 
-// Tells one listener that its object is gone, however it went.
+// Tells one listener that its object is gone, for whatever reason.
 class OnDestroyController : public Component {
 public:
     std::function<void()> OnDestroyCallback;
@@ -84,8 +84,8 @@ protected:
     void disable() override { OnObjectDisable(*this); }
 };
 
-// Remembers where its object was when it was last shown or hidden, for what flies to a display that
-// is not there.
+// Remembers where its object was when it was last shown or hidden, so that rewards can fly there
+// while it is hidden.
 class LastActivePosition : public Component {
 public:
     [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world
@@ -100,7 +100,7 @@ private:
     glm::vec3 m_lastPosition{0, 0, 0}, m_lastAnchored{0, 0, 0};
 };
 
-// Keeps the button beside it from being pressed at once.
+// Keeps the button beside it off for the first moment.
 class DelayedButtonActive : public Component {
 public:
     float delayedTime = 0.5f;
@@ -133,7 +133,7 @@ private:
 
 // ---- Lists --------------------------------------------------------------------------------------
 
-// Keeps a list that is all to be seen from being dragged.
+// Keeps a list from being dragged while all of it is in sight.
 class ScrollContentController : public Component {
 protected:
     void frame() override;
@@ -149,7 +149,7 @@ private:
 
 // ---- Found by number ----------------------------------------------------------------------------
 
-// A part that code finds by its number, wherever a template has put it.
+// A part that code finds by its number, wherever it lies in a template.
 class DynamicUniqueElement : public Component {
 public:
     std::uint32_t UniqueID = 0;  // 0: none

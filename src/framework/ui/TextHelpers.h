@@ -50,14 +50,15 @@ private:
     float m_locked = 0.5f, m_left = 0;
 };
 
-// How the island's buttons glow from time to time: how long, and how long they rest.
+// How the island's buttons glow from time to time: how long a glow lasts, and how long it is until
+// the next one.
 class GlowParameters : public Component {
 public:
     float AnimationLength = 0, NextAnimationTime = 0;
     RECORD(GlowParameters, AnimationLength, NextAnimationTime)
 };
 
-// Holds its object's place in the world, for somebody who looks at a template while it runs.
+// Shows its object's place in the world to somebody who inspects a template while it runs.
 class GlobalPosition : public Component {
 public:
     glm::vec3 trans{0, 0, 0};
@@ -68,6 +69,6 @@ protected:
 };
 
 namespace UIExtensionMethods {
-// How far from its anchor a line of text ends. A caret stands there.
+// The distance from a text's anchor to the end of its line, where a caret stands.
 int CalculateEndOTextPosition(const Text& text);
 }  // namespace UIExtensionMethods

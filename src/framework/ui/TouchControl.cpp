@@ -43,7 +43,7 @@ void TouchControl::read() {
 }
 
 void TouchControl::judge() {
-    // In widths of the screen; `fast` is per second.
+    // `far` and `farAtOnce` are in widths of the screen, `fast` in widths per second.
     constexpr float fast = 0.9f, far = 0.35f, farAtOnce = 0.1f;
     m_cancelCounter = -1;
     Event<>& swiped =

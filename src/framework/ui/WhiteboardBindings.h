@@ -7,7 +7,7 @@
 
 // Components by which a template shows the player's state without code of its own.
 
-// Base of those that follow one value.
+// Base of components that follow one value.
 class WhiteboardBinding : public Component {
 public:
     std::string WhiteboardId;  // the key
@@ -48,7 +48,8 @@ protected:
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
     float timeChange = 2;  // how long counting takes
-    // COINS, if this text's own value is the coins that the player has seen so far.
+    // Set to COINS where `WhiteboardId` names the coins that the player has seen so far. The text
+    // then goes on where other texts of his coins have stopped.
     std::string StandsFor;
     static constexpr auto record() {
         using Counter = WhiteboardTimedTextValue;

@@ -43,7 +43,7 @@ int CavernLevels::setNexLevelID(int mileStone) {
         return 0;
     }
     std::vector<int> left = without(m_playedLevelIds, levels);
-    if (left.empty()) {  // each level of a short list has come: begin anew
+    if (left.empty()) {  // all levels of the list were drawn: begin anew
         m_playedLevelIds.clear();
         left = without({}, levels);
     }

@@ -11,7 +11,7 @@ class CavernLevels {
 public:
     explicit CavernLevels(Heart& game) : m_game(game) {}
 
-    static std::string_view listOf(int mileStone);  // past the last stage: the list of the first
+    static std::string_view listOf(int mileStone);  // after the last stage, the list of the first one
 
     int setNexLevelID(int mileStone);  // draws a level; returns its line in the list, from 0
     void clearSavedIds();              // when a new stage begins

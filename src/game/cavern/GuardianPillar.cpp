@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float changesFace = 0.5f;  // the part of waking up after which he looks awake
+constexpr float changesFace = 0.5f;  // from this part of his waking up on, a guardian looks awake
 
 // How tall a guardian is while he wakes up: he ducks, changes his face, shoots up and settles.
 float stretchAt(float part) {
@@ -29,7 +29,8 @@ void GuardianPillar::wake() {
     pose();
 }
 
-// A clip that is shown at its end lets `awake` jump: then nothing sounds, and the chest stays as it is.
+// When a clip is shown at its end at once, `awake` jumps. Then no sound is played, and the chest
+// stays as it is.
 void GuardianPillar::lateFrame() {
     if (awake == m_posed) return;
     constexpr float leap = 0.9f;

@@ -35,7 +35,7 @@ namespace {
 constexpr std::string_view place = "cavern";  // names the music, and the background of the levels
 constexpr Seconds wayShuts = 0.3;             // until the loading picture covers everything
 
-// A pillar's name on its reward, the picture of its chest, and its template for the popup before a level.
+// The text on a pillar's reward, the picture of its chest, and its template for the popup before a level.
 struct PillarLook {
     std::string_view colorText, chestImage, beforeLevel;
 };
@@ -104,7 +104,7 @@ void VesperCavernEventController::listenToEvents() {
     when(events.OnEventFinish, [this] { onTimeOver(); });
 }
 
-// A chest that is still due comes first; once it is taken, onRewardTaken() ends the visit.
+// If a chest is still due, it comes first. Once it is taken, onRewardTaken() ends the visit.
 void VesperCavernEventController::onTimeOver() {
     if (!m_VesperCavernUIController) return;
     closePopups();
@@ -140,7 +140,7 @@ void VesperCavernEventController::announce() {
             {{"ShowButton", {},
                  [this] {
                      OpenVesperCavernUI();
-                     return wayShuts;  // until the loading picture covers this popup
+                     return wayShuts;  // the popup stays until the loading picture covers it
                  }},
                 {"ButtonClose"}});
     if (!popup) return;
@@ -211,7 +211,7 @@ void VesperCavernEventController::listenToLevels() {
         if (inCavern(level)) OnLevelLoose();
     });
     m_game.islandMoments.backFromLevel.connect(*this, [this](PlayerQuorbOutcome) { OnSwitchMetagame(); });
-    // When time is up, a level that has been begun still brings the chest of the pillar that it wakes.
+    // A level that was begun in time still counts if it wakes a whole pillar: the player gets the chest.
     m_game.engine.scene.shared<EventLevels>().counting[CoreGameType::VesperCavern] = [this] {
         return isEventActive() || (m_game.Mode() == GameMode::Core && chestFor(progress() + 1));
     };
@@ -265,7 +265,7 @@ void VesperCavernEventController::PlayVesperCavern() {
     pillar->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
 }
 
-// An update of the levels may lack the one that was drawn.
+// Draws another level if an update of the levels has removed the drawn one.
 void VesperCavernEventController::replaceLostLevel() {
     std::string name;
     const int drawn = m_game.levels.getCurrentLevelID(CoreGameType::VesperCavern);
@@ -341,13 +341,13 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 
 // ---- The place --------------------------------------------------------------------------------------------
 
-// A chest that is still due comes first: the next one won in the cavern would replace it.
+// If a chest is still due, it comes first: the next one won in the cavern would replace it.
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
     m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
-    // Asks now for what friends have sent, so that it is known when the player looks for lanterns.
+    // Asks now for gifts from friends, so that they are known when the player looks for lanterns.
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
@@ -376,7 +376,7 @@ void VesperCavernEventController::addScreen() {
     MetaGame& island = *m_game.feature<MetaGame>();
     island.SetActive(false);
     m_game.engine.scene.shared<Visit>().place = place;
-    island.SetActive(true);  // in the cavern only the island's camera
+    island.SetActive(true);  // with `place` set, this shows only the island's camera
     m_game.feature<AudioManager>()->switchBgMusic(place);
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_BO_ENTER_SCENE) == 2) return;
     set(VESPER_CAVERN_BO_ENTER_SCENE, 2);

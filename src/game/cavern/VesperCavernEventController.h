@@ -82,7 +82,7 @@ private:
     std::unique_ptr<IntroLevelPopup> m_levelPopup;
     OwnedPopup m_announcement, m_guide, m_lanterns, m_outOfLanternsPopup, m_VesperCavernRewardPopup;
 
-    // What the screen shows when the player comes back to it.
+    // The changes that the screen shows when the player comes back to it.
     bool m_winAnimationRequired = false, m_looseAnimationRequired = false;
     int m_finishedMileStone = -1;  // the pillar that the last win woke; -1: none
 };

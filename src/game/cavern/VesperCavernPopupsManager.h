@@ -4,8 +4,8 @@
 #include "challenges/ChallengesManager.h"
 #include "ui/PopupID.h"
 
-// Shows news on the cavern's screen. Popups that open by themselves on the island wait until the
-// player is back there; only progress in a daily task is told here. A new task waits, too.
+// Shows progress in a daily task on the cavern's screen. New tasks, and popups that open by
+// themselves, wait until the player is back on the island.
 class VesperCavernPopupsManager : public Component {
 protected:
     void frame() override {

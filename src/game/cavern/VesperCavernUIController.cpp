@@ -193,13 +193,13 @@ void VesperCavernUIController::playLooseAnimation(int mileStone) {
     react(VC_ReactionLose, true, [this] { m_vesperCavernEventController.createOutOfLanternsopup(); });
 }
 
-// A chest that was due before the visit raises no pillar, and the heroine stays where she is.
+// If the chest was already due before the visit, no pillar is raised, and the heroine stays where she is.
 void VesperCavernUIController::OnRewardRecieved() {
     m_clicked = true;
     const int taken = std::exchange(m_finishedMileStone, -1);
     if (Animation* up = pillar(taken)) up->play(pillarUp);
     CancelDerovIdle();
-    m_game.engine.tweens.cancel(m_endOfReaction);  // or she would stop on the way
+    m_game.engine.tweens.cancel(m_endOfReaction);  // or the heroine would stop on the way
     const SceneObject* const next = taken < 0 ? nullptr : standingPoint(taken + 1);
     if (!next) return react(VC_ReturnGreeting, true);
     showStage(taken + 1, false);

@@ -55,7 +55,7 @@ private:
     void walkIn(const SceneObject& to);
     void walkOn(const SceneObject& to);
     void arrive(const glm::vec3& place);
-    void goOn();  // ends at once what the player waits for
+    void goOn();  // skips what the player waits for
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
     float play(const std::string& clip);  // returns the length of the clip
     void react(

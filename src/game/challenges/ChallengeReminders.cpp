@@ -9,7 +9,7 @@
 
 namespace {
 
-// What tasks can ask for, as the reminders name it.
+// The reminders' names for the pieces that tasks ask for.
 constexpr std::pair<EPieceType, std::string_view> things[] = {{EPieceType::BALL_RED, "Red"},
     {EPieceType::BALL_BLUE, "Blue"}, {EPieceType::BALL_GREEN, "Green"}, {EPieceType::BALL_YELLOW, "Yellow"},
     {EPieceType::BALL_PURPLE, "Purple"}, {EPieceType::BALL_ORANGE, "Orange"}, {EPieceType::DIAMOND_5, "Bomb"},
@@ -26,7 +26,7 @@ std::string_view thingOf(const TaskPieces& pieces) {
     return thing;
 }
 
-// Replaces the marks that the sheets' texts have in place of values.
+// Replaces the placeholders in the sheets' texts.
 std::string fill(const std::string& text, const ChallengesManager::Challenge& task, int left) {
     const std::string number = std::to_string(left), thing = L::t(thingOf(task.pieceTypes));
     std::string filled = L::t(text);

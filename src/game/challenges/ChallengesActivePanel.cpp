@@ -69,7 +69,7 @@ void ChallengesActivePanel::showTask(const ChallengesManager::Challenge& challen
     showPart(object(), "ButtonClaim", done);
 }
 
-// The reward is the player's at the press; what flies only shows it.
+// The player owns the reward from the press on; the flight only shows it.
 void ChallengesActivePanel::claim() {
     if (m_rewardFlies) return;
     const bool full = m_challengesManager->ChallengeBarFull();

@@ -17,7 +17,7 @@ private:
 
     Ref<ChallengesManager> m_challengesManager;
     Ref<SceneObject> m_iconObj;
-    int m_claimTryNumber = 0;    // with a full points bar the first press only warns
+    int m_claimTryNumber = 0;    // presses on the button: with full points, the first one only warns
     bool m_rewardFlies = false;  // already paid; the card stays as it is until it arrives
 };
 

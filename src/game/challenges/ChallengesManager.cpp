@@ -79,7 +79,7 @@ void ChallengesManager::onIslandShown() {
 void ChallengesManager::Init() {
     auto balance = balanceFrom<ChallengesBallanceData>(
         m_game.assetManager.GetDynamicTextAsset(CHALLENGES_BALLANCE_DATA_ASSET_NAME));
-    if (!balance || balance->Challenges.empty()) return;  // a broken file keeps the tasks closed
+    if (!balance || balance->Challenges.empty()) return;  // with a broken file there are no daily tasks
     m_challenges = std::move(balance->Challenges);
     const auto& limits = m_game.feature<GameEventsManager>()->balance().challengesData;
     if (limits.ChallengePointsLimit > 0) {
@@ -96,8 +96,8 @@ void ChallengesManager::Init() {
     if (m_challengesTutorial) m_challengesTutorial->start();
 }
 
-// A task that the balance no longer has counts as none. A finished one waits for the player,
-// however long he was away.
+// If the balance no longer has the current task, it is dropped. A finished one waits for the
+// player, however long he was away.
 void ChallengesManager::initChallengeState() {
     const int now = m_game.clock.getTotalSecondsNow();
     const bool paid = m_currentRewardRecieved->Value() != 0;
@@ -270,7 +270,7 @@ void ChallengesManager::setNewChallenge(int id) {
     m_challengeCurrentValue->SetValue(0);
     m_challengeTotalValue->SetValue(0);
     m_previousChallengeValue = 0;
-    if (!m_currentChallenge) {  // nothing suits today
+    if (!m_currentChallenge) {  // no task suits today
         if (id != nothingSuits) logError("Challege with id : {} not found", id);
         setChallengeState(Challengestate::DailyCompleted);
         return m_game.SaveWhiteboardData();
@@ -283,8 +283,8 @@ void ChallengesManager::setNewChallenge(int id) {
     OnStarted(*m_currentChallenge);
 }
 
-// Replaces a task that can't be done any more because the levels have run out, and draws one when
-// something suits again.
+// Replaces a task that can't be done any more because the levels have run out. Also draws a task
+// when one suits again.
 void ChallengesManager::drawAnew() {
     const bool stuck = m_challengeState == Challengestate::InProgress && !canBeDone(*m_currentChallenge);
     const bool waits = m_challengeState == Challengestate::DailyCompleted && !m_currentChallenge &&
@@ -401,7 +401,7 @@ void ChallengesManager::showCard(QuestPopupCtrl& popup) {
     if (m_challengesTutorial) m_challengesTutorial->OnQuestPopupOpen(*popup.GetUI());
 }
 
-// Opens the guide over the quests. Its button starts a level instead.
+// Opens the guide to daily tasks over the quests. Its second button closes both and starts a level.
 void ChallengesManager::explain() {
     const auto play = [this] {
         m_game.feature<QuestsManager>()->HideQuestPopup();

@@ -41,7 +41,7 @@ public:
     [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     [[nodiscard]] int GetChallengesMaxValue() const { return m_challengesMaxValue; }
     [[nodiscard]] bool ChallengeBarFull() const { return m_challengePoints->Value() >= m_challengesMaxValue; }
-    [[nodiscard]] int nextChallengeAt() const;  // while no task runs
+    [[nodiscard]] int nextChallengeAt() const;  // the time of the next task, while none runs
 
     // The player has done something that a task may count. `trigger` has caused it, `piece` is what
     // it happened to.
@@ -51,7 +51,7 @@ public:
     bool AddReward();
     void OnChallengeView();  // the player sees the task among the quests
     void setButtonQuestUI() const;
-    void CreateNotification();  // tells what the player has done since the last one
+    void CreateNotification();  // tells what the player has done since the last notification
     // Adds the task's picture to `holder`; null if there is no such picture.
     SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
 
@@ -74,7 +74,7 @@ private:
     [[nodiscard]] int getRandomID() const;
     [[nodiscard]] std::vector<const Challenge*> getSiutableChallengeIds() const;
     void endCoolDown();
-    void rest();       // until the next one, or until tomorrow
+    void rest();       // no task until the next one is due, or until tomorrow
     void ontimeOut();  // the day is over
     void DailyReset();
     void resetDailyTimer();

@@ -125,7 +125,7 @@ void ClubEventController::OpenTournamentRewardPopup() {
     if (!shown) return;
     if (withClub)
         ClubCard::SetClubIcon(m_game.assetManager, now->board.icon, shown->findBelow("BadgeHolder"));
-    // The place on the ribbon is that of the chest, not the player's.
+    // The words are about the club's chest, not about the player's place.
     constexpr std::string_view opened[] = {"Your club has opened its best chest.",
         "Your club has opened its second-best chest.", "Your club has opened its third-best chest."};
     if (fromAbove >= 1 && fromAbove <= static_cast<int>(std::size(opened)))

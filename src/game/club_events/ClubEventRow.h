@@ -3,23 +3,23 @@
 #include "clubs/Clubs.h"
 #include "leagues/LeagueRow.h"
 
-// What differs between the events that the members of a club play together.
+// The differences between the events that the members of a club play together.
 struct ClubEventRow {
     using Key = WhiteboardPredefinedId;
     LeagueRow list;  // what events with a list of players have in common
     Clubs::Clubs::Action listCame{};
     void (Clubs::Clubs::*askForList)(std::int64_t run) = nullptr;
 
-    // Keeps the club for which the player takes part: the last one in which he was seen while the
-    // event ran, or -1. NONE: whoever has points takes part.
+    // The club for which the player takes part: the last one in which he was seen while the event
+    // ran, or -1. With NONE, every player with points takes part.
     Key validClub = Key::NONE;
     Key attempts = Key::NONE;  // points count only while some are left
     Key found = Key::NONE;     // the first of the counters of relics, one for each kind
 
-    bool anyClub = false;       // the prize follows the club that he is in at the end
+    bool anyClub = false;       // the prize is for the player's club at the end of the event
     bool pointsNeeded = false;  // no prize without points
-    bool toldAsPlaced = false;  // reported when the player comes into the list, not when the event begins
-    int lastWithPrize = 3;      // of the clubs; those behind it get the prize for taking part
+    bool toldAsPlaced = false;  // the beginning is reported when the player comes into the list
+    int lastWithPrize = 3;      // the last club with one; clubs behind it get the prize for taking part
     int withoutClub = 5;        // the place by which a player without a club is rewarded
     // What the island's button opens for a member.
     enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;

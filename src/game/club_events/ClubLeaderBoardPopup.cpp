@@ -82,7 +82,7 @@ void ClubLeaderBoardPopup::fillList() {
 void ClubLeaderBoardPopup::fillRow(const SceneObject& row, const TournamentPlayer& shown) const {
     writePart(row, "TextName", personsName(shown.player.name, 16));
     const int reached = chests().GetClubRewardChestIndex(m_shown->clubKeys);
-    for (int chest = 0; chest < 3; ++chest)  // in the rows the first chest is the greatest
+    for (int chest = 0; chest < 3; ++chest)  // the rows count their chests from the greatest one
         showPart(
             row, fmt::format("ChestRegular{}", 3 - chest), chest == reached && shown.place <= lastWithChest);
     const auto& members = m_shown->board.players;

@@ -33,7 +33,7 @@ void ClubListPopup::showList() {
 void ClubListPopup::checkKickedOut() {
     if (m_isOut || m_clubs.isInClub() || !m_team.event().isActive()) return;
     m_isOut = true;
-    m_game.feature<ClubsManager>()->takeWhoSentAway();  // this popup tells it
+    m_game.feature<ClubsManager>()->takeWhoSentAway();  // this popup tells the player, so nothing else has to
     listCame();
     showPart(*m_ui, "Listed", false);
     showPart(*m_ui, "List", false);

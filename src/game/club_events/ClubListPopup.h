@@ -11,7 +11,7 @@ class ClubListPopup : public ListPopup {
 public:
     ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups);
     virtual void Show();
-    void showList();  // as far as it is known; after the event only the final one
+    void showList();  // shows what is known of the list; after the event, only the final one
 
 protected:
     virtual void fillList() = 0;  // does nothing until the list is known

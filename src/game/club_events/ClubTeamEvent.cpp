@@ -22,7 +22,8 @@ void ClubTeamEvent::begin() {
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
         setEventValidClub();
-        // A player who has left his club learns only now where he stands in the end.
+        // If the player has left his club, only this new state says which list was his. So it is
+        // asked for now.
         if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
     });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
@@ -43,7 +44,7 @@ bool ClubTeamEvent::isActive() const {
 }
 
 void ClubTeamEvent::RequestLeaderBoard() {
-    constexpr std::size_t atOnce = 2;  // older requests have got no answer
+    constexpr std::size_t atOnce = 2;  // requests that are remembered; older ones have got no answer
     if (!m_clubs.MyState()) return;
     const int run = m_gameEvent->GetStartTimeEvent();
     m_asked.push_back({.run = run, .isOver = !m_gameEvent->isActive()});
@@ -120,8 +121,8 @@ void ClubTeamEvent::refreshBeforeFinish() {
         m_refresh = m_game.clock.callAfter(*this, wait, [this] { m_clubs.RequestMyState(); });
 }
 
-// Closes an event that owes the player nothing: he was in no club while it ran, or lacks the points
-// that it needs.
+// Closes an event that has no reward for the player: he was in no club while it ran, or lacks the
+// points that it needs.
 void ClubTeamEvent::checkCloseEvent() {
     const WhiteboardPredefinedId key = m_clubRow.validClub;
     if (key == WhiteboardPredefinedId::NONE || m_gameEvent->isActive()) return;

@@ -71,7 +71,7 @@ std::optional<ClubVsClubController::Standing> ClubVsClubController::standing() c
                 if (club != now->clubs.end()) club->relics[kind] += newer;
             }
     }
-    // Members' places bring nothing in the seashell event: there the server's order stays.
+    // In the seashell event the members' places bring nothing, so their order stays that of the server.
     const auto order = m_row.event == EventType::SEASHELL ? Ranking::Order::asGiven : Ranking::Order::byScore;
     Ranking clubs = ranked(now->clubs, now->clubId), members = ranked(now->members, m_clubs.MyId(), order);
     return Standing{std::move(*now), std::move(clubs), std::move(members)};

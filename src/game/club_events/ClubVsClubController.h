@@ -15,8 +15,8 @@ public:
     void OpenLeaderBoardPopup() override { openBoard(); }
     [[nodiscard]] int placementScore() const override { return 1; }
 
-    // The clubs, and the members of the player's own club, in this run of the event, counting what
-    // he has by now. Nothing until the server has told of them.
+    // The clubs, and the members of the player's own club, in this run of the event. The points
+    // that he has by now count already. Nothing until the server has told of them.
     struct Standing {
         Rivals rivals;
         Ranking clubs, members;

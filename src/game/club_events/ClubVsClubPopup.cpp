@@ -20,7 +20,7 @@ constexpr int chests = 3;  // one for each of the first clubs
 constexpr int mostFlowers = 5;
 constexpr std::string_view refillOffer = "RefillHolder";
 
-// A number for each kind: "Relic0" and so on.
+// Shows how many relics there are of each kind, in the parts "Relic0" and so on.
 void showRelics(const SceneObject& in, const Clubs::Relics& relics) {
     for (std::size_t kind = 0; kind < relics.size(); ++kind)
         writePart(in, fmt::format("Relic{}", kind), withThousands(relics[kind]));
@@ -119,7 +119,7 @@ void ClubVsClubPopup::showLists() const {
 }
 
 void ClubVsClubPopup::fillClub(const SceneObject& row, const TournamentPlayer& shown) const {
-    constexpr int shared = 50;  // as many members get the coins
+    constexpr int shared = 50;  // members of a full club: the row shows what they get together
     const auto club = std::ranges::find(m_shown->rivals.clubs, shown.player.id, &Rivals::Club::id);
     if (club == m_shown->rivals.clubs.end()) return;
     writePart(row, "TextName", clubsName(club->name, 30));

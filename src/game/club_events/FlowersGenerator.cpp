@@ -30,7 +30,7 @@ void FlowersGenerator::begin() {
         ->OnValueChange.connect(this, &FlowersGenerator::handleRefillFlowers);
     m_game.levelMoments.lost.connect(*this, [this](const PlayedLevel&) { loseOne(); });
     m_game.levelMoments.beforeRetry.connect(*this, [this](const HeldMoment::GoOn& goOn) { onRetry(goOn); });
-    // A level that the end of the program has cut off is lost, unless all flowers have woken up since.
+    // A level that was cut off with the program counts as lost, unless all flowers have woken up since.
     const int next = valueOf(FLOWER_NEXT_RESET_TIME);
     m_game.islandMoments.shown.connect(*this, [this, next](int times) {
         if (times == 1 && m_game.unfinishedLevel() && next == valueOf(FLOWER_NEXT_RESET_TIME)) loseOne();
@@ -72,8 +72,8 @@ void FlowersGenerator::resetFlowers() {
     m_game.SaveWhiteboardData();
 }
 
-// Comes not only at the start of the event: also at each later check of the events, and when the
-// program starts.
+// Called not only at the start of the event, but also at each later check of the events and when
+// the program starts.
 void FlowersGenerator::onEventStart() {
     if (m_game.clock.getTotalSecondsNow() >= valueOf(FLOWER_NEXT_RESET_TIME)) return resetFlowers();
     addHandlerNextReset();

@@ -22,7 +22,7 @@ public:
     [[nodiscard]] std::optional<int> secondsToNextReset() const;
     void askToRefill();
 
-    Event<int, ActionId> OnRefilled;  // flowers that were still awake, and whether it was bought
+    Event<int, ActionId> OnRefilled;  // how many flowers were still awake, and whether the player paid
 
 private:
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const { return m_game.whiteboard.valueOf(id); }

@@ -79,7 +79,7 @@ void RelicHunt::showFound(const SceneObject& in) const {
         showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
 }
 
-// Warns only while a better relic can be lost: the last kind is found however often the player tries.
+// Warns only while the player can lose a better relic. He finds the last kind however many tries he needs.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));

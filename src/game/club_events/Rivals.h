@@ -5,8 +5,9 @@
 
 struct EventsBallanceData;
 
-// How clubs stand against each other in an event, and what each member of the player's own club has brought.
-// The server has a document of its own for each such event; this is what they have in common.
+// The standings of the clubs in an event, and what each member of the player's own club has
+// brought. The server has a document of its own for each such event; this is what they have in
+// common.
 struct Rivals {
     struct Member {
         int id = 0;
@@ -29,7 +30,7 @@ struct Rivals {
     std::vector<Member> members;
     std::vector<Club> clubs;
 
-    // From the server's last answer; nothing before the first.
+    // Reads the server's last answer. Nothing before the first one.
     static std::optional<Rivals> of(
         EventType event, const Clubs::Clubs& clubs, const EventsBallanceData& balance);
 };

@@ -48,7 +48,7 @@ void ClubCollection::handleRequested() {
 
 bool ClubCollection::isOwn() const { return clubs().isInClub() && clubs().MyState()->clubId == m_club.id; }
 
-// The button to join is off while the club hasn't answered yet. The player's own club has none.
+// The button is off while the club hasn't answered the player's request. His own club has no button.
 void ClubCollection::refreshWayIn() {
     const bool asked = manager().isPendingAskJoinClub(m_club.id);
     showPart(object(), "ButtonJoin", !isOwn());

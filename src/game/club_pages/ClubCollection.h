@@ -7,7 +7,7 @@
 // The page of a club that the player isn't in, with its members and the button to join it.
 class ClubCollection : public ClubPage {
 public:
-    void UpdateClubInfo(const Clubs::ClubDesc& club);  // and asks for its members
+    void UpdateClubInfo(const Clubs::ClubDesc& club);  // shows the club, and asks for its members
 
 protected:
     void begin() override;

@@ -13,8 +13,8 @@ using Clubs::Roles;
 
 namespace {
 
-// The templates for a type of message: for those of others, and for the player's own. Types that
-// are not listed are not shown.
+// The templates for a type of message: for those of others, and for the player's own. Messages of
+// other types aren't shown.
 struct Strip {
     MsgType type;
     std::string_view others, own = others;
@@ -83,7 +83,7 @@ void addChat(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     }
 }
 
-// Shows invitations that wait for the player, and those of his own that were accepted.
+// Shows invitations that wait for the player's answer, and his own ones that were accepted.
 void addInvitations(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     constexpr std::int64_t millisecondsInASecond = 1000;
     for (Clubs::Invitation invitation : clubs.MyState()->invitations) {

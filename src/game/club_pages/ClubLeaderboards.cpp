@@ -122,7 +122,7 @@ void ClubLeaderboards::showBoard(const Leaderboards::Board<Entry>& board, int ow
     m_list->fill = [this, entries, own, beyond, ownPlace = board.myPlace](
                        const SceneObject& row, std::size_t i) {
         constexpr int MAX_PLACE_NUMBER = 500;
-        if (i == entries.size())  // he has no club yet, and perhaps can't have one
+        if (i == entries.size())  // the player has no club yet, and perhaps can't have one
             return writePart(row, "Text",
                 L::t(manager().isClubAvailable() ? "Find a club, and it stands here."
                                                  : "The Club House opens on level 50"));

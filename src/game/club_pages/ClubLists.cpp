@@ -35,7 +35,7 @@ void showClubs(const ClubPage& page, Heart& game, const std::vector<Clubs::ClubD
         game.feature<ClubsManager>()->GetPopupController()->ShowOtherClub(clubs[place]);
     });
     list->show(std::move(rows));
-    // Shows which clubs the player has asked meanwhile.
+    // Shows at once when the player has asked to join one of these clubs.
     game.feature<Clubs::Clubs>()->OnChangeState.connectOnce(list, &LongList::refresh);
     showPart(page.object(), "Empty", clubs.empty());
 }

@@ -14,10 +14,10 @@ public:
     void show(const Clubs::Club& club);
 
     std::function<bool(const Clubs::Player&)> canBeChosen;  // none: nobody can
-    std::function<bool(const Clubs::Player&)> isFriend;     // marks the sign of the games service
+    std::function<bool(const Clubs::Player&)> isFriend;     // friends get the sign of the games service
     // Whether the member's page on the games service can be opened from here. The player's own can't.
     [[nodiscard]] bool isOnGames(const Clubs::Player& member) const;
-    Event<const Clubs::Player&, std::size_t> OnChosen;  // and his place in the list
+    Event<const Clubs::Player&, std::size_t> OnChosen;  // the member, and his place in the list
 
     // "5 minutes ago", of a time in seconds since 1970
     static std::string parseActivityTime(std::int64_t activityTime, std::int64_t now);

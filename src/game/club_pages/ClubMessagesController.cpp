@@ -99,7 +99,7 @@ void ClubMessagesController::begin() {
     joinedAnyway();
 }
 
-// News of friends are told once, so they are removed now.
+// The player is told of new friends only once, so that news is removed now.
 void ClubMessagesController::destroy() {
     std::vector<Clubs::Message> told;
     for (const ClubFeedRow& row : m_feed)
@@ -147,7 +147,7 @@ void ClubMessagesController::UpdateContent() {
     const bool fits = view->content()->size().y <= view->viewport().size().y;
     const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
     m_feed = clubFeed(clubs(), facebook());
-    m_toTheEnd &= m_feed.empty();  // while the chat is still to come
+    m_toTheEnd &= m_feed.empty();  // stays set until the chat has come
     std::vector<LongList::Look> rows;
     std::map<std::string_view, LongList::Look> looks;
     for (const ClubFeedRow& row : m_feed) {
@@ -280,7 +280,7 @@ void ClubMessagesController::send() {
     field.SetText("");
     m_toTheEnd = true;
     clubs().SendChatMessage(MsgType::Chat, text);
-    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has ended the writing
+    if (field.goesOnAfterEnter) field.ShowKeyboard();  // the send button has closed the keyboard
 }
 
 void ClubMessagesController::onAskClubClick() {

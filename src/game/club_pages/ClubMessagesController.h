@@ -33,6 +33,6 @@ private:
     Ref<LongList> m_list;
     std::vector<ClubFeedRow> m_feed;
     bool m_needUpdate = true;
-    bool m_toTheEnd = true;  // after the player has said something, and when he begins to read
+    bool m_toTheEnd = true;  // set after the player has written, and when he begins to read
     Seconds m_sinceAsked = 0;
 };

@@ -18,8 +18,8 @@ class Toggle;
 enum class ClubTab { lives, messages, friends, club, ranking };
 
 // The popup of clubs: tabs side by side, each with a page that is made when it is first seen. The
-// club's own tab has several pages. Which of them is shown depends on how the player stands and
-// where he goes from there; he can also go back.
+// club's own tab has several pages. Which of them is shown depends on whether the player has a
+// club, and on where he goes from there. He can also go back.
 class ClubPopupController : public IPopup {
 public:
     explicit ClubPopupController(Heart& game, ClubsManager& manager);
@@ -48,7 +48,7 @@ public:
 private:
     enum ClubTabState {
         ClubNone,
-        ClubNo,  // not open at the player's level
+        ClubNo,  // clubs aren't open yet at the player's level
         ClubHouse,
         ClubJoin,
         ClubSearch,
@@ -61,7 +61,7 @@ private:
         ClubTab tab;
         ClubTabState page;
     };
-    [[nodiscard]] ClubTabState home() const;  // the page that fits how the player stands
+    [[nodiscard]] ClubTabState home() const;  // the first page, with a club or without one
     // Without `cameFrom` the player goes back.
     void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);
     [[nodiscard]] ClickButton* stepBack() const;  // the page's button to go back; null: it has none
@@ -74,7 +74,7 @@ private:
     ClubsManager& m_manager;
     ClubTab m_tab{};
     ClubTabState m_clubState = ClubNone;
-    std::vector<Step> m_statesStack;  // what lies behind the page that is shown
+    std::vector<Step> m_statesStack;  // the way back from the page that is shown
     int m_visited = Clubs::noClub;    // the club that the player is about to see
     Ref<SceneObject> m_page;          // of the club's tab
     Asset<Sprite> m_clublessIcon;     // on the tab, while there is no badge to show

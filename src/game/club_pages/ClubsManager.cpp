@@ -85,7 +85,7 @@ ClubsManager::ClubsManager(Heart& game)
     m_clubs.OnResult.connect(*this,
         [this](const Clubs::ClubsServerResultEventArg& result) { handleClubsServerResult(result.action); });
     m_clubs.OnFailure.connect(*this, [this](Action action) {
-        if (action != Action::AcceptInviteToJoinClub) sayFailed();  // the game sends it by itself
+        if (action != Action::AcceptInviteToJoinClub) sayFailed();  // the game sends that request by itself
     });
     m_clubs.OnStateAnswered.connect(this, &ClubsManager::settleFounding);
     m_clubs.OnChangeState.connect(*this, [this] {
@@ -120,7 +120,7 @@ ClubsManager::ClubsManager(Heart& game)
 }
 ClubsManager::~ClubsManager() = default;
 
-// Runs once, when it is known how the player stands. The server may have said so before there was an island.
+// Runs once, as soon as the server's first answer is known. It may have come before there was an island.
 void ClubsManager::meetClub() {
     if (!m_clubs.MyState() || std::exchange(m_metClub, true)) return;
     m_clubs.RequestMyClub();
@@ -197,7 +197,7 @@ std::string ClubsManager::takeWhoSentAway() {
     if (!m_clubs.MyState() || m_clubs.isInClub()) return "";
     const std::string club = m_game.prefs.Get(myClub, std::string());
     if (!club.empty()) m_game.prefs.Set(myClub, "");
-    return m_clubs.MyState()->kicked != 0 ? club : "";  // else he has left it himself
+    return m_clubs.MyState()->kicked != 0 ? club : "";  // otherwise the player has left it himself
 }
 
 void ClubsManager::tabSeen() {
@@ -276,7 +276,7 @@ void ClubsManager::AskJoinClub(int id) {
 }
 
 void ClubsManager::UpdateClub(const Clubs::Club& club) {
-    if (!m_clubs.UpdateClub(club)) return ShowClub();  // it isn't his any more
+    if (!m_clubs.UpdateClub(club)) return ShowClub();  // the club isn't the player's any more
     wait();
 }
 
@@ -290,7 +290,7 @@ void ClubsManager::FoundClub() {
 // of the request.
 void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_clubs.isFounding()) return;
-    if (m_clubs.isInClub()) return ShowClub();  // he was taken into one while he made up his mind
+    if (m_clubs.isInClub()) return ShowClub();  // a club has taken the player in meanwhile
     // The last founding has got no answer yet. That club may exist, and a second one would take its place.
     if (m_game.whiteboard.valueOf(paidForClub) > 0) return sayFailed();
     {
@@ -307,7 +307,7 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
 void ClubsManager::settleFounding() {
     const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
-    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // until his club is known
+    if (m_clubs.isInClub() && !m_clubs.MyClub()) return;  // waits until the player's club is known
     const OneSave together(m_game.purse);
     if (!m_clubs.isInClub() || m_clubs.MyRole() != Roles::Leader)
         m_game.purse.move({{COINS, paid->Value()}}, {Reasons::clubNotFounded});
@@ -353,7 +353,7 @@ void ClubsManager::handleClubsServerResult(Action action) {
     case Action::ClubCreate:
     case Action::ClubUpdate:
         settleFounding();
-        if (!m_clubController) break;  // he is somewhere else by now
+        if (!m_clubController) break;  // the popup has been closed meanwhile
         ShowClub();
         checkJoinClubReward();
         break;
@@ -365,7 +365,7 @@ void ClubsManager::handleClubsServerResult(Action action) {
         break;
     case Action::SendMessage: m_helps = false; break;
     case Action::SendMessageFail:
-        if (std::exchange(m_helps, false)) sayFailed();  // a failed line of the chat shows it itself
+        if (std::exchange(m_helps, false)) sayFailed();  // a failed chat line shows that by itself
         break;
     case Action::SendMessageAskLifeFail:
     case Action::AcceptRejectFail:
@@ -423,7 +423,7 @@ void ClubsManager::help(const Clubs::Message& ask) {
     m_clubs.SendChatMessage(given, player);
 }
 
-// The chat decides whether help has arrived. So it is paid also when the answer got lost, or the
+// Pays for help that is in the chat. So it is paid also when the server's answer got lost, or the
 // program was cut off.
 void ClubsManager::payHelp() {
     constexpr int ClubHelpGold = 3;
@@ -450,7 +450,7 @@ void ClubsManager::payHelp() {
     if (m_clubController) Goods::fly(m_game.assetManager, coins);
 }
 
-// Lives from people count only as far as there is room for them: more get lost.
+// Lives from people count only as far as there is room for them: any more are lost.
 int ClubsManager::livesWaiting() const {
     const auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     const int ofScenes = m_inbox.fromScenes();

@@ -43,8 +43,8 @@ public:
     void ShowClub();
     void OpenBankPopup();  // instead of this popup
     void tabSeen();        // the player has changed tabs
-    // The name of the club that has removed the player, for a caller that tells him so. Empty after
-    // the first call, and if no club has done so.
+    // The name of the club that has removed the player, for a caller that tells him. Empty after
+    // the first call, and if he wasn't removed.
     std::string takeWhoSentAway();
     void Update();  // asks the server for news of what is shown
 
@@ -69,15 +69,15 @@ public:
     [[nodiscard]] bool canAskForLives() const;  // not again for some hours after the last time
     void GetLives();                            // leads to where lives can be asked for
     void askForLives();
-    void help(const Clubs::Message& ask);  // pays a few coins once the club knows of it
+    void help(const Clubs::Message& ask);  // pays a few coins once the help is in the chat
     [[nodiscard]] FriendAsks& friendAsks() { return m_friendAsks; }
     template <class Ask>
-    void helpFriend(const Ask& ask) {  // asked of the player alone
+    void helpFriend(const Ask& ask) {  // for a friend who has asked the player alone
         if (begins()) m_friendAsks.help(ask);
     }
 
-    // An event of clubs can replace the question before leaving a club by its own, which says what
-    // the player would give up.
+    // The question before the player leaves his club. An event of clubs can have its own, which
+    // says what he would give up.
     struct LeaveQuestion {
         std::function<bool()> isDue;
         std::string_view asset;
@@ -124,7 +124,7 @@ private:
     std::unique_ptr<ClubPopupController> m_clubController;
     bool m_metClub = false, m_helps = false;
     std::string m_lastSearchText;
-    std::vector<LeaveQuestion> m_leaveQuestions;  // of several that are due the last one is asked
+    std::vector<LeaveQuestion> m_leaveQuestions;  // if several are due, the last one is asked
     OwnedPopup m_question, m_clubAnnouncementPopup, m_goldRewardPopup;
     std::unique_ptr<PointedOut> m_tutorial;
 };

@@ -33,7 +33,7 @@ void CreateNewClub::begin() {
     });
     clubs().OnChangeClub.connect(*this, [this] {
         if (!m_isMine && clubs().MyClub())
-            manager().ShowClub();  // else he could found another club in its place
+            manager().ShowClub();  // otherwise the player could found another club in its place
     });
     writePart(object(), "TextCounter", withThousands(manager().GetClubCost()));
     const std::vector<std::string> icons = ClubCard::badges(game().assetManager);
@@ -45,7 +45,7 @@ void CreateNewClub::begin() {
 
 void CreateNewClub::setMyClub(const Clubs::Club& club) {
     m_isMine = true;
-    field("BgName").HideKeyboard();  // the club has a name, which nobody is to change unawares
+    field("BgName").HideKeyboard();  // the club has a name already, which isn't to be changed by accident
     field("BgName").SetText(plainText(club.name));
     field("BgDescription").SetText(plainText(club.description));
     setPrivate(club.privat != 0);

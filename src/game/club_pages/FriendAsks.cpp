@@ -53,7 +53,7 @@ void FriendAsks::help(const FacebookManager::FBRequestData& ask) {
         facebook().SendLanterns({ask.SenderId});
 }
 
-// The network reports everything that is sent there; only gifts end a request.
+// The network reports on everything that was sent. Only gifts end a request.
 void FriendAsks::handleFBRequestResult(Result result) {
     const bool life = result == Result::RR_SENDLIFE_SUCCESS || result == Result::RR_SENDLIFE_FAIL;
     const bool lantern =

@@ -13,7 +13,7 @@
 
 namespace {
 
-// The key of the time until which he counts as invited.
+// The key of the time until which a friend counts as invited.
 std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }
 
 }  // namespace

@@ -88,7 +88,7 @@ void GiftInbox::add(Gift gift) {
     m_gifts.insert(std::ranges::upper_bound(m_gifts, moment(gift), {}, moment), std::move(gift));
 }
 
-// A taken gift stays in the file until the player's state is saved: the device may be full.
+// A taken gift is removed from the file only once the player's state is saved: the device may be full.
 bool GiftInbox::save() {
     std::erase_if(m_gifts, [this](const Gift& gift) { return counts(gift); });
     return replaceFile(m_game.engine.writable / m_kind.file, writeRecord(m_gifts, {.indent = 2}));
@@ -120,7 +120,7 @@ void GiftInbox::takeIn() {
         if (!isKnown && m_gifts.size() < most)
             add({.time = timeOf(message), .name = message.name, .playerId = message.player, .coming = true});
     }
-    if (sent.empty() || !save()) return;  // the server keeps what can't be written down
+    if (sent.empty() || !save()) return;  // the server keeps gifts that can't be saved here
     m_sendStateRequest = true;
     (m_clubs.*m_kind.accept)(sent);
 }
@@ -143,8 +143,8 @@ void GiftInbox::settle() {
     OnChange();
 }
 
-// Gifts on the social network go the same way: written down, deleted there, and here once they are
-// no longer listed.
+// Gifts on the social network are handled in the same way: saved here, deleted there, and marked as
+// arrived once they are no longer listed.
 void GiftInbox::takeInSocial() {
     auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     std::vector<FacebookManager::FBRequestData> sent;
@@ -181,7 +181,7 @@ std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     return here;
 }
 
-// Limited, because each gets a row in a list and a damaged state may hold any number.
+// At most 999, since each gets a row in a list, and a damaged state may hold any number.
 int GiftInbox::fromScenes() const {
     constexpr int mostShown = 999;
     return m_kind.fromScenes ? std::clamp(m_game.whiteboard.valueOf(*m_kind.fromScenes), 0, mostShown) : 0;

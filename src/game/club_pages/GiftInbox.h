@@ -41,7 +41,7 @@ public:
         const char *file, *taken;
         Clubs::MsgType message;
         void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
-        const char* request;  // on the social network
+        const char* request;  // the kind of request on the social network
         std::optional<WhiteboardPredefinedId> fromScenes = {};
     };
     static const Kind lives, lanterns;

@@ -18,7 +18,7 @@ std::vector<ClubDesc> clubsFrom(const std::vector<std::string>& texts) {
     return clubs;
 }
 
-// Fills in what a club's leader chooses.
+// Fills in the fields that a club's leader chooses.
 template <class Request>
 void describe(Request& request, const Club& club) {
     request.icon = club.icon;
@@ -32,8 +32,8 @@ void describe(Request& request, const Club& club) {
 
 // ---- What all requests have in common ---------------------------------------------------------------------
 
-// Fills in what a request tells of the player, as far as it has room for it. Where `name` is the
-// club's, the player's name is `playerName`.
+// Fills in the request's fields about the player. Where `name` is the club's, the player's name is
+// `playerName`.
 template <class Request>
 void Clubs::introduce(Request& request) const {
     const Whiteboard& player = m_game.whiteboard;
@@ -321,7 +321,8 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
 
 // ---- What the server knows of the player ------------------------------------------------------------------
 
-// An id that is unknown here needs no update; an empty one removes the server's.
+// Whether the server's id has to be updated. An id that is unknown here changes nothing; an empty
+// one removes the server's.
 bool Clubs::UpdateRequired(const Protocol::Text& localId, const std::string& serverId) {
     return localId && *localId != serverId;
 }
@@ -349,7 +350,7 @@ void Clubs::UpdatePlayerState() {
     start<RequestUpdatePlayerOperation>(std::move(now), {});
 }
 
-// The id in the profile that was kept when the player signed in.
+// The player's id on the network, from the profile that was kept when he signed in.
 Protocol::Text Clubs::facebookId() const {
     const Json profile = Json::parse(m_game.prefs.Get("fb_profile", std::string()), nullptr, false);
     const auto id = profile.is_object() ? profile.find("id") : profile.end();

@@ -15,8 +15,8 @@ namespace Clubs {
 // state, club and chat; nobody else changes them.
 //
 // Every call only sends. Its result comes by OnResult, and changes come by OnChangeState,
-// OnChangeClub and OnChangeChat. A request that fails and has no result for failure raises
-// OnFailure, with the result that won't come.
+// OnChangeClub and OnChangeChat. If a request fails that has no result for failures, OnFailure is
+// raised with the result that won't come.
 class Clubs : public Feature {
 public:
     using Action = ClubsServerResultEventArg::Action;
@@ -96,8 +96,7 @@ public:
     void AcceptLives(const std::vector<Message>& messages);
     void AcceptLanterns(const std::vector<Message>& messages);
 
-    // A request for help is given by its index in the chat's messages. It is open until this many
-    // members have helped.
+    // This many members can help with a request. The functions below take the request's index in the chat.
     static constexpr int mostHelpers = 5;
     enum class CanSendStatus { Allow, NotAsked, CantSendMyself, AlreadySent, Irrelevant };
     [[nodiscard]] CanSendStatus GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const;
@@ -194,7 +193,7 @@ private:
     Roles m_myRole = Roles::Delete;
     int m_myClubPlayersAmountOnStart = 0;
     bool m_firstClubFromServer = true, m_devUpdateRequest = false;
-    // When the club last heard of the player, in milliseconds since 1970.
+    // The time at which the club last heard of the player, in milliseconds since 1970.
     std::int64_t m_clubActivityUpdated = 0;
 
     std::optional<ClubDesc> m_randomClub;

@@ -14,7 +14,7 @@ using enum EPieceType;
 
 namespace {
 
-// The pieces that a reward puts on the board, once, whatever its amount.
+// The pieces that a reward puts on the board. They come only once, whatever its amount.
 std::vector<EPieceType> piecesOf(WhiteboardPredefinedId reward) {
     if (reward == IMMIDIATE_SINGLE_BOMB) return {DIAMOND_5};
     if (reward == IMMIDIATE_SINGLE_ROCKET) return {LINE_1_ROCKET_EITHER};
@@ -77,7 +77,7 @@ void ChestBoostersReward::open(SceneObject& chest) {
     }
 }
 
-// The prize flies when the chest has been seen. Once it has landed, it is on the board.
+// The prize flies once the player has seen the chest. When it has landed, it is on the board.
 void ChestBoostersReward::fly(SceneObject& picture, std::function<void()> start, std::function<void()> land) {
     Tweens& tweens = m_level.game().engine.tweens;
     tweens.call(

@@ -15,13 +15,13 @@ struct ChestBoostersRewardResultEventArg {
 };
 
 // The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and
-// its moves to their counter; then it closes by itself. Prizes without a picture are there at once.
+// its moves to their counter; then it closes by itself. Prizes without a picture are given at once.
 class ChestBoostersReward : public IPopup {
 public:
     static bool canHold(WhiteboardPredefinedId reward);
 
     ChestBoostersReward(LevelManager& level, const Chest& rewardChest);
-    // All boosters of the chest, until it is shown.
+    // All boosters of the chest. To be called before Show().
     [[nodiscard]] const std::vector<EPieceType>& boosters() const { return m_boosters; }
     void Show();
     Event<const ChestBoostersRewardResultEventArg&> OnResult;
@@ -34,8 +34,8 @@ private:
 
     LevelManager& m_level;
     int m_requiredValue;
-    std::vector<EPieceType> m_boosters;  // boosters that no picture stands for yet
-    std::vector<Slot*> m_cells;          // where the others land
+    std::vector<EPieceType> m_boosters;  // once the chest is open, only boosters without a picture
+    std::vector<Slot*> m_cells;          // the cells where the others land
     int m_moves = 0;
 };
 

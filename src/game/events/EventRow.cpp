@@ -129,7 +129,7 @@ constexpr EventRow rows[] = {
     {.type = RAINBOW,
         .moved = Moved::byPoints,
         .points = [](const EventsBallanceData& balance) -> LevelPointRule {
-            // LevelPoints adds those of pearls.
+            // LevelPoints adds the points of pearls.
             return {&balance.rainbowPearlData.rainbowPearlPointsByDifficulty};
         },
         .paid = Paid::byFeature,

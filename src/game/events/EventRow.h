@@ -14,16 +14,15 @@
 enum class PopupID : int;
 struct EventsBallanceData;
 
-// The points that a won level brings for an event that counts more than wins. A table that is null
-// brings none.
+// The points that a won level brings for an event that counts more than wins. Without a table there are none.
 struct LevelPointRule {
     const FileMap<int, int>* byDifficulty = nullptr;
     // For each power-up that goes off.
     const FileMap<EPieceType, int>*whilePlaying = nullptr, *inFeast = nullptr;
 };
 
-// What differs between the live events and never changes: where each keeps its run in the player's
-// state, how it runs, what counts for it, who pays its chests, and how others tell of it.
+// The differences between the live events, which never change: where each keeps its run in the
+// player's state, how it runs, what counts for it, who pays its chests, and how others tell of it.
 struct EventRow {
     using Key = WhiteboardPredefinedId;
     EventType type = EventType::UNDEFINED;
@@ -31,7 +30,7 @@ struct EventRow {
     enum class Moved {
         byNobody,
         byWins,        // each won level counts, whether the event runs or not
-        byWinsInARow,  // the same, but a lost level takes them all away
+        byWinsInARow,  // the same, but a lost level sets the count to 0
         byOwnWins,     // each level that the player wins while he takes part
         byPoints,      // by `points`
         byCups,        // of the arena
@@ -48,17 +47,17 @@ struct EventRow {
     Key length = Key::NONE;      // in seconds
     Key announced = Key::NONE;   // 1 once its popup was seen
     bool announcedAnew = false;  // each run opens the popup again
-    Key level = Key::NONE;       // of its own levels; each run begins with the first one
+    Key level = Key::NONE;       // for events with own levels: the next one; each run begins with the first
     Key renews = Key::NONE;      // when somebody who has reached everything may begin again
     PopupID startPopup{};
     bool ownLevels = false;       // it can be played when all other levels are won
     bool completable = false;     // over for a player who has opened all its chests
     bool localTime = false;       // runs by the player's own clock, else by UTC
-    bool goalIsCapped = false;    // `goal` ends at the number of its chests
-    bool othersPermit = false;    // a run needs the consent of the feature that plays it
-    Key rewardTaken = Key::NONE;  // of global events, of which one runs at a time: 0 while a reward waits
+    bool goalIsCapped = false;    // `goal` is at most the number of chests
+    bool othersPermit = false;    // a run begins only if the feature that plays it agrees
+    Key rewardTaken = Key::NONE;  // for global events, of which one runs at a time: 0 while a reward waits
     // Templates.
-    std::array<std::string_view, 3> elements = {};  // show how far the player is, by UIEVentsPopups
+    std::array<std::string_view, 3> elements = {};  // for the player's progress, by `UIEVentsPopups`
     std::string_view announcement = {}, guide = {};
     std::string_view button = {};  // on the island's shelf
 
@@ -67,9 +66,9 @@ struct EventRow {
         int order = 0;
         std::string_view asset = {};
         Key place = Key::NONE;  // the player's place among others
-        // Not 0 once he has a place; NONE: his points tell.
+        // This value isn't 0 once the player has a place. With NONE, his points decide.
         Key placed = Key::NONE;
-        int placedFrom = 1;  // he has one from this many points on
+        int placedFrom = 1;  // he has a place from this many points on
 
         [[nodiscard]] std::string key() const {
             return "Assets/Bundles/Quest/questStripes/EventStrips/" + std::string(asset);
@@ -87,7 +86,8 @@ struct EventRow {
     // How it is reported to the back office.
     struct Report {
         std::string_view keyId = {}, name = {};
-        enum { never, alone, withList, inCavern } begins = never;  // `withList`: of players or clubs
+        // How the beginning of a run is reported. `withList`: the event has a list of players or clubs.
+        enum { never, alone, withList, inCavern } begins = never;
         // False: the player has still to come into the list.
         bool begun = true;
         Key ended = Key::NONE;  // for events by the player's clock: the run whose end was reported last
@@ -107,5 +107,5 @@ struct EventRow {
 std::span<const EventRow> eventRows();
 const EventRow& rowOf(EventType type);  // for a type that has none: a row of defaults
 std::vector<std::string> templatesOf(const EventRow& row);
-// What the rows lack for their events to be played, each time with the cure.
+// Names what the rows lack for their events to be played, and how to mend it.
 std::vector<std::string> faultsOf(std::span<const EventRow> rows);

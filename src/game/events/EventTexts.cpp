@@ -128,7 +128,7 @@ std::string faultOf(EventType type, const TournamentEventData& event) {
     return {};
 }
 
-// Levels are normal or hard.
+// There have to be points for normal and for hard levels.
 void checkPoints(const FileMap<int, int>& byDifficulty, std::string_view where, Faults& faults) {
     for (const int difficulty : {0, 1})
         if (!byDifficulty.contains(difficulty))
@@ -181,7 +181,7 @@ EventsBallanceData EventTexts::balance(std::string_view text, std::string_view s
     auto balance = read<EventsBallanceData>(text, source, faults);
     for (const EventRow& row : eventRows())
         if ((row.completable || row.goalIsCapped) && !balance.Chests.contains(row.type))
-            balance.Chests[row.type];  // an empty list, so that the event is named below
+            balance.Chests[row.type];  // adds an empty list, so that the fault is named below
     dropFaulty(balance.Chests, fmt::format("{}: Chests", source), faults);
     dropFaulty(balance.tournamentEventsData.tournamentEventsData,
         fmt::format("{}: tournamentEventsData", source), faults);

@@ -14,6 +14,6 @@
 #define SCORE_RELICS(value) value(Epic, 0) value(Gold, 1) value(Silver, 2) value(Wood, 3)
 // clang-format on
 NAMED_ENUM(EventType, int, EVENT_TYPES)
-// Where a level's popups show how far the player is in an event.
+// The popups of a level that show how far the player is in an event.
 NAMED_ENUM(UIEVentsPopups, int, EVENT_PLACES)
 NAMED_ENUM(ScoreRelic, int, SCORE_RELICS)

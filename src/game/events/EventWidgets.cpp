@@ -112,7 +112,7 @@ void EventProgress::start() {
 }
 
 void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
-    type = EventType::UNDEFINED;  // start() has to look for no event any more
+    type = EventType::UNDEFINED;  // start() needn't look for an event any more
     const int value = std::min(event.getCurrentValue(), event.highestGoal());
     fill(value, event.highestGoal());
     if (amount) amount->setText(fmt::format("{}/{}", value, event.highestGoal()));

@@ -30,7 +30,7 @@ class GameEventTimer : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
 
-// The same for the island's buttons, which say nothing of results.
+// The same for the island's buttons, which don't show results.
 class EventsTimeLeftUIProgress : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
@@ -45,7 +45,7 @@ public:
 
 private:
     std::string textOf(const GameEvent& event) override;
-    Ref<SceneObject> GameEventObject;  // is seen only when there is a run
+    Ref<SceneObject> GameEventObject;  // hidden when there is no run
 };
 
 // How long it is until the event begins.
@@ -62,7 +62,7 @@ protected:
 
 private:
     std::string textOf(const GameEvent& event) override;
-    Ref<SceneObject> GameEventObject;  // is seen only while it is known
+    Ref<SceneObject> GameEventObject;  // hidden while the time isn't known
     Ref<Button> OnEventStarted;        // is pressed when the event begins
     bool m_waits = false;
 };
@@ -76,7 +76,7 @@ protected:
     EventType type = EventType::UNDEFINED;
 };
 
-// Shows an object while the event is to be won, or while it isn't.
+// Shows an object while the event can be won, or only while it can't.
 class GameEventActivity : public GameEventFollower {
 public:
     static constexpr auto record() {
@@ -104,7 +104,8 @@ private:
     std::vector<Ref<SceneObject>> progressChestObjects;
 };
 
-// Shows a decoration while the holiday of its name lasts: by its canvas group, or else by what is below it.
+// Shows a decoration during the holiday that it is named after. It switches the canvas group, or
+// else the objects below.
 class HolidaySkin : public GameEventFollower {
 public:
     HolidaySkin() { type = EventType::HOLIDAY_SKIN; }
@@ -117,7 +118,7 @@ private:
 
 // ---- How far the player is --------------------------------------------------------------------------------
 
-// Shows how far the player is in an event, which somebody hands over or the template names.
+// Shows how far the player is in an event. Either code hands the event over, or the template names it.
 class EventProgress : public Component {
 public:
     virtual void setGameEvent(const GameEvent& event) = 0;
@@ -149,7 +150,7 @@ private:
     Ref<SceneObject> prize;  // is copied for each chest
 };
 
-// One object for each level won in a row; the last one also stands for more.
+// One object for each level won in a row. The last one also stands for longer rows.
 class WinStreakEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;

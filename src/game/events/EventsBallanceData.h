@@ -8,12 +8,12 @@
 struct EventsBallanceData {
     using ChestList = std::vector<Chest>;
 
-    // Prizes for a list of players. A chest's `requiredValue` is the place that it is for.
+    // Prizes for a list of players. A chest's `requiredValue` is the place for which it is given.
     struct TournamentEventData {
         std::vector<ChestList> RewardChests = std::vector<ChestList>(1);  // one list, or one for each league
         // For places without a chest of their own.
         Chest ParticipantChest;
-        Chest PlacementChest;  // for the score with which one comes into the list
+        Chest PlacementChest;  // for reaching the score that brings a player into the list
         RECORD(TournamentEventData, RewardChests, ParticipantChest, PlacementChest)
 
         [[nodiscard]] const Chest& getTournamentRewardChest(int position, std::size_t list) const;
@@ -35,7 +35,7 @@ struct EventsBallanceData {
 
         [[nodiscard]] int GetClubRewardChestIndex(int clubKeys) const;  // -1: none is reached
         [[nodiscard]] int GetClubChestMaxValue() const;
-        // The chest's keys as a part of those of the last chest.
+        // The chest's keys as a fraction of those of the last chest.
         [[nodiscard]] float GetClubChestRatio(std::size_t chest) const;
     };
     struct BoosterLeagueData {
@@ -104,7 +104,7 @@ struct EventsBallanceData {
         RECORD(ChallengesData, ChallengePointsLimit, DailyChallengesLimit, ChallengesCoolDownSec)
     };
 
-    FileMap<EventType, ChestList> Chests;  // `requiredValue`: how far one has to come for the chest
+    FileMap<EventType, ChestList> Chests;  // `requiredValue`: the progress at which the chest opens
     TournamentEventsData tournamentEventsData;
     ClubData clubData;
     BoosterLeagueData boosterLeagueData;
@@ -120,7 +120,7 @@ struct EventsBallanceData {
         challengesData, seashellRewardData)
 };
 
-// What opens an event for a player: his level, or a quest that he has done.
+// The level, or the quest, from which on a player can take part in an event.
 struct GameEventsBallanceData {
     FileMap<EventType, int> EventsFromLevel, EventsFromQuest;
     RECORD(GameEventsBallanceData, EventsFromLevel, EventsFromQuest)

@@ -15,7 +15,7 @@ using enum EventType;
 
 namespace {
 
-// Of several stakes the player is told the one that hurts most, which comes first here.
+// If the player can lose something in several events, he is told of the worst loss. It comes first here.
 constexpr EventType order[] = {
     FLOWER, RELIC_HUNTER, WIN_STREAK, BOOSTER, RAINBOW, CLUB_EVENT, LEGENDARY_ARENA};
 
@@ -95,7 +95,8 @@ void EventsInLevels::showStake(LevelPopup where, const SceneObject& popup) const
     endsWith(m_events->getGameEvent(stake->event), *shown);
 }
 
-// Nobody is to buy moves for what is worth nothing any more, so it goes when the event ends.
+// Removes this part of the popup when the event ends: nobody is to buy moves for something that is
+// worth nothing any more.
 void EventsInLevels::endsWith(const GameEvent& event, SceneObject& shown) const {
     m_events->OnEventFinish.connect(shown, [&shown, &event](const GameEvent& finished) {
         if (&finished == &event) shown.destroy();
@@ -115,7 +116,7 @@ void EventsInLevels::onPopup(LevelPopup which, SceneObject& popup) {
         return;
     }
     case LevelPopup::won: {
-        // An event that this level has completed is no longer active, and still to be seen.
+        // An event that was completed by this level is no longer active, but still shown.
         const GameEvent* event = m_rewarded == UNDEFINED
                                      ? m_events->getGameEventForUI(UIEVentsPopups::WIN_POPUP)
                                      : &m_events->getGameEvent(m_rewarded);

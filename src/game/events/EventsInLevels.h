@@ -22,9 +22,9 @@ public:
         EventType event;
         std::string_view name;  // the names of its templates begin with it
         std::function<bool()> holds;
-        // Fills in how much it is. Some popups say it in other words.
+        // Fills in how much is at stake. Some popups use other words for it.
         std::function<void(const SceneObject& panel, LevelPopup where)> fill = {};
-        bool inCavern = false;  // lost with a level of the cavern, too
+        bool inCavern = false;  // a lost level of the cavern costs it, too
     };
     void add(Stake stake);
 

@@ -8,8 +8,8 @@
 
 struct EventRow;
 
-// A date as it is written, "2026-12-24T18:00:00", in seconds since 1970. Whose clock is meant
-// depends on where it stands.
+// A date as files write it, such as "2026-12-24T18:00:00", in seconds since 1970. Which clock is
+// meant depends on the place in the file.
 struct WrittenDate {
     int seconds = 0;
     friend auto operator<=>(const WrittenDate&, const WrittenDate&) = default;
@@ -24,7 +24,7 @@ struct EventsScheduleData {
         WrittenDate start_date;
         int durationSec = 0;
         std::string name;  // names the offer or the decoration
-        // If set, each player's run lasts so long, from when he comes.
+        // If set, each player has a run of this length, which begins when he comes.
         int availabilitySec = INVALID_TIME;
         RECORD(EventTimeData, start_date, durationSec, name, availabilitySec)
 
@@ -36,13 +36,13 @@ struct EventsScheduleData {
         }
         [[nodiscard]] int ends() const { return start_date.seconds + durationSec; }
     };
-    using List = std::vector<std::shared_ptr<EventTimeData>>;  // an event keeps the one that runs
+    using List = std::vector<std::shared_ptr<EventTimeData>>;  // shared, since an event keeps its current run
     // The latest run that has begun by `time`, or null.
     [[nodiscard]] static EventTimeData* runAt(const List& runs, int time);
 
-    // The event that has its turn at `time`, of those that take turns: the one that began first,
-    // and of two that begin together the first in the rows. `runsOf` gives null for an event that
-    // the player may not play. Null: no event has its turn.
+    // The event that has its turn at `time`; null if there is none. Of the events that take turns,
+    // it is the one that began first. Of two that begin together, it is the first in the rows.
+    // `runsOf` returns null for events that the player may not play.
     using RunsOf = std::function<const List*(const EventRow&)>;
     [[nodiscard]] static const EventRow* turnAt(int time, const RunsOf& runsOf);
 

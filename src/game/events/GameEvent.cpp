@@ -10,7 +10,7 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;
 
-// Calls at the beginning of a second, when timers change, not in the midst of it.
+// The call comes at the beginning of a second, when the numbers of timers change.
 int callIn(int seconds, MonotonicTimer& clock, const Tracked& owner, std::function<void()> then) {
     return clock.AddCallback(
         owner, (std::int64_t{clock.getTotalSecondsNow()} + seconds) * 1000, std::move(then));
@@ -35,8 +35,8 @@ int GameEvent::now() const {
     return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
 }
 
-// A run that begins in the future was noted by a clock that ran ahead, and doesn't count. On the
-// player's own clock it may begin up to a day and two hours later: flights set that clock back.
+// If the run begins in the future, it was noted by a clock that ran ahead, and doesn't count. On
+// the player's own clock up to 26 hours are allowed, since flights set that clock back.
 int GameEvent::GetStartTimeEvent() const {
     constexpr int longestJourney = 26 * hour, serverCorrects = hour;
     const int began = valueOf(m_row.start);
@@ -57,7 +57,8 @@ int GameEvent::getDuration() const {
 
 int GameEvent::secondsToStart() const { return m_next ? std::max(m_next->start_date.seconds - now(), 0) : 0; }
 
-// The next entry may be open already while the last run's reward is still to be taken.
+// Uses the run's own beginning: the next entry of the schedule may be open already while the last
+// run's reward is still to be taken.
 int GameEvent::UniqueId() const {
     const int began = GetStartTimeEvent();
     return began > 0 || !m_current ? began : m_current->start_date.seconds;
@@ -119,7 +120,8 @@ void GameEvent::OnAnnouncementPopupShown() {
 
 // ---- A look at the clock ----------------------------------------------------------------------------------
 
-// The next run is the next one that the player will meet: it is left out if another event has its turn then.
+// The next run is the next one that the player can play. Runs at whose beginning another event has
+// its turn are left out.
 void GameEvent::findRuns() {
     const int at = now();
     const std::shared_ptr<EventTimeData> before = m_next;
@@ -140,7 +142,7 @@ void GameEvent::findRuns() {
 
 bool GameEvent::runGoes() const { return GetStartTimeEvent() > 0 && secondsToFinish() > 0; }
 
-// An event by the player's own clock doesn't begin in the last hour of its entry.
+// An event by the player's own clock doesn't begin in the last hour of its entry in the schedule.
 bool GameEvent::canBeginNow() const {
     if (!m_current || ((m_row.completable || m_row.goalIsCapped) && m_chests.empty())) return false;
     const int at = now();
@@ -165,7 +167,7 @@ void GameEvent::setState() {
     }
     if (m_inTimeProcess) return finish();
     if (m_row.localTime && GetStartTimeEvent() > 0) m_gameEventsManager.OnFoundFinished(*this);
-    // Each player has one run in an entry.
+    // Each player has one run in an entry of the schedule.
     m_requiredStartNewEvent = canBeginNow() && GetStartTimeEvent() < m_current->start_date.seconds &&
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
 }
@@ -216,7 +218,7 @@ void GameEvent::finish() {
     m_gameEventsManager.onFinishEvent(*this);
 }
 
-// What can't be won any more isn't announced either.
+// An event that can't be won any more isn't announced either.
 void GameEvent::stopCounting() {
     SetAutoOpenPopupID(PopupID::None);
     if (m_row.goal != WhiteboardPredefinedId::NONE)
@@ -225,7 +227,7 @@ void GameEvent::stopCounting() {
 
 // ---- Counting ---------------------------------------------------------------------------------------------
 
-// Whoever hears of the counter may take a reward, and with that begin the next run.
+// A handler may take a reward and so begin the next run. The rest is then skipped.
 void GameEvent::onEventCounterChange() {
     const int run = m_runs, value = getCurrentValue();
     for (const Chest& chest : m_chests)
@@ -239,7 +241,7 @@ void GameEvent::onEventCounterChange() {
     if (run == m_runs) checkForRenew();
 }
 
-// A completed event with more than a day left begins anew, but not on its first day.
+// A completed event with more than a day left begins anew, a day after its beginning at the earliest.
 void GameEvent::checkForRenew() {
     if (secondsToFinish() <= day) return;
     set(m_row.renews, GetStartTimeEvent() + day);

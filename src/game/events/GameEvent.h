@@ -30,7 +30,7 @@ public:
     [[nodiscard]] bool IsLocalTimeEvent() const { return m_row.localTime; }
     [[nodiscard]] const EventRow& row() const { return m_row; }
 
-    // The run that goes, or the last one.
+    // The current run, or the last one.
     [[nodiscard]] const EventTimeData* getCurrentEventTimeData() const { return m_current.get(); }
     [[nodiscard]] const EventTimeData* getNextEventTimeData() const { return m_next.get(); }
     [[nodiscard]] std::string getCurrentEventName() const { return m_current ? m_current->name : ""; }
@@ -39,7 +39,7 @@ public:
     [[nodiscard]] int GetStartTimeEvent() const;  // 0: it never ran
     [[nodiscard]] int getDuration() const;
     [[nodiscard]] int getEventFinishTime() const { return GetStartTimeEvent() + getDuration(); }
-    // Negative once it is over.
+    // Negative once the run is over.
     [[nodiscard]] int secondsToFinish() const { return getEventFinishTime() - now(); }
     [[nodiscard]] int secondsToStart() const;  // 0: none is known
     // Names this run, or the last one, to the server.
@@ -70,7 +70,7 @@ public:
 private:
     [[nodiscard]] int valueOf(WhiteboardPredefinedId key) const;
     void set(WhiteboardPredefinedId key, int value);
-    [[nodiscard]] std::string beganKey() const;  // when this run was begun, in UTC
+    [[nodiscard]] std::string beganKey() const;  // the key for the time at which this run was begun, in UTC
     void findRuns();
     [[nodiscard]] bool runGoes() const;
     [[nodiscard]] bool canBeginNow() const;

@@ -20,11 +20,11 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The event by the player's clock that began last. The others are over, even if he travels back
-// into their time.
+// The key for the event that began last, of those that run by the player's clock. The others are
+// over, even if he travels back into their time.
 constexpr const char* latestLocal = "LATEST_LOCAL_EVENT";
 
-// Where the server's calendar has each event.
+// The list in the server's calendar for each event.
 using Reply = Protocol::ReplyLeaderboardsSchedule;
 struct ServerList {
     EventType event;
@@ -51,7 +51,7 @@ EventsScheduleData::List runsOf(const ServerList& from, const Reply& reply) {
     return runs;
 }
 
-// Without prizes nobody competes for a place.
+// Events in which players compete for places need prizes.
 bool lacksPrizes(EventType type, const EventsBallanceData& balance) {
     const bool forPlaces = type == BOOSTER || type == RAINBOW || type == LEGENDARY_ARENA;
     return forPlaces && !balance.tournamentEventsData.tournamentEventsData.contains(type);
@@ -76,7 +76,7 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
     game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
         if (level.type != CoreGameType::VesperCavern) endRows();
     });
-    // Comes first, so that others find the events as they are now.
+    // Called before all other handlers, so that they find the events as they are now.
     game.islandMoments.shown.at(Rank::first).connect(*this, [this](int times) {
         if (times == 1) Init();
         checkEvents();
@@ -116,8 +116,8 @@ void GameEventsManager::readTexts() {
     for (const std::string& fault : faults) logError("{}", fault);
 }
 
-// Without a server, events that need one know only their last run. For the events that it names, the
-// offers' own schedule replaces all others.
+// Without a server, events that need one know only their last run. The offers' own schedule
+// replaces all others for the events that it names.
 void GameEventsManager::Init() {
     auto schedule = std::exchange(m_calendar, {}).get().Times;
     for (const auto& event : m_gameEvents) {
@@ -249,7 +249,7 @@ bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
 
 // ---- A look at all of them --------------------------------------------------------------------------------
 
-// Listeners may ask for another look during this one. It then follows.
+// If a listener asks for another look during this one, it follows afterwards.
 void GameEventsManager::checkEvents() {
     if (!m_ballanceDataInitialized) return;
     m_checkAgain = true;
@@ -269,7 +269,7 @@ void GameEventsManager::onNewEvent(GameEvent& event) {
     if (event.row().takesTurns())
         m_game.whiteboard.SetKeyValue(latestLocal, static_cast<int>(event.type) + 1);
     save();
-    checkEvents();  // others have waited for the levels of the arena, or give way
+    checkEvents();  // others may begin now, with the arena's levels, or have to end
     OnNewEvent(event);
 }
 

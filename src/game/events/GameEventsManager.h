@@ -32,12 +32,12 @@ public:
     // start. Told at each look at the events.
     Event<const GameEvent&> OnFoundFinished;
     Event<GameEvent&, const Chest&> OnChestComplete;
-    Event<const GameEvent&> OnStartTimeChanged;  // its next run is another one
-    // Raised by the feature that plays the event: the server has put the player among others, and
-    // later he gets the reward for his place there.
+    Event<const GameEvent&> OnStartTimeChanged;  // another run is the next one now
+    // Raised by the feature that plays the event: when the server has put the player into a list,
+    // and when he gets the reward for his place there.
     Event<const GameEvent&> OnPlaced;
     Event<const GameEvent&, int, const Chest&> OnRewarded;  // the player's place, from 1; -1: unknown
-    // A won level has brought so many points, which the event has already.
+    // A won level has brought this many points. The event has them already.
     Event<GameEvent&, int> OnPoints;
 
     [[nodiscard]] GameEvent& getGameEvent(EventType type) const;
@@ -94,7 +94,8 @@ private:
     FileMap<EventType, Permission> m_permissions;
     std::optional<LevelPoints> m_levelPoints;
 
-    // Kept until the island is first shown. The calendar holds many years, so the worker reads it meanwhile.
+    // The calendar, kept until the island is first shown. It holds many years, so the worker reads
+    // it meanwhile.
     std::shared_future<EventsScheduleData> m_calendar;
     std::unique_ptr<Protocol::ReplyLeaderboardsSchedule> m_scheduleReply;
 

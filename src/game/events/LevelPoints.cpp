@@ -44,7 +44,8 @@ void LevelPoints::begin() {
         if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
 }
 
-// Only the league's points fly from the board, also in the feast, whose points credit() has counted already.
+// Only the league's points fly from the board. They fly in the feast, too, whose points credit()
+// has already counted.
 void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
     const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
     for (const Rule& rule : m_rules) {
@@ -77,7 +78,7 @@ void LevelPoints::credit() {
     for (const auto& [type, points] : m_points) m_events.addPoints(type, points);
 }
 
-// After a skipped feast its pearls are still on the board.
+// If the feast was skipped, its pearls are still on the board, and count here.
 void LevelPoints::endOfFeast() {
     const auto* level = m_game.feature<LevelManager>();
     if (!level || !level->board() || !m_events.counts(RAINBOW)) return;

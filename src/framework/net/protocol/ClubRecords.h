@@ -6,7 +6,7 @@
 // texts with JSON of their own, which the clubs read.
 namespace Protocol {
 
-// What the player brings to a club's events.
+// The number of relics of each kind that the player has found.
 using Relics = std::array<Int, 4>;
 
 struct RequestUid : RequestBase {
@@ -61,7 +61,7 @@ struct ReplySearchClub : ReplyBase {
 };
 struct RequestClub : RequestSigned {
     Int id = 0;
-    Long version = 0;   // of the document that is there already
+    Long version = 0;   // of the document that the game has already
     Int keepAlive = 0;  // 1 when the player is to count as active again
     PROTOCOL_RECORD(RequestClub, RequestSigned, id, version, keepAlive)
 };

@@ -5,7 +5,7 @@
 // Friends, and the lives and lanterns that they ask of each other.
 namespace Protocol {
 
-using AskSend = std::map<Int, std::uint8_t>;  // by the friend's id: what was asked and sent
+using AskSend = std::map<Int, std::uint8_t>;  // what was asked of and sent to each friend, by his id
 
 struct RequestFriends : RequestSigned {
     Long localTime = 0;  // of the device's clock, in seconds since 1970
@@ -37,7 +37,7 @@ struct ReplyRemoveFriend : ReplyBase {
     PROTOCOL_RECORD(ReplyRemoveFriend, ReplyBase)
 };
 
-// Four requests to several friends at once, alike but for their names.
+// Defines a request to several friends at once. There are four, which differ only in their names.
 #define ASK_OR_SEND(What)                                                                                    \
     struct Request##What : RequestSigned {                                                                   \
         Long localTime = 0;                                                                                  \

@@ -40,8 +40,8 @@ struct RequestLBPlacement : RequestSigned {
 };
 struct RequestLB : RequestSigned {
     Int leaderboardId = 0;
-    Long version = 0;  // of the board that is there already
-    // The player's id there in earlier versions of the game, if he had one.
+    Long version = 0;  // of the board that the game has already
+    // The player's id on this board in earlier versions of the game, if he had one.
     Int fallbackPlayerId = 0, fallbackType = 0, fallbackScore = 0;
     PROTOCOL_RECORD(
         RequestLB, RequestSigned, leaderboardId, version, fallbackPlayerId, fallbackType, fallbackScore)
@@ -50,7 +50,7 @@ struct ReplyLB : ReplyBase {
     Text lbdata;
     PROTOCOL_RECORD(ReplyLB, ReplyBase, lbdata)
 };
-// An entry of such a board.
+// An entry of the board in a `ReplyLB`.
 struct Player {
     Int id = 0;
     Text name;
@@ -63,8 +63,8 @@ struct Player {
 
 // ---- Events of clubs --------------------------------------------------------------------------------------
 
-// Once the club's board is known, its id is enough. Before that the id is -1, and the other fields
-// say who the player is and what he brings.
+// Once the id of the club's board is known, it is enough. Until then it is -1, and the other fields
+// say who the player is and how many keys he has.
 struct RequestClubLeaderboard : RequestBase {
     Int clubId = 0;
     Long eventId = 0;

@@ -18,7 +18,8 @@ template <class TRequest, class TReply>
 class Operation;
 }
 
-// What is exchanged with the game's servers. A record is plain data with one line that makes its table:
+// Requests to the game's servers, and their replies. Each is a record: plain data with one line
+// that makes its table:
 //
 //     struct RequestClub : RequestSigned {
 //         Int id;
@@ -26,8 +27,8 @@ class Operation;
 //         PROTOCOL_RECORD(RequestClub, RequestSigned, id, version)
 //     };
 //
-// The source beside the header gives its name, PROTOCOL_CLASS(RequestClub); only such sources have
-// to know about JSON.
+// The name of a record is given in the source beside the header, by PROTOCOL_CLASS(RequestClub).
+// Only such sources have to know about JSON.
 //
 // Numbers and flags are left out while they are 0 or false. An absent text or list differs from an empty one.
 namespace Protocol {
@@ -38,7 +39,7 @@ using Text = std::optional<std::string>;
 template <class T>
 using List = std::optional<std::vector<T>>;
 
-// A member by another name than its own.
+// A member that is written under another name than its own.
 template <class Owner, class Member>
 constexpr auto member(Member Owner::*place, std::string_view name) {
     if constexpr (std::is_arithmetic_v<Member> || std::is_enum_v<Member>)
@@ -68,7 +69,7 @@ struct RequestBase {
     static constexpr auto record() { return fields(member(&RequestBase::operation, "on")); }
 };
 
-// Speaks for a player, by the id that the server gave and signed.
+// A request in the name of a player, with the id that the server gave him and its signature.
 struct RequestSigned : RequestBase {
     Int playerId = 0;
     Text playerIdSig;
@@ -116,7 +117,7 @@ struct Reply {
 
 // Both functions may run on any thread.
 Bytes ToBytes(const Request& request);
-Reply FromBytes(std::span<const std::uint8_t> bytes);  // throws DataError; its message tells no signature
+Reply FromBytes(std::span<const std::uint8_t> bytes);  // throws DataError; its message has no signatures
 
 // The text, without the values of signatures.
 std::string withoutSignatures(std::string_view json);

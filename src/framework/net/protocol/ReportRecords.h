@@ -2,11 +2,11 @@
 
 #include "net/protocol/Protocol.h"
 
-// What the server is told: logins, marketing events, purchases, where to send messages.
+// Reports to the server: logins, marketing events, purchases, and the address for push messages.
 namespace Protocol {
 
 enum class PlatformId { Unknown, Web, iOS, Android, Amazon, Desktop };
-// What the servers call a device; all that are no phones are the same to them.
+// The platform by which the servers know a device. All devices that are no phones count as Web.
 PlatformId platformOf(std::string_view system, std::string_view deviceName);
 
 struct RequestReportLogin : RequestBase {
@@ -34,7 +34,7 @@ struct MEvent {
 };
 struct MLoginEvent : MEvent {
     Text Locale;
-    Protocol::PlatformId PlatformId = Protocol::PlatformId::Unknown;  // takes the place of the id
+    Protocol::PlatformId PlatformId = Protocol::PlatformId::Unknown;  // written in the place of `id`
     Text PlatformVersion, DeviceName, DeviceAdvertisingId, Idfv;
     static std::string_view className();
     static constexpr auto record() {
@@ -90,13 +90,13 @@ struct ReplyReportTransaction : ReplyBase {
     }
 };
 
-// Messages of a server to this device. These two requests go to a server of their own.
+// Push messages. These two requests go to the server that sends them.
 struct Register : RequestBase {
     Text installId, signature, token;
     PlatformId platform = PlatformId::Unknown;
     Int language = 0, level = 0;
     Text playerName;
-    Int registrationDate = 0, lastArea = 0;  // since when he plays, and his last quest
+    Int registrationDate = 0, lastArea = 0;  // when the player began, and his last quest
     Text gameVersion;
     PROTOCOL_RECORD(Register, RequestBase, installId, signature, token, platform, language, level, playerName,
         registrationDate, lastArea, gameVersion)

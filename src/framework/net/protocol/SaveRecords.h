@@ -4,7 +4,7 @@
 
 #include <functional>
 
-// The copy of the player's state that the server keeps, and who may speak for it.
+// The player's state as the server keeps it, and proofs of who the player is.
 namespace Protocol {
 
 // The whiteboard's values by key, in its order. They lie in two pieces of memory, since a frame has
@@ -46,7 +46,7 @@ struct GameData {
         GameData, version, installId, boPlayerId, playerName, sealName, flowerName, appleSignedIn, whiteBoard)
 };
 
-// Proofs of signing in elsewhere. They go out once.
+// Proofs that the player has signed in to another service. Each is sent only once.
 struct GameCenterAuth {
     Text publicKeyUrl, playerId, bundleId;
     std::uint64_t timestamp = 0;
@@ -72,7 +72,7 @@ struct RequestSetGameData : RequestBase {
         GAID, AppleIdInfo)
 };
 
-// The server has another copy for this player. This reply can come with any other, and so can the next two.
+// The server has another state for this player. Like the next two, this reply can come with any other one.
 struct ReplySetGameDataConflict : ReplyBase {
     std::optional<GameData> data;
     Text playerId2, playerId2Sig;

@@ -2,7 +2,7 @@
 
 #include "net/protocol/Protocol.h"
 
-// Who plays, what time it is, what goes on in the world, and named documents.
+// Signing in, the server's time, the calendar of events, and named documents.
 namespace Protocol {
 
 // The reply brings the cookie "playerId".
@@ -75,12 +75,12 @@ struct ReplyDeposits : ReplyBase {
 
 struct RequestDoc : RequestBase {
     Text name;
-    Int hash = 0;  // of the copy that is there already
+    Int hash = 0;  // of the copy that the game has already
     PROTOCOL_RECORD(RequestDoc, RequestBase, name, hash)
 };
 struct ReplyDoc : ReplyBase {
     Text doc;
-    bool same = false;  // that copy is still right
+    bool same = false;  // the game's copy is still right
     PROTOCOL_RECORD(ReplyDoc, ReplyBase, doc, same)
 };
 

@@ -2,7 +2,7 @@
 
 #include "player/WhiteboardPredefinedId.h"
 
-// The other live events, and what was told of them.
+// All other live events.
 // clang-format off
 #define EVENT_IDS(value) \
     value(LAST_INFINITE_LIVES_EVENT_START, 61) value(LAST_INFINITE_LIVES_START_COUNT, 62) \
