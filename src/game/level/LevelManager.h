@@ -169,7 +169,7 @@ private:
     std::optional<LevelTools> m_tools;
     const LevelKind* m_kind = &kindOf(CoreGameType::Regular);
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
-    // On the board already, to be paid for with the first move.
+    // Boosters that are on the board already, and are paid for with the first move.
     std::vector<WhiteboardPredefinedId> m_unpaidBoosters;
     LevelReward m_reward;
     int m_lastlevelAttempt = 1;
