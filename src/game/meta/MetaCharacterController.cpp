@@ -21,7 +21,7 @@ void MetaCharacterController::wake() {
 }
 
 void MetaCharacterController::init() {
-    doWarpJob();  // later it would end what begins now
+    doWarpJob();  // done later, it would end the walk or clip that begins now
     if (!agent().enabled()) agent().enable(object().position());
     agent().setStopped(true);
     agent().drivesPosition = false;
