@@ -4,7 +4,7 @@
 
 namespace {
 
-// No triangle shares a vertex with another one.
+// Completes a mesh in which no triangles share a vertex.
 void finish(Mesh& mesh) {
     mesh.triangles.resize(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);

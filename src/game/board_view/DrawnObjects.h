@@ -13,7 +13,7 @@ class SoundsProvider;
 // Templates that the board's own template names, beside those of the pieces.
 struct BoardTemplates {
     Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
-    Asset<Template> ReplaceEffect;  // where it lands
+    Asset<Template> ReplaceEffect;  // appears where the ball of fire lands
     Asset<Template> Blanket, BlanketGoal;
     Asset<Template> BoosterLeague;                   // points that rise from a power-up
     Asset<Template> PickAxeTap, LegendaryShovelTap;  // come down on a cell

@@ -42,7 +42,7 @@ struct LeagueRow {
     // Templates for the prizes of the first three places, if they have their own.
     std::array<std::string_view, 3> podium = {};
 
-    // Not 0 once the player stands in a list of this run.
+    // The entry that isn't 0 once the player stands in a list of this run.
     [[nodiscard]] Key inList() const { return placed != Key::NONE ? placed : list; }
 };
 

@@ -54,7 +54,7 @@ protected:
 
     void setUIState();
     void lastListCame();
-    void tellResults();    // once in each run, if it has ended while the game was open
+    void tellResults();    // tells the results of a run once, if it has ended while the game was open
     void countFromHere();  // the present points are no news: they don't bring the player into the list
     bool comesIntoList();  // whether the points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none

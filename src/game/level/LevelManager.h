@@ -160,7 +160,7 @@ private:
     ObjectsProvider m_templates;
     LevelLoss m_loss;
 
-    // What belongs to the running level.
+    // The parts of the running level.
     std::vector<Ref<SceneObject>> m_levelObjects, m_popups;
     Ref<SceneObject> m_levelUI;
     Ref<Quorb::BoardDrawer> m_playDraw;

@@ -20,7 +20,8 @@ struct StockBooster {
     PurchaseItem purchaseItem{};   // the purchase that brings some for gold
     std::string_view buyPopup;     // offers that purchase
 
-    // The rest is only for boosters that are chosen before a level. The others are used in it.
+    // All that follows is only for boosters that are chosen before a level. Other boosters are
+    // used during the level.
     bool chosenBeforeLevel = false;
     std::vector<EPieceType> pieces{};  // put on the board when the level starts
     Key infiniteID = Key::NONE;        // free minutes with it that haven't begun yet
@@ -28,7 +29,7 @@ struct StockBooster {
     // The entry of a chest that brings this booster's pieces at the start of a level.
     Key inChest = Key::NONE;
     std::string_view helpPopup{};   // a popup that recommends this booster when the player has one
-    std::string_view lessonName{};  // its words when it is new, in ItemsNamesAndTutorialText.json
+    std::string_view lessonName{};  // the entry that introduces it in ItemsNamesAndTutorialText.json
     std::string_view lockMessage{}, infinityMessage{};
 
     // The path of its button's holder in the popup before a level.

@@ -106,8 +106,8 @@ public:
     float zOffset = 22;
     bool smoothFollow = false;
     glm::vec3 Direction{0, 0, 0};  // what is left of the way
-    float magnitude = 0;           // how much that is, at most 1
-    float timer = 0;               // frames at 30 a second
+    float magnitude = 0;           // the length of `Direction`, at most 1
+    float timer = 0;               // the length of the last frame, in thirtieths of a second
     RECORD(SmoothFollow, target, cameraSpeed, zOffset, smoothFollow)
 
 protected:

@@ -130,7 +130,7 @@ private:
 // part of him above the water is seen, and he throws no shadow.
 class WaterRing : public Component {
 public:
-    Asset<Material> dips;  // draws the swimmer meanwhile
+    Asset<Material> dips;  // draws only the part of the swimmer above the water
     RECORD(WaterRing, dips)
 
 protected:

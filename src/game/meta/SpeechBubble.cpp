@@ -61,7 +61,7 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail)
     : m_speaker(speaker), m_canvas(assets.instantiate(kind.asset)) {
-    constexpr float face = 80;  // half of a face, and how far the bubble may cover it
+    constexpr float face = 80;  // half of a face: the bubble may move aside by as much
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
     const bool left = tail == Tail::towardsHim ? standsLeft(speaker) : tail == Tail::left;
