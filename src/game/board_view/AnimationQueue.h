@@ -9,7 +9,7 @@
 class AnimationQueue : public Component {
 public:
     void AddClipsToQueue(std::string_view names);            // one group, separated by blanks
-    void AddClipsToNotSpeedingList(std::string_view names);  // these never hurry
+    void AddClipsToNotSpeedingList(std::string_view names);  // clips that never play faster
 
     static constexpr auto record() {
         using Q = AnimationQueue;

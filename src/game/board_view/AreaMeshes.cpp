@@ -4,7 +4,7 @@
 
 namespace {
 
-// No triangle shares a vertex with another one.
+// Completes a mesh in which no triangles share a vertex.
 void finish(Mesh& mesh) {
     mesh.triangles.resize(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);
@@ -16,7 +16,8 @@ void show(const SceneObject& object, std::vector<Vertex> triangles) {
     if (!renderer) return;
     Mesh& mesh = renderer->mesh();
     mesh.vertices = std::move(triangles);
-    for (Vertex& vertex : mesh.vertices) {  // made relative to the object, which sets the depth
+    // From the world to the object's own space, at the object's depth.
+    for (Vertex& vertex : mesh.vertices) {
         const glm::vec3 flat{vertex.position.x, vertex.position.y, object.position().z};
         vertex.position = object.toLocal(flat);
     }
@@ -44,7 +45,7 @@ void ExpendMesh::frame() {
 }
 
 void ExpendMesh::rebuild() {
-    constexpr float begun = 0.99f;  // 1 is a cell that doesn't change
+    constexpr float begun = 0.99f;  // 1 would mean that the cell doesn't change
     const float progress = std::min(m_lastBuildTime / EffectAnimTime, begun);
     const auto ofCell = [&](int x, int y) {
         return progress <= 0 || m_grid.slot(x, y) == old_grid.slot(x, y) ? 1 : progress;
@@ -69,7 +70,7 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
 // ---- Sand that falls --------------------------------------------------------------------------------------
 
 void FallingSandTile::wake() {
-    constexpr float cell = 1 / 1.085f;  // pieces are drawn larger by this factor
+    constexpr float cell = 1 / 1.085f;  // takes back the factor by which pieces are drawn larger
     constexpr Vec2 only[] = {{0, 0}};
     if (!sandtile) return;
     auto* const renderer = sandtile->get<MeshRenderer>();

@@ -4,7 +4,7 @@
 #include "render/MeshRenderer.h"
 #include "scene/Template.h"
 
-// The water of a board. New water flows in from the cells beside it; water that has gone sprays.
+// The water of a board. New cells fill from the cells beside them; cells that lose their water spray.
 class ExpendMesh : public Component {
 public:
     void Build(AreaCells grid, const Quorb::DrawParams& board);
@@ -22,10 +22,10 @@ private:
     float EffectAnimTime = 1;
     AreaCells m_grid, old_grid;
     Quorb::DrawParams m_board;
-    float m_lastBuildTime = 0;  // time left of the change
+    float m_lastBuildTime = 0;  // seconds until the change is over
 };
 
-// The sand of a board: a front, and an edge behind what stands on it.
+// The sand of a board. Its upper edge is drawn a second time, behind the pieces that stand on it.
 class SandMesh : public Component {
 public:
     void Build(const AreaCells& grid, const Quorb::DrawParams& board);
@@ -36,7 +36,7 @@ private:
     Ref<SceneObject> backLayerObject;
 };
 
-// One cell of sand on its way down. It leaves the others as they lie, and grows round as it falls.
+// One cell of sand that falls, apart from the rest of the sand. Its corners get rounder as it falls.
 class FallingSandTile : public Component {
 public:
     RECORD(FallingSandTile, sandtile)

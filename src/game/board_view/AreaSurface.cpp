@@ -9,7 +9,8 @@ constexpr glm::vec2 halfCell{0.54f, 0.54f};  // cells overlap a little
 
 // How one corner of a cell meets its neighbours.
 struct WaterCorner {
-    float filled = -1;  // 1: a cell that fills begins here, -1: it ends here
+    // Where a new cell begins to fill: 1 at this corner, -1 at others.
+    float filled = -1;
     bool round = false, inverted = false;
     bool lineLeft = false, lineRight = false;
     bool lineoutLeft = false, lineoutRight = false;
@@ -34,7 +35,7 @@ constexpr std::size_t before(std::size_t corner) { return (corner + 3) % 4; }
 constexpr bool isUpper(std::size_t corner) { return corner == 1 || corner == 2; }
 
 struct Neighbours {
-    bool first, second, diagonal;  // are covered
+    bool first, second, diagonal;  // whether the area covers them
 };
 
 class Builder {
@@ -76,7 +77,7 @@ private:
         return corner;
     }
 
-    // A cell fills from the cells that were there before.
+    // Lets a new cell fill from the sides at which it touches other cells of the area.
     void seed(int x, int y, Corners& corners) const {
         bool touchedEverywhere = true;
         for (std::size_t i = 0; i < 4; ++i) {

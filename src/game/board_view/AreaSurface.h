@@ -36,8 +36,8 @@ private:
 //     alpha        1: the second outline leaves for a neighbour's corner
 struct AreaSurface {
     std::vector<Vertex> front;
-    std::vector<Vertex> back;  // its upper edge once more, to be seen behind what stands on it
+    std::vector<Vertex> back;  // the upper edge once more, to be drawn behind the pieces that stand on it
 };
-// `progress` is how far each cell has changed: 1 for those that stay, going to 0 for those that are filling.
+// `progress` is 1 for a cell that doesn't change. While a cell fills, its `progress` falls from 1 to 0.
 AreaSurface buildEffectGeometry(const AreaCells& cells, const Quorb::DrawParams& board,
     const std::function<float(int x, int y)>& progress = {});

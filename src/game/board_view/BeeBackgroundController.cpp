@@ -17,7 +17,7 @@ void BeeBackgroundController::SetThisLast() { setAlpha(std::min(m_alpha, 0.6f));
 void BeeBackgroundController::DestroyIt() { m_doDestroy = true; }
 
 void BeeBackgroundController::frame() {
-    constexpr float fadesBy = 1.5f;  // in a second
+    constexpr float fadesBy = 1.5f;  // opacity lost in a second
     if (!m_doDestroy) return;
     setAlpha(m_alpha - fadesBy * static_cast<float>(scene().clock().frame()));
     if (m_alpha <= 0) object().destroy();

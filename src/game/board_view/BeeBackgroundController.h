@@ -9,7 +9,7 @@ public:
     // "90 180" means that the bee comes in the first direction and leaves in the second. 0 is up, 90 left.
     void SetPathRotation(std::string_view angles);
     void SetThisLast();  // the end of the trail is fainter
-    void DestroyIt();    // fades, then goes
+    void DestroyIt();    // fades out, then destroys the object
 
     RECORD(BeeBackgroundController, path1, path2)
     static constexpr auto methods() {
@@ -24,7 +24,7 @@ protected:
 private:
     void setAlpha(float alpha);
 
-    Asset<Sprite> path1, path2;  // up, and from below to the left
+    Asset<Sprite> path1, path2;  // a straight cell, upwards; a turn from below to the left
     float m_alpha = 1;
     bool m_doDestroy = false;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The third of the picture that a cell shows: the first, the last, or the middle one.
+// Which third of the picture a cell shows: 0 is the first, 1 the middle one, 2 the last.
 float third(int place, int count) { return place == 0 ? 0.f : place == count - 1 ? 2.f : 1.f; }
 
 }  // namespace
@@ -52,7 +52,7 @@ void BlanketBuilder::Die() {
 
 void BlanketBuilder::frame() {
     if (!m_dying) return;
-    constexpr float fadesBy = 2;  // in a second
+    constexpr float fadesBy = 2;  // opacity lost in a second
     auto& renderer = *object().get<SpriteRenderer>();
     renderer.setColour(renderer.colour().withAlpha(m_alpha));
     m_alpha = std::max(m_alpha - fadesBy * static_cast<float>(scene().clock().frame()), 0.f);

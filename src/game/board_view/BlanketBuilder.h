@@ -9,7 +9,7 @@ class BlanketBuilder : public Component {
 public:
     // Lays the blanket around its object's place, one unit for each cell.
     void Build(int width, int height);
-    void Die();  // is lifted and dissolves
+    void Die();  // the blanket is lifted and dissolves
 
     RECORD(BlanketBuilder, cell_death_particles)
 

@@ -8,8 +8,9 @@
 #include <array>
 
 namespace {
-constexpr int withThePlace = -10;  // sorting order: the tray is kept in one picture with what lies behind it
-}
+// Sorting order by which the tray is drawn into the kept picture of the level's place.
+constexpr int withThePlace = -10;
+}  // namespace
 
 void BoardBGBuilder::wake() {
     object().get<SpriteRenderer>()->setOrder(withThePlace);
@@ -24,7 +25,8 @@ void BoardBGBuilder::setLight(float strength) {
     const Colour light{strength, strength, strength};
     if (picture.colour() == light) return;
     picture.setColour(light);
-    picture.setOrder(strength < 1 ? 0 : withThePlace);  // a dark tray lies before what darkens the place
+    // A dark tray is drawn in front of the layer that darkens the place.
+    picture.setOrder(strength < 1 ? 0 : withThePlace);
     hasChanged();
 }
 
@@ -41,8 +43,8 @@ void BoardBGBuilder::Build(const CellGrid& cells) {
         return x >= 0 && x < width && y >= 0 && y < height &&
                cells[static_cast<std::size_t>(x)][static_cast<std::size_t>(y)].has_value();
     };
-    // The picture of each point, by the cells around it that exist: upper left 8, upper right 4,
-    // lower left 2, lower right 1.
+    // The pictures for a point. The number of a picture is the sum over the cells that exist around the
+    // point: upper left 8, upper right 4, lower left 2, lower right 1.
     const std::array<const Picture*, 16> borders = {nullptr, &bg2CornerOutLT, &bg2CornerOutRT, &bg2SideTop,
         &bg2CornerOutLB, &bg2SideLeft, &bg2CornerTwinA, &bg2CornerInLT, &bg2CornerOutRB, &bg2CornerTwinB,
         &bg2SideRight, &bg2CornerInRT, &bg2SideBottom, &bg2CornerInLB, &bg2CornerInRB, &bg2Middle};

@@ -8,7 +8,7 @@
 class BoardBGBuilder : public Component {
 public:
     void Build(const CellGrid& cells);
-    void darken();  // while something else is to be looked at
+    void darken();  // while the player is to look at something else
     void clarify();
 
     RECORD(BoardBGBuilder, bg2SideLeft, bg2SideRight, bg2SideTop, bg2SideBottom, bg2CornerOutLT,

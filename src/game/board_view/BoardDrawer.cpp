@@ -66,8 +66,9 @@ void BoardDrawer::frame() {
     if (m_board) m_view->frame(static_cast<float>(scene().clock().frame()));
 }
 
-// A press counts for the nearest cell, and half-way between two for the even one. Beside the board
-// it counts once the finger is lifted: until then it may be a palm, which puts nothing away.
+// A press counts for the nearest cell; exactly between two cells, for the one with the even number. A press
+// beside the board counts only once the finger is lifted: until then it may be a palm that rests there, and
+// must not put a tool away.
 void BoardDrawer::pressedInWorld(const PressEvent& press) {
     if (!m_board) return;
     if (m_fingerBeside == press.finger) m_fingerBeside.reset();
@@ -88,8 +89,8 @@ BoardDrawer::Met BoardDrawer::metAt(Vec2 cell) const {
         m_board->boosters().active().get()};
 }
 
-// A second quick tap at one place is meant for what lay there at the first. Something else may have
-// fallen there meanwhile, which the player hasn't seen yet.
+// A second quick tap at the same place is meant for the tile that lay there at the first tap. If another
+// tile has fallen there since, the player hasn't seen it yet.
 bool BoardDrawer::isUnseen(const glm::vec3& world) const {
     constexpr float aThumbStrays = 0.5f;  // cells
     if (!m_board || !m_lastTap || scene().clock().real() - m_lastTap->at >= HastyTaps::toSee) return false;

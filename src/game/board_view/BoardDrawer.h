@@ -21,10 +21,10 @@ public:
     struct Services {
         ILevelManager& levelManager;
         ObjectsProvider& templates;
-        SoundsProvider* sounds = nullptr;  // none: it is silent
+        SoundsProvider* sounds = nullptr;  // null: the board is silent
     };
-    // Call `Init` and then `startLevel`, once each, right after the template was instantiated. The
-    // board's middle comes where `imageTarget` is.
+    // Call `Init` and then `startLevel`, once each, right after the template was instantiated. The middle
+    // of the board will lie at `imageTarget`.
     void Init(const Services& services, Camera& camera, const SceneObject* imageTarget);
     Board& startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder = {});
 

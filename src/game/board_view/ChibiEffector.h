@@ -27,7 +27,7 @@ private:
     struct RayData {
         Target target;
         float start_delay = 0;
-        bool hits = false;  // its tip has arrived
+        bool hits = false;  // whether the ray's tip has reached its tile
     };
     void CreateEffectGeometry();
     void hit(RayData& ray, const glm::vec3& tip);

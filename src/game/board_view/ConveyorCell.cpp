@@ -17,7 +17,7 @@ void ConveyorCell::setConveyorSlot(const Slot& slot) {
     const auto open = [&](const Slot* towards, const Slot* otherEnd) {
         const bool jumps = !towards || !Slot::areAdjacent(slot, *towards);
         for (EDirection side : {EDirection::LEFT, EDirection::RIGHT, EDirection::UP, EDirection::DOWN})
-            // A belt that jumps away is drawn as if it went straight on.
+            // Where a belt goes on in a distant cell, it is drawn as if it went straight on.
             if (const Slot* neighbor = slot.neighbor(side);
                 neighbor && neighbor == (jumps ? otherEnd : towards))
                 passes[static_cast<std::size_t>(jumps ? opposite(side) : side)] = true;

@@ -118,7 +118,7 @@ void DrawnBoard::wobble(Piece& piece) {
         return;
     }
     if (scene().tweens().anyOf(*object)) return;
-    constexpr Seconds once = 0.05, rests = 0.15;  // another tap in vain doesn't start it again
+    constexpr Seconds once = 0.05, rests = 0.15;  // a new tap in vain during the rest doesn't start it again
     const float straight = object->localAngles().z;
     const float angles[] = {straight + 30, straight - 60, straight + 30, straight};
     for (int i = 0; i < 4; ++i) turnTo(*object, {0, 0, angles[i]}, {.over = once, .after = once * i});
@@ -137,7 +137,7 @@ void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {
 
 // ---- Chibis -----------------------------------------------------------------------------------------------
 
-// What a chibi may shake in a cell.
+// The objects in a cell that a chibi may shake.
 std::vector<Ref<SceneObject>> DrawnBoard::movableIn(const Slot& slot) const {
     std::vector<Ref<SceneObject>> objects;
     const auto add = [&](const Piece* piece) {
@@ -169,7 +169,7 @@ void DrawnBoard::ActivateSuperChibiEffect(
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
         for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
-    // The effect shows them instead.
+    // The effect shows both chibis itself.
     for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);
     if (m_chibis) m_chibis->showDouble(centre, placeOf(chibi, 0));
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));
@@ -318,7 +318,7 @@ void DrawnBoard::SetExpendDarknessFloat(float darkness) {
 
 void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     constexpr float farAway = 20;
-    constexpr int aboveBursts = 6;  // as other rockets fly
+    constexpr int aboveBursts = 6;  // the same sorting order as for other rockets
     constexpr Seconds flight = 0.6;
     SceneObject* const object = take(rocket.m_sprite);
     if (!object) return;

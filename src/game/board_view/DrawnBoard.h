@@ -52,7 +52,8 @@ public:
     void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) override;
 
     void launchSuperColorRocket(Piece& rocket) override;
-    // Pictures of a popup fly to where their reward will be, and get its size.
+    // Both let a picture of a popup fly to the place of the reward that it stands for. There it
+    // has the reward's size.
     void AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration);
     void AnimateMovesReward(SceneObject& picture, Seconds duration);
     void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;

@@ -55,10 +55,10 @@ std::optional<float> DrawnEffects::pushOf(const Piece& piece, const Piece* trigg
 
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
     const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx, pushOf(piece, trigger)};
-    const bool explodes = pacer().isRunning(&piece);  // then its explosion ends the object
+    const bool explodes = pacer().isRunning(&piece);  // then its explosion destroys the object
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
-    if (explodes || !leaving.object) {  // there is nothing to fly
+    if (explodes || !leaving.object) {  // no object is left that could fly to its goal
         if (goalIdx != -1) later(shows, [this, goalIdx] { IncrementGoalCount(goalIdx); });
     } else if (shows > 0) {
         later(shows, [this, leaving, stagger] { destroyAndCollectPiece(leaving, stagger); });
@@ -133,7 +133,7 @@ void DrawnEffects::throwTo(
     const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
     const glm::vec3 to = onPlane(target, from.z);
     if (const Camera* camera = m_around.camera.get()) {
-        // A full swing from the rows at the rim would leave the picture.
+        // From the rows at the rim of the board, a full swing would leave the screen.
         constexpr float swing = 2.f / 27, halfOfIt = 0.5f;
         const float side = std::copysign(1.f, lift);
         const float room =
@@ -322,7 +322,8 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
             make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
         moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
             {.over = over, .onEnd = [&trail] {
-                 if (auto* light = trail.get<SpriteRenderer>()) light->setEnabled(false);  // its tail fades
+                 // Only its tail is left, and fades.
+                 if (auto* light = trail.get<SpriteRenderer>()) light->setEnabled(false);
              }});
     }
     later(over, [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });

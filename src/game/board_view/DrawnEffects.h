@@ -4,8 +4,8 @@
 
 // The second layer of a drawn board: pieces leave it, power-ups go off and arrive, chibis come and act.
 //
-// The board removes at once all that a power-up hits; here that becomes a wave, and every object
-// taken from a piece belongs to its effect from then on. The layer below says when each shows.
+// The board removes at once all that a power-up hits, but this layer shows it as a wave. The layer below says
+// when each piece is to go. An object that was taken from its piece belongs to its effect from then on.
 class DrawnEffects : public DrawnObjects {
 public:
     using DrawnObjects::DrawnObjects;
@@ -46,13 +46,15 @@ private:
         Ref<SceneObject> object;
         EPieceType type;
         int goalIdx;
-        std::optional<float> pushed = {};  // by the wave of a power-up: the direction in degrees
+        // The direction in degrees in which the wave of a power-up throws the piece; none if no wave hits it.
+        std::optional<float> pushed = {};
     };
     [[nodiscard]] std::optional<float> pushOf(const Piece& piece, const Piece* trigger);
     void pop(EPieceType type, const glm::vec3& at, std::optional<float> pushed = {});
     void destroyAndCollectPiece(const Leaving& leaving, Seconds stagger);
     void flyToGoal(SceneObject& object, int goalIdx, EPieceType type, Seconds stagger);
-    // Throws the object off the board, in an arc that begins downwards. Then the object is destroyed.
+    // Throws the object to `target` in an arc, and destroys it there. The arc begins downwards if `lift` is
+    // above 0, else upwards.
     void throwTo(SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after);
     void flyToCounter(
         SceneObject* object, const SceneObject* counter, Seconds over, std::function<void()> arrives);

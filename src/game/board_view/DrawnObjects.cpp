@@ -157,7 +157,8 @@ void DrawnObjects::shiftObject(ViewObject handle, Vec3 by) {
 
 // New tiles come from above the tray and show as they cross its edge.
 void DrawnObjects::fadeIn(SceneObject& object, float x, float y) {
-    constexpr float shows = 1.1f, shown = 0.6f;  // cells above the column's highest one
+    // Where a tile begins to show, and where it shows fully: in cells above the highest cell of its column.
+    constexpr float shows = 1.1f, shown = 0.6f;
     if (m_tops.empty())
         for (int column = 0; column < m_board->grid().width(); ++column) {
             int row = 0;
@@ -230,7 +231,8 @@ void DrawnObjects::rotatePiece(Piece& piece, float angle, float duration) {
     turnTo(part ? *part : *object, {0, 0, theShortWay}, {.over = duration});
 }
 
-// Rockets lie in a child, so that the piece itself can still stretch upwards as it falls.
+// Turns the child that holds a rocket's picture, so that the piece itself can still stretch
+// upwards as it falls.
 void DrawnObjects::changeObjectState(Piece& piece, Quorb::ObjectState state, bool useAnimation) {
     constexpr Seconds turns = 0.2;
     const SceneObject* const object = find(piece.m_sprite);

@@ -13,7 +13,7 @@ class SoundsProvider;
 // Templates that the board's own template names, beside those of the pieces.
 struct BoardTemplates {
     Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
-    Asset<Template> ReplaceEffect;  // where it lands
+    Asset<Template> ReplaceEffect;  // appears where the ball of fire lands
     Asset<Template> Blanket, BlanketGoal;
     Asset<Template> BoosterLeague;                   // points that rise from a power-up
     Asset<Template> PickAxeTap, LegendaryShovelTap;  // come down on a cell
@@ -21,16 +21,16 @@ struct BoardTemplates {
         LegendaryShovelTap)
 };
 
-// What the pictures of a board need around them. All of it outlives them.
+// All that the pictures of a board use. It exists for longer than they do.
 struct BoardSurroundings {
     SceneObject& drawer;  // the board's own object
-    SceneObject& items;   // below it: all that is made for the board
+    SceneObject& items;   // a child of `drawer`, and the parent of all that is made for the board
     ObjectsProvider& templates;
     LevelHud& hud;
-    SoundsProvider* sounds;  // none: it is silent
+    SoundsProvider* sounds;  // null: the board is silent
     Ref<Camera> camera;
     const BoardTemplates& own;
-    glm::vec2 target{0, 0};  // where the board's middle comes
+    glm::vec2 target{0, 0};  // where the middle of the board is to lie
     glm::vec2 objectScale{1, 1};
     glm::vec2 cellSize{1, 1};
     float effectScale = 1;
@@ -44,7 +44,7 @@ public:
     DrawnObjects(ILevelManager& manager, const BoardSurroundings& around);
 
     [[nodiscard]] const Quorb::DrawParams& drawParams() const { return m_drawParams; }
-    [[nodiscard]] SceneObject* find(ViewObject handle) const;  // none when it is gone
+    [[nodiscard]] SceneObject* find(ViewObject handle) const;  // null when the object is gone
     ViewObject remember(SceneObject& object);                  // gives it a handle
 
     void Init(int width, int height) override;
@@ -98,7 +98,7 @@ protected:
         return m_drawParams.boardToLocalSpace(x, y, z);
     }
     [[nodiscard]] glm::vec3 placeOf(const Slot& slot, float z) const;
-    // Takes the object from whoever holds the handle: the caller has to end it.
+    // Clears the handle and gives the object to the caller, who has to destroy it.
     SceneObject* take(ViewObject& handle);
     SceneObject& make(const Template& original, const glm::vec3& at, Seconds lasts);  // makes an effect
     SceneObject& makeBelow(SceneObject& parent, const Template& original, const glm::vec3& local);

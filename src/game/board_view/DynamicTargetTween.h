@@ -2,7 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Fills its object up: its height follows the part that it was last told, at a steady speed.
+// Shows a level that rises: the height of its object moves at a steady speed towards the part
+// that was set last.
 class DynamicTargetTween : public Component {
 public:
     void SetDest(float part);   // 1: full
@@ -21,7 +22,7 @@ protected:
 private:
     void show() const;
 
-    float Speed = 1;  // parts in a second
+    float Speed = 1;  // parts of the full height in a second
     float m_value = 0;
     float m_dest = 0;
 };

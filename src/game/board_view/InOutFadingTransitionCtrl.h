@@ -11,8 +11,8 @@ public:
     explicit InOutFadingTransitionCtrl(const FallingSettings& settings = {}) : m_settings(settings) {}
 
     void AddItem(SceneObject* fadeOut, SceneObject* fadeIn, SceneObject* fadeInIcon);
-    void Start();                  // all that were added
-    void Update(float deltaTime);  // while it is active
+    void Start();                  // begins with all tiles that were added
+    void Update(float deltaTime);  // to be called in each frame while `IsActive`
     void Clear();                  // shows the end at once
     [[nodiscard]] bool IsActive() const { return m_running; }
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Lets a number pulse that has just changed.
+// Makes a number pulse once it has changed.
 void pulse(SceneObject& text) {
     scaleTo(text, {1.3f, 1.3f, 1}, {.over = 0.08, .ease = Ease::outCubic});
     scaleTo(text, {1, 1, 1}, {.over = 0.05, .after = 0.1});
@@ -63,7 +63,8 @@ void LevelHud::incrementGoalCount(int goalIdx) {
     const auto index = static_cast<std::size_t>(goalIdx);
     if (index >= m_goals.size()) return;
     GoalData& slot = m_goals[index];
-    // Never shows more than the board has counted: a piece that hatches was counted before it came.
+    // The display never shows more than the board has counted: a piece that hatches flies here, though
+    // it was counted earlier.
     const int counted = m_board ? m_board->goals()[goalIdx].currentAmount.Value() : 0;
     slot.currentAmount.SetValue(std::min(slot.currentAmount.Value() + 1, counted));
     updateGoalsGui();
@@ -140,7 +141,7 @@ void LevelHud::winCondition(const Scene& scene, int coins) {
         if (slot.imageV) slot.imageV->setEnabled(false);
         if (slot.text) slot.text->setEnabled(false);
     }
-    m_goals.clear();  // pieces that go in the feast count for no goal
+    m_goals.clear();  // pieces that are removed after the win count for no goal
     SceneObject* const counter = scene.findTagged("CoinsAmount");
     if (!counter) return;
     if (SceneObject* heading = counter->parent()->find("TextGoalstxt")) heading->setActive(false);

@@ -15,7 +15,7 @@ class ProgressRadialBehaviour;
 class Scene;
 
 // What the player reads beside the board: goals, moves or time left, the chibi meter, and at the win the
-// coins. The parts of the level's UI make themselves known here as they start; what isn't there is left out.
+// coins. The parts of the level's UI make themselves known here as they start. A level may lack some of them.
 class LevelHud {
 public:
     explicit LevelHud(ObjectsProvider& templates) : m_templates(templates) {}
@@ -39,7 +39,7 @@ public:
     // ---- Moves, the meter, coins --------------------------------------------------------------------------
     void setTurnsLeft(int turnsLeft);
     void removeMovesLeftControllers();
-    void OnShovelSelected();  // its strike costs no move, so the warnings wait
+    void OnShovelSelected();  // hides the warnings of few moves, since its strike costs none
     void OnShovelDeSelected();
     [[nodiscard]] SceneObject* moves() const { return textObject(m_movesText); }
     [[nodiscard]] ProgressRadialBehaviour* meter() const { return m_progressRadialBehavior.get(); }

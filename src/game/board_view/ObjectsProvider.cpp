@@ -16,7 +16,7 @@ using enum EPieceType;
 
 namespace {
 
-// Goals whose picture is that of another type.
+// Goals that are shown by the picture of another type.
 struct GoalPicture {
     EPieceType goal;
     EPieceType shownAs;

@@ -24,9 +24,10 @@ public:
     [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);
 
-    // What is seen when a piece goes. This and the others below give none if there is no such template.
+    // The effect with which a piece disappears. This function and those below return null if there
+    // is no such template.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
-    // The same for a piece that goes because of a power-up.
+    // The effect with which a piece disappears when a power-up hits it.
     [[nodiscard]] const Template* getHitByPieceType(EPieceType type);
     [[nodiscard]] const Template* getIcon(IconType type);
     [[nodiscard]] const Template* getblockingObjectByType(EPieceType type);
@@ -37,5 +38,5 @@ private:
 
     AssetStore& m_assets;
     Asset<Template> m_fallback;
-    std::unordered_map<std::string, Asset<Template>> m_known;  // also those that don't exist
+    std::unordered_map<std::string, Asset<Template>> m_known;  // null for names without a template
 };

@@ -17,7 +17,7 @@ SceneObject* leafOf(const SceneObject& object, int place) {
     return object.find(fmt::format("Leaf{}", place));
 }
 
-// Turns an object round. Half-way nothing of it can be seen, so that its picture may change.
+// Turns an object round. Half-way it is seen from its edge, so that its picture can change unnoticed.
 void turnRound(SceneObject& object, Seconds over, std::function<void()> halfWay) {
     turnTo(object, {0, 90, 0}, {.over = over / 2, .ease = Ease::inQuad, .onEnd = std::move(halfWay)});
     turnTo(object, {0, 0, 0}, {.over = over / 2, .after = over / 2, .ease = Ease::outQuad});
@@ -59,7 +59,7 @@ void ColorChangerJellyFishTank::ChangeColor(int color) {
         if (free->get<SpriteRenderer>()->sprite())
             turnRound(*free, over, show);
         else
-            show();  // the level begins
+            show();  // at the beginning of the level there is nothing to turn
     }
 }
 

@@ -9,7 +9,7 @@
 // water meets its neighbours, ...
 class PictureChoice : public Component {
 public:
-    void Show(int number);  // none beyond the last
+    void Show(int number);  // no picture for numbers beyond the last one
 
     RECORD(PictureChoice, pictures, first, on)
     static constexpr auto methods() { return std::tuple{method("Show", &PictureChoice::Show)}; }

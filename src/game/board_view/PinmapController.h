@@ -5,7 +5,7 @@
 // The pins of one cell of a map.
 class PinmapController : public Component {
 public:
-    void createPin(std::string_view what);  // "2 0 3": on this side (EDirection), the first of three
+    void createPin(std::string_view what);  // "2 0 3": on side 2 (an EDirection), the first of three pins
     void RemovePin(int number);             // by the order in which they were made, from 0
 
     RECORD(PinmapController, pin)

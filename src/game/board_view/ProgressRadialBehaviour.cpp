@@ -7,7 +7,8 @@ void ProgressRadialBehaviour::start() {
     auto* const drawer = scene().get<Quorb::BoardDrawer>();
     if (!drawer) return;
     drawer->hud().setChibyFillProgressImage(*this);
-    if (drawer->view().RechargingClosed()) drawer->hud().hideChibyFillProgressImage();  // in the first levels
+    // The first levels have no meter.
+    if (drawer->view().RechargingClosed()) drawer->hud().hideChibyFillProgressImage();
 }
 
 void ProgressRadialBehaviour::frame() {
@@ -31,6 +32,6 @@ void ProgressRadialBehaviour::fillUp(Seconds over) {
 
 void ProgressRadialBehaviour::settle(int percent) {
     m_value = static_cast<float>(percent) / 100;
-    m_progressValue = -0.1f;  // also an empty one is drawn once more
+    m_progressValue = -0.1f;  // below 0, so that even an empty meter is drawn once more
     m_currentProgressSpeed = ProgressSpeed;
 }

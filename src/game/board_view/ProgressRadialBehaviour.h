@@ -4,12 +4,13 @@
 #include "time/Clock.h"
 #include "ui/Image.h"
 
-// The meter that power-ups charge, and that gives chibis when it is full. What it shows runs after its value.
+// The meter that power-ups charge, and that gives chibis when it is full. Its picture follows its value
+// at a steady speed.
 class ProgressRadialBehaviour : public Component {
 public:
     void IncrementValue(int percent);
-    void fillUp(Seconds over);  // for the next chibi; a full meter begins from empty
-    void settle(int percent);   // what is left when the last chibi is on its way
+    void fillUp(Seconds over);  // fills it for the next chibi; a full meter begins anew from empty
+    void settle(int percent);   // shows what is left in it after the last chibi
 
     RECORD(ProgressRadialBehaviour, ProgressSpeed)
 

@@ -40,7 +40,7 @@ void BoardFit::fit(const CellGrid& cells) {
 }
 
 void BoardFit::frame() {
-    // What the plaques take of the canvas at the sides, and the tray's rim above and below.
+    // The room of the canvas that the plaques take at the sides, and the tray's rim above and below.
     constexpr glm::vec2 taken{660, 96};
     Camera& camera = *object().get<Camera>();
     const glm::vec2 screen = camera.size();

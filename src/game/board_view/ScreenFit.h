@@ -7,7 +7,7 @@ namespace Quorb {
 
 // How large a cell of the board is on screens of other shapes than 16:9.
 [[nodiscard]] float boardScale(const glm::ivec2& screen);
-// Effects are drawn for the cells of a usual phone, and follow the real ones.
+// The size of effects. They are drawn for the cells of a usual phone.
 [[nodiscard]] float effectScale(const glm::ivec2& screen);
 namespace Utils {
 float getAspectRatioDiff(const glm::ivec2& screen);
@@ -15,7 +15,7 @@ float CalculateGridItemSizeAdjustValue(const glm::ivec2& screen);  // smaller on
 void scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& screen);
 }  // namespace Utils
 
-// Sits on the level's camera, and lets it see so much that the board fills the room between the plaques at
+// Sits on the level's camera and sets how much it shows: the board fills the room between the plaques at
 // its sides, also after the window has changed. Add it before anything is placed in front of the camera.
 class BoardFit : public Component {
 public:

@@ -12,7 +12,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The levels from which buttons of the island's display are there.
+// The first levels in which buttons of the island's display appear.
 struct ButtonLevels {
     int connect = 0;
     static constexpr auto record() { return fields(field(&ButtonLevels::connect, "Facebook connect")); }

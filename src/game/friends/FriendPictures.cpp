@@ -15,7 +15,7 @@ Asset<Sprite> FriendPictures::find(const std::string& address) {
         return found->second;
     if (std::ranges::count(m_wanted, address) > 0) return nullptr;
     m_wanted.push_back(address);
-    if (m_wanted.size() > mostInSight) m_wanted.pop_front();  // its row is long gone
+    if (m_wanted.size() > mostInSight) m_wanted.pop_front();  // its row was scrolled out of sight long ago
     fetchNext();
     return nullptr;
 }

@@ -12,7 +12,7 @@ class FriendPictures : public Service {
 public:
     explicit FriendPictures(Program& program) : m_program(program) {}
 
-    Asset<Sprite> find(const std::string& address);  // null until it has come, see OnArrive
+    Asset<Sprite> find(const std::string& address);  // null until the picture has come, see OnArrive
     Event<> OnArrive;
 
 private:
@@ -20,7 +20,7 @@ private:
     void fetchNext();
 
     Program& m_program;
-    std::map<std::string, Asset<Sprite>> m_cachedSprites;  // null: can't be had
+    std::map<std::string, Asset<Sprite>> m_cachedSprites;  // null: the picture couldn't be fetched
     std::deque<std::string> m_wanted;
     std::shared_ptr<WebCall> m_coming;
 };

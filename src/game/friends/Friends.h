@@ -13,7 +13,7 @@ public:
     enum Deed : std::uint8_t {
         LivesSENT = 1,
         LivesASKED = 2,
-        GAMEFRIEND = 4,  // no deed: was added in the game
+        GAMEFRIEND = 4,  // not a deed: the friend was added in the game
         LanternsSENT = 8,
         LanternsASKED = 16
     };
@@ -30,7 +30,8 @@ public:
 
     // Nothing is sent while the server doesn't know the player.
     void RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds);
-    bool RequestAddFriend(int friendId);  // false when there is nobody to add
+    // False when nothing was sent, as for somebody who is a friend already.
+    bool RequestAddFriend(int friendId);
     void RequestRemoveFriend(int friendId);
     void RequestSendLives(std::vector<int> ids);
     void RequestAskLives(std::vector<int> ids);

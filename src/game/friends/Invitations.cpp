@@ -70,8 +70,8 @@ void Invitations::share(const std::string& link) {
 
 void Invitations::listen() {
     if (std::exchange(m_listens, true)) return;
-    // The entry is 1 in the first run that listens: a link that comes then has led the player to
-    // the game. Afterwards it is 2.
+    // The entry is 1 in the first run that listens, and 2 afterwards. A link that comes in the first run
+    // has led the player to the game.
     const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
     if (!std::exchange(m_runNoted, true) && installed->Value() < 2) {
         installed->add(1);

@@ -8,12 +8,12 @@ public:
     explicit Invitations(Program& program) : m_program(program) {}
 
     void invite();  // makes a link and shares it; does nothing while one is being made
-    void listen();  // takes links that were followed, those that have waited and those to come
+    void listen();  // from now on handles followed links, also those that have waited
     [[nodiscard]] bool waits() const { return !m_followed.empty(); }
     Event<> OnWait;
 
     Event<> OnInvite;  // the player wants to send a link
-    // The sender's id, and the platform on which he plays.
+    // The player has come to the game by a friend's link. Tells the friend's id and his platform.
     Event<const std::string&, const std::string&> OnInstalledByFriend;
 
     // The value that a link has under this name, if any. Several values are joined by commas.

@@ -3,8 +3,8 @@
 #include "Feature.h"
 #include "platform/DeviceServices.h"
 
-// The player's friends on the games service. The program that hosts the game knows them. It is
-// asked to look again now and then, more often while it finds few.
+// The player's friends on the games service. The program that hosts the game knows them. It is asked to
+// look again from time to time.
 class PlayTogetherManager : public Service {
 public:
     struct PGSProfile {
@@ -23,7 +23,7 @@ public:
     [[nodiscard]] std::optional<std::vector<std::string>> LoadFriendsIds();
     void ShowProfile(const std::string& playerId) { services().host->call("ViewPlayerProfile", playerId); }
 
-    Event<> OnImport;         // the player wants to use his friends there
+    Event<> OnImport;         // the player wants to have his friends from there in the game, too
     Event<> OnFriendsChange;  // the friends have changed, or the service was switched on or off
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 
@@ -41,7 +41,7 @@ private:
 
     Program& m_program;
     bool m_isEnabled = false, m_wantsToConnect = false;
-    std::string PGSid;  // the player's own
+    std::string PGSid;  // the player's id on the games service
     std::vector<PGSProfile> m_friends;
     int m_lastPGSRequest = 0, m_lastPGSCheck = 0, m_adaptableWaitTime = 15;
 };

@@ -63,11 +63,13 @@ void LoyaltyManager::noteGift(int date, int reset) {
     m_giftTime->SetValue(m_game.clock.getTotalSecondsNow());
 }
 
-// The calendar decides. A player who has changed his time zone since the last gift also waits for
-// half a day, and gets no date twice: else he could take the gifts of a week in one evening.
+// A new calendar day brings a new gift. After a change of his time zone the player also has to wait for
+// half a day since the last gift, and no date brings two gifts: otherwise he could take the gifts of a
+// week in one evening.
 bool LoyaltyManager::isTodayRewardRecieved() {
     const MonotonicTimer& clock = m_game.clock;
-    if (clock.isTooFar(m_resetTime->Value(), 2)) {  // the clock ran ahead: that pays nothing
+    // The clock was ahead at the last gift, so today brings none.
+    if (clock.isTooFar(m_resetTime->Value(), 2)) {
         noteGift(clock.today(), clock.midnight(2));
         return true;
     }
@@ -97,7 +99,7 @@ void LoyaltyManager::addNextCheckCallback() {
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
-                        m_game.clock.today() > m_giftDate->Value() + 1;  // also in his time zone of now
+                        m_game.clock.today() > m_giftDate->Value() + 1;  // in his present time zone, too
     if (missed) {
         m_day->SetValue(0);
         m_daily->SetValue(-1);
@@ -124,7 +126,7 @@ void LoyaltyManager::reward() {
     const Draw from = draw(weekly);
     draw(!weekly).drawn->SetValue(-1);
     const LoyaltyReward* found = byId(from.rewards, from.drawn->Value());
-    if (!found && !from.rewards.empty()) {  // none yet, or the balance no longer has it
+    if (!found && !from.rewards.empty()) {  // nothing drawn yet, or a gift that the balance no longer has
         from.drawn->SetValue(getRandomIndex(from));
         found = byId(from.rewards, from.drawn->Value());
     }

@@ -30,10 +30,10 @@ private:
     void noteGift(int date, int reset);
     [[nodiscard]] int halfDayLater() const;  // after the last gift
 
-    // What to draw from on the first six days, or on the seventh.
+    // The gifts to draw from: one list for the first six days, another one for the seventh.
     struct Draw {
         const std::vector<LoyaltyReward>& rewards;
-        WhiteboardEntry drawn;  // the id of what waits to be taken; -1: nothing
+        WhiteboardEntry drawn;  // the id of the gift that waits to be taken; -1: none
         WhiteboardPredefinedId counter;
     };
     [[nodiscard]] Draw draw(bool weekly);
@@ -47,6 +47,7 @@ private:
     OwnedPopup m_loyaltyPopup;
     HandlerId m_waitsForLevel = HandlerId::none;
     int m_nextCheckRewardCallback = -1;
-    // The date of the gift that is shown, and when the row of days ends once it is taken.
+    // The date of the gift that is shown, and the time until which the next one has to be taken to
+    // stay in the row.
     int m_shownDate = 0, m_shownReset = 0;
 };

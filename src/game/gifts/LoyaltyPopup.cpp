@@ -69,7 +69,7 @@ void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int d
     if (day >= 6) put(holder.findBelow("boosterHolder2"), *std::prev(m_reward.rewards.end()));
 }
 
-// A gift is drawn on its own day: until then its card shows one after the other what it may be.
+// A gift is drawn only on its own day. Until then its card shows all possible gifts, one after the other.
 void LoyaltyPopup::showComing(std::size_t day, std::size_t turn) {
     constexpr Seconds each = 1.6;
     const Ref<SceneObject>& card = m_ui->get<LoyaltyDayRewards>()->DayObjects[day];

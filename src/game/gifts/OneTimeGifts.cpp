@@ -16,7 +16,7 @@ using enum WhiteboardPredefinedId;
 
 struct OneTimeGifts::Occasion {
     PopupID popup;
-    std::string_view key;     // of the player's state: 1 while it is due
+    std::string_view key;     // entry of the player's state: 1 while the gift is due
     std::string_view reward;  // its row of the balance
     std::string_view asset;
     std::string_view button;
@@ -63,13 +63,14 @@ void OneTimeGifts::noticeWhatIsDue() {
     m_game.SaveWhiteboardData();
 }
 
-// Notes the version only once the present is saved, so that a cut doesn't cost the player his present.
+// Notes the version only once the present is saved. So a sudden end of the program doesn't cost
+// the player his present.
 void OneTimeGifts::noteVersion() {
     m_game.saved.disconnect(this, &OneTimeGifts::noteVersion);
     m_game.installation.CheckUpdateAplication();
 }
 
-// Paid once for each player's state: a 0 there means that the player has never signed in.
+// Signing in is rewarded once: a 0 in the player's state means that he has never signed in.
 void OneTimeGifts::noticeSignIn() {
     const WhiteboardEntry reward = m_game.whiteboard.GetData(FB_CONNECTION_REWARD);
     if (reward->Value() != 0) return;

@@ -14,7 +14,7 @@ protected:
     void frame() override;
 };
 
-// Shows a mark while no more gifts fit in.
+// Shows a mark while the inbox is full of gifts.
 class ExtraLanternsFullness : public Component {
 public:
     Ref<SceneObject> FullnessObj;

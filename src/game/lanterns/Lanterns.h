@@ -9,11 +9,11 @@ public:
     explicit Lanterns(Heart& game);
 
     [[nodiscard]] GiftInbox& inbox() { return m_inbox; }
-    [[nodiscard]] int waiting() const;  // sent, and not lit yet
+    [[nodiscard]] int waiting() const;  // lanterns that were sent, but aren't lit yet
 
     void askClub();
     [[nodiscard]] int nextAskClub() const;  // when the club can be asked again, by the game's clock
-    Event<> OnAnswered;                     // the club was asked, or couldn't be
+    Event<> OnAnswered;                     // the server has answered a request to the club, well or not
 
 private:
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);

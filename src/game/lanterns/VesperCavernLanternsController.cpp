@@ -154,7 +154,7 @@ void VesperCavernLanternsController::UpdateContent() const {
 }
 
 void VesperCavernLanternsController::showButtons() const {
-    constexpr int leastTimeForRefill = 15 * 60;  // of the event
+    constexpr int leastTimeForRefill = 15 * 60;  // seconds that are left of the event
     const SceneObject& buttons = *object().findBelow("Buttons");
     const bool inClub = clubs().isInClub(), noGifts = lanterns().inbox().gifts().empty();
     const int nextAsk = lanterns().nextAskClub();
@@ -167,7 +167,7 @@ void VesperCavernLanternsController::showButtons() const {
     const bool canRefill =
         !game().feature<LanternsGenerator>()->isFull() && cavern.secondsToFinish() > leastTimeForRefill;
     const bool canConnect = services.facebookManager->canLogin();
-    const bool isRoom = !canRefill || !canConnect || friends.empty();  // for one button more
+    const bool isRoom = !canRefill || !canConnect || friends.empty();  // whether one more button fits in
     const std::pair<const char*, bool> shown[] = {{"AskButton", inClub && canAsk && noGifts},
         {"AskButtonQuiet", inClub && canAsk && !noGifts}, {"AskButtonOff", inClub && !canAsk},
         {"ButtonJoinClub", !inClub && manager().isClubAvailable()}, {"ButtonFriends", canAskFriends},
@@ -244,6 +244,6 @@ void VesperCavernLanternsController::ask() {
         if (!m_leftOut.contains(one.playerId)) ids.push_back(one.playerId);
     if (ids.empty()) return;
     setWaiting(true);
-    m_leftOut.clear();  // who remains is chosen the next time
+    m_leftOut.clear();  // the next time, all friends who can still be asked are chosen again
     game().feature<Friends>()->RequestAskLanterns(std::move(ids));
 }

@@ -43,8 +43,8 @@ private:
 
     Ref<LongList> m_gifts, m_friends;
     bool m_needUpdate = true;
-    bool m_specialMode = false;  // he chooses friends
+    bool m_specialMode = false;  // the player is choosing friends
     std::vector<Friend> m_currentFriendList;
-    std::set<int> m_leftOut;  // all others are asked
+    std::set<int> m_leftOut;  // friends whom the player doesn't want to ask
     Seconds m_startTime = 0, m_chatUpdateTime = 0;
 };

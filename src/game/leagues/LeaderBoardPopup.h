@@ -5,14 +5,14 @@
 
 class LeagueEventController;
 
-// The popup of the list in which the player competes by himself.
+// The popup with the list of an event in which the player competes by himself, not with his club.
 class LeaderBoardPopup : public ListPopup {
 public:
     LeaderBoardPopup(Heart& game, LeagueEventController& league, LeaguePopups& popups);
 
     void Show();
-    void askForList();              // also when he has come into the list meanwhile
-    void ShowCalculatingResults();  // the list is being made, so none will come now
+    void askForList();              // called again when the player has come into the list meanwhile
+    void ShowCalculatingResults();  // the final list is still being made, so none can come now
     void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
 
 private:

@@ -8,7 +8,8 @@
 
 // A list of players who compete in an event, as the game server tells it.
 struct Leaderboard {
-    static constexpr std::string_view SameLB = "{}";  // stands for the one that is here already
+    // The server's answer when the game has the newest list already.
+    static constexpr std::string_view SameLB = "{}";
     static constexpr int highestLeague = 6;
 
     struct Player {
@@ -30,7 +31,7 @@ struct Leaderboard {
     int type = 0, subtype = 0;
     int league = 0;
     int levelTier = 0, scoreTier = 0;
-    int upLeague = 0, downLeague = 0;  // players before the first place rise, those behind the second fall
+    int upLeague = 0, downLeague = 0;  // players before place `upLeague` rise, those behind `downLeague` fall
     std::optional<std::vector<Player>> players;
     RECORD(Leaderboard, version, id, eventId, type, subtype, league, levelTier, scoreTier, upLeague,
         downLeague, players)
@@ -43,7 +44,7 @@ struct Leaderboard {
 
 struct TournamentPlayer {
     Leaderboard::Player player;
-    int place;  // from 1; those with equal scores share one
+    int place;  // from 1; players with equal scores share a place
 };
 
 // The list in its order, and where the player is in it.
@@ -53,11 +54,11 @@ struct Ranking {
     Ranking(std::vector<Leaderboard::Player> players, int myId, Order order = Order::byScore);
 
     std::vector<TournamentPlayer> rows;
-    std::optional<std::size_t> owner;  // his row; he may not be in the list
+    std::optional<std::size_t> owner;  // the player's row; none when he isn't in the list
     [[nodiscard]] int ownerPlace() const { return owner ? rows[*owner].place : 0; }
 };
 
-// How a list ended for the player's league.
+// What a finished list means for the player's league.
 struct LeagueStatus {
     int m_place = -1;  // -1: unknown
     int m_league = 0;
@@ -72,5 +73,5 @@ struct LeagueStatus {
 enum class LeagueIndex { Bronze, Silver, Gold, Platinum, Diamond, Master, Grandmaster };
 
 namespace LeagueManager {
-std::string getLeagueName(int league);  // in the player's language; empty for what is no league
+std::string getLeagueName(int league);  // in the player's language; empty when there is no such league
 }

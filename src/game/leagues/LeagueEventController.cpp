@@ -21,7 +21,7 @@ LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, 
 
 void LeagueEventController::begin() {
     ListedEvent::begin();
-    // Nobody can be placed until the server has said how the player stands.
+    // The player can come into the list only once the server has sent his state.
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(
         this, &LeagueEventController::checkPlacementRequired);
 }
@@ -82,7 +82,8 @@ void LeagueEventController::onValueChanged() {
     setUIState();
 }
 
-// Coming into the list is rewarded once in a run. Endless lives begin when the player has seen them.
+// Coming into the list is rewarded once in a run. Endless lives from this reward don't begin before the
+// player has seen it.
 void LeagueEventController::checkPlacementReward() {
     if (!comesIntoList()) return;
     if (m_row.leagues) set(m_row.rewardTaken, 0);
@@ -106,7 +107,7 @@ void LeagueEventController::sendDataToServer() {
     Protocol::RequestLBPlacement request;
     if (m_placementOp.IsRunning() || !clubs.GetServerCredentials(request)) return;
     if (m_row.leagues && !clubs.MyState()) return clubs.RequestMyState();
-    clubs.UpdatePlayerState();  // his league decides whom he meets
+    clubs.UpdatePlayerState();  // the server picks the other players of the list by his league
     request.eventId = m_gameEvent->UniqueId();
     request.score = m_gameEvent->getGoalValue();
     m_placementOp.Start(
@@ -115,7 +116,7 @@ void LeagueEventController::sendDataToServer() {
         [this](const auto& sent, const Protocol::ReplyLB* reply) { onPlaced(sent, reply); });
 }
 
-// An answer may come late: the reward has been taken, or the next run has begun. It then counts no more.
+// An answer that comes late no longer counts: the reward has been taken, or the next run has begun.
 void LeagueEventController::onPlaced(
     const Protocol::RequestLBPlacement& request, const Protocol::ReplyLB* reply) {
     if (!reply || !reply->IsSuccess())
@@ -250,8 +251,8 @@ void LeagueEventController::closeLeaderBoardPopup() {
 
 // ---- The reward -------------------------------------------------------------------------------------------
 
-// Everybody stands in the arena's list without doing anything. A player who hasn't heard of the
-// event is told nothing of its end either.
+// Whether the event ends for the player without a reward and without a word. In the arena, where everybody
+// is in the list, that is so when the results are old, or when he was never told of the event.
 bool LeagueEventController::owesNothing() const {
     const bool announced = m_game.whiteboard.valueOf(m_gameEvent->row().announced) != 0;
     if (!m_row.leagues) return !resultsAreRecent() || !announced;
@@ -282,8 +283,8 @@ void LeagueEventController::OpenTournamentRewardPopup() {
         *this, place, [this, status](const Chest& chest) { addReward(chest, status); }, status);
 }
 
-// The player's league changes in the same save. So nobody keeps his league, or loses a better one,
-// by leaving the game before he is told.
+// Saves the reward and the player's new league together. So nobody keeps his league, or misses a better
+// one, by leaving the game before he is told.
 void LeagueEventController::addReward(const Chest& chest, const std::optional<LeagueStatus>& status) {
     if (isReceived()) return;
     const OneSave together(m_game.purse);

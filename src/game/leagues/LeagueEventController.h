@@ -10,16 +10,16 @@
 class LeaderBoardPopup;
 
 // Runs one of the events in which players compete for a place. With enough points the player comes into a
-// list on the game server, which hears of each change from then on; once the event is over, his place there
-// says what he gets.
+// list on the game server, which is sent each later change of his points. Once the event is over, his place
+// in the list decides on his reward.
 class LeagueEventController : public ListedEvent {
 public:
     LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups);
     void begin() override;
-    void onSwitchMetagame(int times);  // the island is shown again; 0: for the first time
+    void onSwitchMetagame(int times);  // called when the island is shown; `times` is 0 the first time
 
     [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const override;
-    // In the arena players are in the list from the start, and the first cup pays the chest.
+    // In the arena players are in the list from the start. There the first cup brings the chest.
     [[nodiscard]] int placementScore() const override {
         return m_row.leagues ? ListedEvent::placementScore() : 1;
     }
@@ -53,7 +53,7 @@ private:
     void addReward(const Chest& chest, const std::optional<LeagueStatus>& status);
 
     std::optional<Leaderboard> m_leaderBoardData;
-    int m_ownerPlace = -1;  // the player's place in the list; -1: to be found out
+    int m_ownerPlace = -1;  // the player's place in the list; -1: not known yet
     bool m_rewardPopupRequested = false;
     RequestLBPlacementOp m_placementOp;
     Quorb::OpenOperations m_requests;

@@ -22,7 +22,7 @@
 
 namespace {
 
-// For an announcement with nothing to press: the panel then ends below its words.
+// Removes the button of an announcement, and makes the panel lower by as much.
 void takeButtonAway(const SceneObject& announcement) {
     showPart(announcement, "ContinueButton", false);
     SceneObject& panel = *announcement.find("Panel");
@@ -68,7 +68,7 @@ void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
     m_game.engine.scene.tweens().call(bar ? bar->AnimationTime : 0, goOn, &shown);
 }
 
-// Goes on by itself: the bar fills, the chest opens, and what was in it is shown.
+// Needs no press: the bar fills, the chest opens, and its content is shown.
 void LeaguePopups::congratulate(ListedEvent& league) {
     constexpr Seconds chestOpens = 2.1;
     const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});
@@ -176,7 +176,7 @@ void LeaguePopups::OpenLeagueStatusPopup(const LeagueStatus& status) {
     if (const SceneObject* old = shown->findBelow("OldLeague")) showLeague(*old, status.m_league);
     const SceneObject* now = shown->findBelow("NewLeague");
     showLeague(now ? *now : *shown, status.m_league + (now ? 1 : 0));
-    if (status.m_down && !status.m_up)  // the ribbon names the league that he has left
+    if (status.m_down && !status.m_up)  // the ribbon names the old league, so these words name the new one
         writePart(*shown, "Words",
             fillText(L::t("Now: {0}. The tide comes back."),
                 LeagueManager::getLeagueName(std::max(status.m_league - 1, 0))));

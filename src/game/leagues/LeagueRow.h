@@ -10,23 +10,25 @@
 
 enum class PopupID : int;
 
-// What differs between the events in which players compete for a place. All else is `LeagueEventController`.
+// The differences between the events in which players compete for a place. `LeagueEventController` does
+// what they have in common.
 struct LeagueRow {
     using Key = WhiteboardPredefinedId;
     EventType event = EventType::UNDEFINED;
-    std::string_view report;  // begins what crash reports say of it
+    std::string_view report;  // the beginning of the event's crash reports
     const Reason& prizeWhy;
-    // Players of one league meet, and rise and fall. In the arena all are equal.
+    // Whether players compete within their league, and rise and fall. The arena has no leagues.
     bool leagues = true;
-    int lastNamedPlace = 10;  // worse places up to the tenth get this one's prize and name
+    // The places behind this one, up to the tenth, have its prize and name.
+    int lastNamedPlace = 10;
     bool giftOnEntry = true;  // coming into the list brings the placement chest
 
-    // Where the player's state keeps what lasts.
-    Key rewardTaken = Key::NONE;  // 1: nothing is owed
-    Key placed = Key::NONE;       // 1 once he is in this run's list; NONE: `list` tells it
+    // Entries of the player's state.
+    Key rewardTaken = Key::NONE;  // 1: the player has his reward, or gets none
+    Key placed = Key::NONE;       // 1 once the player is in this run's list; NONE: `list` says so
     Key list = Key::NONE;         // the list's id on the server
-    Key earlierId = Key::NONE;    // the player's id there in earlier versions
-    int earlierKind = 0;          // the kind of the list that he was in then
+    Key earlierId = Key::NONE;    // the player's id on the server in earlier versions
+    int earlierKind = 0;          // the kind of his list in earlier versions
     Key place = Key::NONE;        // the player's last known place; 0: none
 
     // Popups that open by themselves.
@@ -37,9 +39,10 @@ struct LeagueRow {
     std::string_view playButton = "Play";  // the island's button that leads to what counts for the event
     std::string_view announcement, guide, board, rows;
     std::string_view prize, participation;
-    std::array<std::string_view, 3> podium = {};  // prizes of the first places, where they have their own
+    // Templates for the prizes of the first three places, if they have their own.
+    std::array<std::string_view, 3> podium = {};
 
-    // Not 0 once the player stands in a list of this run.
+    // The entry that isn't 0 once the player stands in a list of this run.
     [[nodiscard]] Key inList() const { return placed != Key::NONE ? placed : list; }
 };
 

@@ -46,7 +46,7 @@ bool LegendaryArenaController::IsActive() const {
 }
 
 void LegendaryArenaController::PlayLegendaryArena() {
-    if (!runs()) return;  // the event has ended since the way here was opened
+    if (!runs()) return;  // the event may have ended since the button was shown
     if (m_game.whiteboard.valueOf(LIVES) < 1 && !m_game.feature<LivesGenerator>()->isInfiniteLives()) {
         using enum OutOfLivesPopupResultEventArg::Action;
         auto* popup = m_outOfLives.make<OutOfLivesPopup>(

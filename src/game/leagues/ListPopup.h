@@ -24,11 +24,11 @@ public:
     Event<const LeaderBoardPopupResultEventArg&> OnResult;
 
 protected:
-    bool createUI(bool listed);  // whether there is a list to be had
+    bool createUI(bool listed);  // `listed`: whether there is a list to show
     void waitForList(Seconds patience);
     void listCame();
 
-    // What a row shows beside place, name and points; the player's own one is `mine`.
+    // Adds to a row what it shows besides place, name and points. The player's own row is `mine`.
     using Dress = std::function<void(const SceneObject& row, const TournamentPlayer& shown, bool mine)>;
     void showRows(Ranking ranking, Dress dress) const;
     // The names of the rows' templates begin with `looks`.

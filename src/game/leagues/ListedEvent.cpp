@@ -45,7 +45,7 @@ void ListedEvent::begin() {
         if (event.type == m_row.event) OnAddPoints(points);
     });
     m_game.whiteboard.GetData(m_row.rewardTaken)->OnValueChange.connect(this, &ListedEvent::onRewardRecieved);
-    // The events are told first, and know by then whether this one is over.
+    // At a resume the events are checked first, so by then it is known whether this one is over.
     m_game.clock.OnResume.connect(this, &ListedEvent::tellResults);
 }
 
@@ -83,7 +83,7 @@ void ListedEvent::setUIState() {
     const EventUIState state = GetState();
     if (state == EventUIState::None) return m_button->hide();
     ShelfButton::Says says;
-    // A place that others may have taken meanwhile is no result.
+    // After the end, a place counts only once the last list is here: others may have taken it meanwhile.
     if (state == EventUIState::TournamentProgress || lastListIsHere())
         says.place = m_game.whiteboard.valueOf(m_row.place);
     const int score = m_gameEvent->getGoalValue();
@@ -112,11 +112,11 @@ void ListedEvent::countFromHere() { m_lastGameEventValue = m_gameEvent->getGoalV
 bool ListedEvent::comesIntoList() {
     const int before = std::exchange(m_lastGameEventValue, m_gameEvent->getGoalValue());
     const bool comes = before < placementScore() && m_lastGameEventValue >= placementScore();
-    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // the event is no news any more
+    if (comes) m_gameEvent->OnAnnouncementPopupShown();  // the event needs no announcement any more
     return comes;
 }
 
-// Says nothing of points while something greater is about to be told.
+// Shows no points while a more important popup is due.
 void ListedEvent::OnAddPoints(int points) {
     const PopupID asked = AutoOpenPopupID();
     if (!m_gameEvent->isActive() || (asked != PopupID::None && asked != m_row.addedPoints)) return;
@@ -145,7 +145,7 @@ bool ListedEvent::pay(const Chest& chest) {
     return true;
 }
 
-// The next event may have waited for this reward.
+// The next event may have waited until this reward was taken.
 void ListedEvent::onRewardRecieved() {
     setUIState();
     m_events->checkEvents();

@@ -24,25 +24,26 @@ public:
     [[nodiscard]] const LeagueRow& row() const { return m_row; }
     [[nodiscard]] GameEvent& event() const { return *m_gameEvent; }
     [[nodiscard]] EventUIState GetState() const;
-    [[nodiscard]] bool lastListIsHere() const;  // the list that was asked for when the event was over
+    // Whether the list that was asked for after the event's end has come.
+    [[nodiscard]] bool lastListIsHere() const;
     [[nodiscard]] const EventsBallanceData::TournamentEventData& prizes() const;
     // The points with which a player comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
 
-    // Whether the player is in the list: nobody else can look at it. A club's members all are.
+    // Whether the player is in the list. Only then can he look at it. The members of a club always are.
     [[nodiscard]] virtual bool isPlayerPlacedInLeaderBoard() const { return true; }
-    // Whether a place brings anything. In the arena players have one before they have won anything.
+    // Whether the player's place brings a prize. In the arena he has a place before he has won anything.
     [[nodiscard]] bool placeCounts() const;
 
     virtual void onButtonClick() = 0;
     virtual void OpenLeaderBoardPopup() = 0;
     void explain();  // opens the event's guide
-    // Adds what else is to be seen on the event's button when it says what a level has brought.
+    // Adds something to the event's button while it shows the points that a level has brought.
     std::function<void(const SceneObject& button)> dressGain;
 
 protected:
     virtual void onNewEvent() = 0;
-    virtual void onEventStart() { setUIState(); }  // called again at each later look at the events
+    virtual void onEventStart() { setUIState(); }  // also called at each later check of the events
     virtual void onEventFinish() { setUIState(); }
     virtual void onValueChanged() = 0;
     virtual void OpenAnnouncementPopup();
@@ -53,12 +54,12 @@ protected:
 
     void setUIState();
     void lastListCame();
-    void tellResults();    // once in each run, if it has ended while the game was open
-    void countFromHere();  // the points so far don't bring the player into the list
-    bool comesIntoList();  // the points have just become enough, for the first time in this run
-    [[nodiscard]] bool isReceived() const;  // nothing is owed
+    void tellResults();    // tells the results of a run once, if it has ended while the game was open
+    void countFromHere();  // the present points are no news: they don't bring the player into the list
+    bool comesIntoList();  // whether the points have just become enough, for the first time in this run
+    [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
     [[nodiscard]] bool resultsAreRecent() const;
-    bool pay(const Chest& chest);  // once, and saves; false: it has been paid before
+    bool pay(const Chest& chest);  // pays once, and saves; false: it has been paid before
     void set(WhiteboardPredefinedId key, int value);
 
     Heart& m_game;
@@ -76,7 +77,7 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
-    int m_finalRun = 0;       // the run whose last list is here
+    int m_finalRun = 0;       // the run whose final list is here
     int m_addedPoints = 0;    // still to be shown
     bool m_hasEnded = false;  // the event has ended, and the player hasn't been told
 };

@@ -43,7 +43,7 @@ constexpr Kind kinds[] = {
     {JEMS_WHEEL_BLOCKER, JEMS_WHEEL_BLOCKER, JEMS_WHEEL_BLOCKER_GOAL},
 };
 
-// What one sees in a cell: the piece, its belt or portal, then what lies over the piece.
+// The elements that one sees in a cell: the piece, its belt or portal, then what lies over the piece.
 std::vector<EPieceType> kindsIn(const Slot& slot) {
     std::vector<EPieceType> result;
     if (!slot.m_filledWith || slot.IsUnderBlanket()) return result;

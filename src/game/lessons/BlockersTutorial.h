@@ -18,7 +18,7 @@ public:
     void endWhithWon() override;
     void onDestroy() override;
 
-    // Elements that play alike have one sentence together.
+    // Elements that play alike share one sentence.
     [[nodiscard]] static EPieceType getPieceWhiteboardKey(const Piece& piece);
     // The key under which the player's state remembers that a sentence was said.
     [[nodiscard]] static std::string shownKey(EPieceType kind);

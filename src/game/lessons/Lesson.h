@@ -53,8 +53,8 @@ protected:
 private:
     void lead();
 
-    const Ref<LevelManager> m_running{m_level};    // none when the whole game goes in the middle of a lesson
-    std::optional<TutorialPanelUICtrl> m_overlay;  // only while the lesson leads, and so is the gate
+    const Ref<LevelManager> m_running{m_level};    // null when the whole game ends in the middle of a lesson
+    std::optional<TutorialPanelUICtrl> m_overlay;  // there only while the lesson leads, like `m_gate`
     std::optional<InputCtrl> m_gate;
     Ref<SceneObject> m_bubble;
 };

@@ -21,7 +21,7 @@ public:
     // A sentence of this lesson; empty if it has none at this place.
     [[nodiscard]] std::string textOf(std::string_view lesson, std::size_t place) const;
 
-    // Whether any lesson keeps taps from the board just now. One at a time does.
+    // Whether any lesson except `butThis` keeps taps from the board now. Only one at a time may.
     [[nodiscard]] bool anyLeads(const Lesson* butThis = nullptr) const;
 
 private:

@@ -36,7 +36,7 @@ void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
 
 void PickaxeTutorial::startStep2() {
     m_waitsFor = WaitsFor::strike;
-    m_level.tools().nextIsFree = true;  // the lesson comes again at each try
+    m_level.tools().nextIsFree = true;  // costs no pickaxe, since the lesson comes again at each try
     hush();
     overlay().RestoreScreenColor();
     overlay().ShowDarkScreenExcludeSlots(std::array{target});

@@ -16,7 +16,8 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 
 }  // namespace
 
-// The camera looks down at the control, so a box around all corners would cover more than is seen.
+// The place between two opposite corners. The camera looks down at the control, so a box around all four
+// corners would cover more than is seen.
 Bounds PointedOut::placeOf(const SceneObject& shown) {
     const auto corners = shown.worldCorners();
     Bounds place;
@@ -55,7 +56,8 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
                 places.insert(places.begin(), placeOf(*beside));
-                // If the hand comes from the left, there is room for the bubble beside it.
+                // A hand that comes from the left leaves room for the bubble beside it, so the bubble must
+                // not cover the hand.
                 const bool fromLeft = m_hand && m_hand->localScale().x < 0;
                 if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
                 for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",

@@ -4,7 +4,7 @@ using enum EPieceType;
 
 namespace {
 
-// Where each lesson's level has the group that makes the power-up.
+// The power-up of each lesson, and the cell of the group that makes it in the lesson's level.
 constexpr std::pair<EPieceType, Vec2> groups[] = {{DIAMOND_5, {6, 4}}, {LINE_1_ROCKET_EITHER, {4, 5}}};
 
 }  // namespace

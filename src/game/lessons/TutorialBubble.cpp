@@ -44,7 +44,7 @@ void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsCle
 }
 
 void TutorialBubble::write() {
-    constexpr float aroundText = 64;  // above and below it together
+    constexpr float aroundText = 64;  // the room above and below the text together
     constexpr float leastHeight = 150;
     SceneObject* stage = object().find("BubleStage");
     Text* shown = stage ? stage->find<Text>("Text") : nullptr;

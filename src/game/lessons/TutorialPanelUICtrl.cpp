@@ -14,13 +14,14 @@ namespace {
 constexpr std::string_view DARK_AREA_PANEL = "Assets/Bundles/CoreTutorial/DarkAreaPanel";
 constexpr std::string_view HAND_TAP = "Assets/Bundles/CoreTutorial/Hand_Tap";
 
-// The level's display lies before the board, and behind it while the panel on it darkens everything.
+// How far the level's display is from the camera: usually in front of the board, but behind it while a
+// panel on the display darkens everything.
 constexpr float usualDistance = 23, darkDistance = 29;
 
 // Sits on a control that is lifted, and remembers how the control was before.
 class Lifted : public Component {
 public:
-    Ref<Canvas> added;  // none: it had a canvas of its own
+    Ref<Canvas> added;  // null: the control had a canvas of its own
     int order = 0;
     bool ownSorting = false;
 };
@@ -93,8 +94,8 @@ void TutorialPanelUICtrl::RestoreScreenColor() {
         if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
 }
 
-// Remembers a cell's place, with what sticks out of it, as the pins of a map do. A bubble may cover
-// the light farther around.
+// Remembers a part of the board that no bubble may cover: a cell, with what sticks out of it, like the pins
+// of a map. The light farther around may be covered.
 void TutorialPanelUICtrl::showCell(Vec2 cell) {
     constexpr float half = 0.5f, farthestOut = 0.9f;
     const DrawnBoard& view = *m_level.boardView();
@@ -121,7 +122,7 @@ void TutorialPanelUICtrl::showCell(Vec2 cell) {
     m_shown.push_back(shown);
 }
 
-// The goals stay uncovered, though they are dark: they say what all this is for.
+// No bubble covers the goals, though they are dark: they say what the level is about.
 void TutorialPanelUICtrl::keepGoalsFree() {
     const SceneObject* display = m_level.levelUI();
     if (const SceneObject* goals = display ? display->findBelow("panel_score") : nullptr)
@@ -178,7 +179,7 @@ void TutorialPanelUICtrl::RemoveHighlightFromUIElement(SceneObject& element) {
 
 void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     if (cells.empty()) return;
-    // The hand comes from below and from the right.
+    // The hand comes from the lower right, over these cells.
     const auto covers = [](Vec2 tapped) {
         return std::array{Vec2{tapped.x, tapped.y + 1}, Vec2{tapped.x + 1, tapped.y + 1}};
     };

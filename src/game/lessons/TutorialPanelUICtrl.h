@@ -20,13 +20,14 @@ public:
     TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
 
     void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
-    void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {  // else `{}` would mean a piece type
+    // Otherwise `{}` would mean a piece type.
+    void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {
         ShowDarkScreenExcludeSlots(std::span(cells.begin(), cells.size()));
     }
     void ShowDarkScreenExcludeSlots(EPieceType kind);  // BLANKET or CONVEYOR, which are no pieces
     void RestoreScreenColor();
 
-    // These keep a part of the display beside the board bright, too. None if the level doesn't have it.
+    // These keep a part of the display beside the board bright, too. Null if the level doesn't have it.
     SceneObject* HighlightGoals() { return highlight("ImageBGCounter2", "panel_score"); }
     SceneObject* HighlightScore() { return highlight("ImageBGCounter", "panel_score"); }  // the moves
     SceneObject* HighlightChibi() { return highlight("ImageBGChibi", "panel_meter"); }

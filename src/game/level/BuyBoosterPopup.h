@@ -14,7 +14,8 @@ struct BuyBoosterPopupResultEventArg {
 // Sells three of one booster.
 class BuyBoosterPopup : public IPopup {
 public:
-    // For levels of the kind `levels`: once they no longer count, the popup answers `Close`.
+    // `levels` is the kind of level that the player wants to play. Once such levels no longer count,
+    // the popup answers `Close`.
     BuyBoosterPopup(Heart& game, CoreGameType levels);
     void Show(PurchaseItem item, BoosterButton* button = nullptr);
     [[nodiscard]] PurchaseItem getPurchaseItem() const { return m_purchaseItem; }

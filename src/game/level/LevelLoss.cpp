@@ -26,12 +26,12 @@ namespace {
 
 constexpr ShopOpening outOfGold{ShopWindowTrigger::OutOfGold, PlayerLocation::Level};
 
-// The first level costs no life, nor does one that has ceased to count.
+// The first level costs no life, nor does a level whose event is over.
 bool isFree(const LevelManager& level) {
     return level.game().whiteboard.valueOf(CURRENT_LEVEL) == 1 || !level.counts();
 }
 
-// Once the level has ceased to count, the open popup closes, and `then` follows.
+// When the event of the level ends, closes the open popup and calls `then`.
 void endWithTheEvent(const LevelManager& level, OwnedPopup& popup, std::function<void()> then) {
     if (!popup.root()) return;
     level.game().assetManager.scene().shared<EventLevels>().endQuestion(
@@ -148,7 +148,7 @@ void LevelLoss::end(bool costs) {
 // The first level is simply begun again.
 void LevelLoss::onGameOver() {
     if (m_game.whiteboard.valueOf(LEVEL_FINISHED) == 1) return;  // a level ends once
-    m_level.board()->ending().m_isGameFinished = true;           // what still falls decides nothing more
+    m_level.board()->ending().m_isGameFinished = true;  // tiles that still fall can't win the level any more
     {
         const OneSave together(m_game.purse);
         end(!isFree(m_level));
@@ -189,7 +189,8 @@ PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
         [this](const StockBooster& booster) { return m_game.whiteboard.valueOf(booster.amountId) > 0; });
 }
 
-// A random booster among those that the player may already choose before a level, and that fit.
+// A random booster among those that the player may already choose before a level, and for
+// which `fits` is true.
 PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fits) {
     const auto& unlocks = *m_game.feature<BoosterUnlocks>();
     std::vector<PurchaseItem> candidates;

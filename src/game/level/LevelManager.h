@@ -160,7 +160,7 @@ private:
     ObjectsProvider m_templates;
     LevelLoss m_loss;
 
-    // What belongs to the running level.
+    // The parts of the running level.
     std::vector<Ref<SceneObject>> m_levelObjects, m_popups;
     Ref<SceneObject> m_levelUI;
     Ref<Quorb::BoardDrawer> m_playDraw;
@@ -169,7 +169,7 @@ private:
     std::optional<LevelTools> m_tools;
     const LevelKind* m_kind = &kindOf(CoreGameType::Regular);
     BoosterMap m_selectedBoosters, m_infiniteBoosters;
-    // On the board already, to be paid for with the first move.
+    // Boosters that are on the board already, and are paid for with the first move.
     std::vector<WhiteboardPredefinedId> m_unpaidBoosters;
     LevelReward m_reward;
     int m_lastlevelAttempt = 1;

@@ -44,7 +44,7 @@ void LevelManager::payForWin() {
     m_game.SaveWhiteboardData();
 }
 
-// The sooner a level of the arena is won, the more cups it brings.
+// The fewer tries a level of the arena has taken, the more cups it brings.
 int LevelManager::GetGoldCups() const {
     return m_lastlevelAttempt >= 1 && m_lastlevelAttempt <= 3 ? 5 - m_lastlevelAttempt : 1;
 }

@@ -12,8 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Places of later islands borrow a tune from the first island. Each tune gets about as many levels,
-// and never two places in a row.
+// Places of later islands borrow a tune from the first island: in such a way that all tunes are heard in
+// about as many levels, and never in two places in a row.
 std::string tuneOf(std::string_view place) {
     constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "falls"},
         {"evening", "meadow"}, {"wreck", "fog"}, {"dunes", "lagoon"}, {"cape", "falls"},
@@ -172,7 +172,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "SkipButton") return handleSkipClick();
     if (!board() || board()->IsGameFinished()) return;
     if (buttonName == "OutButton") {
-        m_settings->close();  // or it would lie below the popup's counters
+        m_settings->close();  // otherwise the settings would lie below the popup's counters
         m_loss.onOutButton();
     }
     if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();

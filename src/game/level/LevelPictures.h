@@ -6,9 +6,9 @@
 
 class Heart;
 
-// Keeps the pictures of a level's place and of its tiles loaded for as long as this object lives;
-// the worker thread reads them. Whatever leads into a level makes one as soon as it is seen itself:
-// otherwise the level's first moments are black.
+// Keeps the pictures of a level's place and of its tiles loaded for as long as this object lives. The
+// worker thread reads them. Popups and scenes that lead into a level make such an object at their
+// beginning: otherwise the level's first moments would be black.
 class LevelPictures {
 public:
     LevelPictures(Heart& game, int level);

@@ -14,7 +14,7 @@ public:
     void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse, const LevelBalance& balance,
         int difficulty, std::span<const EPieceType> winPieces);
 
-    // Marks in reports what was paid together for one win.
+    // The id by which reports know all payments for one win.
     [[nodiscard]] const std::string& package() const { return m_package; }
     void addCoinsToReward(int coins) { m_currentCoinsReward += coins; }
     void skip() { m_skiped = true; }

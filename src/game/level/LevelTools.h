@@ -30,7 +30,7 @@ public:
     [[nodiscard]] bool awaitsTool() const { return m_awaited.has_value(); }
     void forgetPress() { m_awaited.reset(); }
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
-    bool nextIsFree = false;  // for the strike that a lesson asks for
+    bool nextIsFree = false;  // the next strike costs no tool, since a lesson asks for it
     void closePopup() { m_buyBoosterPopup.close(); }
     [[nodiscard]] bool HasOpenPopup() const { return m_buyBoosterPopup.isOpen(); }
 

@@ -39,7 +39,8 @@ void OutOfLivesPopup::refill() {
         popups().OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLives});
 }
 
-// The popup, if it is still there, answers the life that the video brings like any other.
+// The player may close the popup before the video ends. If it is still there, it answers to the new life
+// as to any other.
 void OutOfLivesPopup::watch() {
     m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
         [this, life = lifeToken()](bool connected) {

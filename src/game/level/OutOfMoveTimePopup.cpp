@@ -21,7 +21,7 @@ constexpr std::string_view ROCKET_PICKAXE = "Assets/Bundles/popup/OutOfMoves/Boo
 constexpr std::string_view ROCKET_CHIBI = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters06";
 
 struct Offer {
-    // Two pictures, which may be missing, and a line; if empty, the template's own stays.
+    // The pictures `moves` and `boosters` may be missing. Without a `line` the template's own text stays.
     std::string_view moves, boosters, line;
 };
 constexpr std::string_view with5 =

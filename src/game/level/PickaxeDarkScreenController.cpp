@@ -33,7 +33,7 @@ void PickaxeDarkScreenController::HideUIElementBehindTheDarkScreen(SceneObject& 
         m_pickaxeDarkScreen->setSiblingIndex(m_pickaxeDarkScreen->parent()->children().size() - 1);
 }
 
-// Moves the level's display behind the board, which then stands out before the dark, and back again.
+// Moves the level's display behind the board, or back again. Behind it, the board stands out before the dark.
 void PickaxeDarkScreenController::moveLevelUI(int orders) const {
     if (Canvas* canvas = LevelUI ? LevelUI->get<Canvas>() : nullptr)
         canvas->setOrder(canvas->order() + orders);

@@ -10,6 +10,6 @@ public:
 
 private:
     Heart& m_game;
-    Ref<SceneObject> m_shown;  // goes with the level
+    Ref<SceneObject> m_shown;  // destroyed with the level
     std::string m_icon;
 };

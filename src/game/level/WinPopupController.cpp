@@ -18,8 +18,9 @@ using enum WhiteboardPredefinedId;
 namespace {
 
 struct Friend {
-    std::string_view name;  // of the friend's part of the popup
-    int metBy = 0;          // the player has met him after this quest, in whatever order he does its chapter
+    std::string_view name;  // of the popup's part that shows this friend
+    // After this quest the player has surely met him, in whatever order he does the chapter's quests.
+    int metBy = 0;
 };
 constexpr Friend friends[] = {{"Nela"}, {"Otto"}, {"Stonemason", 210010}, {"Seal", 310010}, {"Teo", 410010},
     {"Grandma", 620010}, {"Ida", 920010}, {"Grandpa", 1150220}};
@@ -42,7 +43,7 @@ void WinPopupController::wake() {
     inviteFriend(player);
 }
 
-// Shows one of the friends whom the player has met, glad with him: another one after each level.
+// Shows a friend who is glad with the player: one whom he has met, and another one after each level.
 void WinPopupController::inviteFriend(const Whiteboard& player) const {
     const int lastQuest = player.valueOf(LAST_COMPLETED_QUEST_ID);
     const auto met =

@@ -25,7 +25,7 @@ public:
 
 protected:
     void wake() override;
-    [[nodiscard]] bool answer() { return !std::exchange(m_started, true); }  // true once
+    [[nodiscard]] bool answer() { return !std::exchange(m_started, true); }  // true only for the first call
     void leaveAfter(float seconds);                                          // leads back to the island
 
 private:

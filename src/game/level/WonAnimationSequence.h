@@ -14,7 +14,7 @@ class WonAnimationSequence : public Component, public PopUpListener {
 public:
     static WonAnimationSequence& createAnimationSequence(LevelManager& levelManager);
     void StartSequence(SceneObject* skipButton);
-    void Skip();                                         // at once to the reward
+    void Skip();                                         // goes to the reward at once
     void StopCurrentState() { m_stateComplite = true; }  // what the stage waited for has happened
 
     void handleOpenPopup(const std::string&) override {}

@@ -2,9 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Lets marks in a clip play sounds. A mark names an object below this one, whose AudioSource is
-// heard once. The island's people have this kind, which is silent unless a scene plays: they are
-// quiet when nobody watches them.
+// Lets marks in a clip play sounds. A mark names an object below this one, whose AudioSource is heard once.
+// This kind is for the island's people: it is silent unless a scene plays.
 class AnimationEventActivator : public Component {
 public:
     void PlayAnimationEventWithObject(std::string_view audio_object);
@@ -16,7 +15,7 @@ public:
     }
 };
 
-// The same for everything else: heard at any time.
+// The same for everything else. It is heard at any time.
 class AnimationEventActivatorGUI : public Component {
 public:
     void PlayAnimationEventWithObject(std::string_view audio_object);

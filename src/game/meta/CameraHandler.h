@@ -13,7 +13,7 @@ struct CircleCameraLimit {
     glm::vec3 center{0, 0, 0};
     float radius = 0;
     float soft = 0;  // how far beyond it a drag may pull; then the camera springs back
-    // A second disc that holds as well where this one is the nearest.
+    // A second limit, which holds as well where this disc is the nearest.
     std::shared_ptr<const CircleCameraLimit> secondLimit = {};
 };
 
@@ -94,7 +94,7 @@ private:
     float m_orthographicSize = StartOrthographicSize;
     float m_zoomFactor = 1;  // large screens show more
     bool m_showsScene = false;
-    float m_nearness = 0;  // 1: as scenes are shown
+    float m_nearness = 0;  // 0: as the player has zoomed, 1: as near as in scenes
     float m_part = 1, m_partNow = 1;
 };
 
@@ -106,8 +106,8 @@ public:
     float zOffset = 22;
     bool smoothFollow = false;
     glm::vec3 Direction{0, 0, 0};  // what is left of the way
-    float magnitude = 0;           // how much that is, at most 1
-    float timer = 0;               // frames at 30 a second
+    float magnitude = 0;           // the length of `Direction`, at most 1
+    float timer = 0;               // the length of the last frame, in thirtieths of a second
     RECORD(SmoothFollow, target, cameraSpeed, zOffset, smoothFollow)
 
 protected:

@@ -173,8 +173,8 @@ void WaterRing::showWhole(bool whole) const {
             if (auto* shadow = part ? part->get<SpriteRenderer>() : nullptr) shadow->setVisible(whole);
 }
 
-// The ring follows the swimmer's picture: beside a boat that comes or goes, he is seen elsewhere
-// than he is.
+// The ring follows the swimmer's picture instead of his object. The two lie apart while a boat beside
+// him comes or leaves.
 void WaterRing::lateFrame() {
     static const ValueName surface = "_Surface";
     if (!m_swimmer || !m_swimmer->puppet) return;

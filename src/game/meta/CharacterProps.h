@@ -18,8 +18,8 @@ struct ConnProp {
 
 // Hands a held thing on to another bone at a given frame of the clip. A second has 30 frames.
 struct ConstrainData {
-    Ref<SceneObject> constrainBoneObject;      // none: it is left where it is
-    Ref<SceneObject> prevConstrainBoneObject;  // gets it back, if it is for some frames only
+    Ref<SceneObject> constrainBoneObject;      // null: the thing is left where it is
+    Ref<SceneObject> prevConstrainBoneObject;  // gets the thing back, if it is handed on for some frames only
     std::string propName;
     int activationFrame = -1, activityDurationInFrames = -1;
     RECORD(ConstrainData, constrainBoneObject, prevConstrainBoneObject, propName, activationFrame,
@@ -47,12 +47,12 @@ struct HeldThing {
     RECORD(HeldThing, name, prop, hand, arms)
 };
 
-// What one of the island's people holds in his hands. His MetaCharacterController, on the same
-// object, tells it what he does.
+// What one of the island's people holds in his hands. His MetaCharacterController, on the same object,
+// tells this component which clip he plays.
 //
-// Some things belong to a clip. Others he is given, and keeps whatever he does: his arms hold it
-// while the rest of him stands, walks or speaks; a wave takes it along; and he gives it up as soon
-// as he needs his hands.
+// Some things belong to a clip. Other things are given to him, and he keeps them from clip to clip: his
+// arms hold the thing while the rest of him stands, walks or speaks, and it moves along when he waves. He
+// gives it up as soon as he needs his hands.
 class CharacterProps : public Component {
 public:
     void begin(std::string_view animation, Seconds length);
@@ -87,8 +87,8 @@ private:
 
     const HeldThing* m_given = nullptr;  // what he was given last
     Ref<SceneObject> m_inHand;           // while he still has it
-    bool m_armsHold = false;             // in this clip, whatever it has them do
-    float m_raised = 0;                  // from 0, as the clip moves the arms, to 1, as they hold the thing
+    bool m_armsHold = false;             // whether his arms hold the thing in this clip
+    float m_raised = 0;                  // 0: the arms move as in the clip, 1: they hold the thing
 };
 
 // Fades its object in, lets it stay, and fades it out again.
@@ -109,7 +109,7 @@ private:
     float m_curTime = 0;
 };
 
-// A shadow that lies flat on the ground below a point of somebody, and fades as that point rises.
+// A shadow that lies flat on the ground below a point of somebody's body, and fades as that point rises.
 class PropShadow : public Component {
 public:
     float floorOffset = 0, fullTransparencyHeight = 1;
@@ -126,11 +126,11 @@ private:
     Colour m_colour;
 };
 
-// The ring on the water round somebody who swims, there as long as his clip for swimming plays. Of
-// him only what is above the water is seen, and he throws no shadow.
+// The ring on the water round a swimmer, there as long as his clip for swimming plays. Meanwhile only the
+// part of him above the water is seen, and he throws no shadow.
 class WaterRing : public Component {
 public:
-    Asset<Material> dips;  // draws the swimmer meanwhile
+    Asset<Material> dips;  // draws only the part of the swimmer above the water
     RECORD(WaterRing, dips)
 
 protected:
@@ -144,7 +144,7 @@ private:
     std::vector<Ref<SpriteRenderer>> m_pictures;  // the swimmer's
 };
 
-// Tells the shader that draws somebody's shadow where the point is on which he stands.
+// Gives the shader of somebody's shadow the point on which he stands.
 class CharacterShadow_1Point : public Component {
 public:
     Ref<SceneObject> point1;

@@ -17,9 +17,9 @@ struct AnimationConfig {
     int Bubble_Length = 0;  // seconds; 0: says nothing
     std::string Text;
     int Weight = 0;     // the higher, the more often it is chosen
-    bool Win = false;   // for what follows a level: after a win
+    bool Win = false;   // for reactions to the end of a level: whether it was won
     bool Star = false;  // only after a level that has paid stars
-    // It is shown from the end of the first step to the end of the second. Quest 0 counts as always
+    // It is played between the end of the start step and the end of the end step. Quest 0 counts as always
     // over, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
     RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
@@ -51,7 +51,7 @@ public:
 
     void ActivateWinLoseAnimation(PlayerQuorbOutcome outcome);
 
-    void prepare();  // reads what they do, while the island still sleeps
+    void prepare();  // reads the rows, while the island still sleeps
     void pointerDown(const PressEvent& press) override;
     void pointerUp(const PressEvent& press) override;
 

@@ -14,7 +14,8 @@ public:
     ~IslandDisplay();
 
     void CreateUI(SceneObject& root);
-    void takeBackKey() const;  // from earlier screens: the one that woke last has it
+    // Takes the back key from earlier screens, since the screen that woke last has it.
+    void takeBackKey() const;
     void updateDifficulty() const;
 
     void setActiveUI(bool active);
@@ -23,9 +24,9 @@ public:
     void RemoveHideUIRequest();
     void SetActiveUpperPanel(bool active);  // for scenes that only want to show what the player has
     void AllowUserInput(bool allow);
-    [[nodiscard]] bool takesInput();  // it is there, and its buttons answer
+    [[nodiscard]] bool takesInput();  // whether it is shown and its buttons can be pressed
     [[nodiscard]] bool IsMetagameUIActive() const;
-    [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // once its lesson is over
+    [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // true once the lesson about the map is over
     void UpdateMapPopupButtonVisibility(bool visible);
 
     [[nodiscard]] bool covers(const glm::vec2& screen) const;  // whether any part of it lies there

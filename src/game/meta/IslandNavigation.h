@@ -4,13 +4,13 @@
 #include "scene/ComponentType.h"
 #include "time/Worker.h"
 
-// A piece of the island's ground: flat, so that people can walk on it, or like a roof that is too
-// steep to climb, so that it stands in their way. It counts while it is active.
+// A piece of the island's ground. People can walk on it if it is flat. With a `height` it is too steep to
+// climb, like a roof, and stands in their way. Only active pieces count.
 class NavigationSource : public Component {
 public:
-    std::vector<glm::vec2> outline;  // on the object's own ground, without dents
-    float radius = 0;                // of a disc, where it has no outline
-    float height = 0;                // of what stands in the way; 0: ground
+    std::vector<glm::vec2> outline;  // in the object's own space, without dents
+    float radius = 0;                // the radius of a disc, for pieces without an outline
+    float height = 0;                // how high it rises in its middle; 0: flat ground
 
     void addTo(std::vector<NavTriangle>& ground) const;
 
@@ -31,7 +31,7 @@ public:
     NavMesh mesh;
     NavAgents agents{mesh};
 
-    void rebuild();  // from all active sources, where they have changed
+    void rebuild();  // makes the mesh anew if active pieces of ground have changed
     // Makes the mesh on the worker while the regions still sleep: the next `rebuild` then has
     // little left to do.
     void prepare(const SceneObject& regions, Worker& worker);

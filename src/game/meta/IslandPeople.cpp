@@ -13,8 +13,8 @@ namespace {
 // Keys for what the whiteboard holds of a character. Its name follows each.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
-// Says that the people who live on an island from the start have moved in. They do so once; from
-// then on their place is the player's state.
+// The entry for an island is 1 once the people who live there from the start have been placed. From then on
+// their places are part of the player's state.
 constexpr std::string_view inhabitedKey = "Inhabited_";
 struct Inhabitant {
     const char* name;
@@ -70,7 +70,8 @@ std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const 
         return std::nullopt;
     const bool placed = m_game.whiteboard.HaveData(keyFor(xKey, name));
     const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
-    // A place that is no number fails this test as well. The camera would follow him there.
+    // Broken places fail this test, also those that are no numbers. Otherwise the camera
+    // would follow him there.
     if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
     for (const Inhabitant& one : inhabitants)
         if (name == one.name && one.island == m_island.ActiveIsland() && (placed || &one == inhabitants))

@@ -24,13 +24,13 @@ public:
     void DestroyCharacter(const std::string& name);
 
     void setActive(bool active);  // their clips come from a pack that is closed while a level is played
-    void unload();                // the island goes; they stay in the player's state
+    void unload();                // removes them with the island; their places stay in the player's state
 
 private:
     [[nodiscard]] bool isValidName(const std::string& name) const;
 
     Heart& m_game;
     const MetaGame& m_island;
-    std::vector<std::string> m_characterNames;  // all that there may be
+    std::vector<std::string> m_characterNames;  // all names that characters may have
     std::map<std::string, Ref<MetaCharacterController>> m_characters;
 };

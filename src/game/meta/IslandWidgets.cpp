@@ -7,7 +7,7 @@
 void OpenAreaController::start() {
     const MetaGame* island = MetaGame::of(scene());
     auto* button = object().get<ClickButton>();
-    if (!island || !button) return;  // shown alone, to be looked at
+    if (!island || !button) return;  // there is no island when the template is only previewed
     const int progress =
         std::max(Heart::of(scene())->whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA), 1);
     const bool blocked = BLOCK_SPECIFIC_AREA && AreaOpen >= BLOCK_AREA_NUMBER;

@@ -3,14 +3,14 @@
 #include "clips/Animation.h"
 #include "scene/Values.h"
 
-// For the button of an area: it can be pressed once the story has opened the area. At first it
-// looks like that of a closed one.
+// Sits on the button of an area on the map. The button looks closed, and can be pressed only once the story
+// has opened the area.
 class OpenAreaController : public Component {
 public:
     int AreaOpen = 0;
     bool BLOCK_SPECIFIC_AREA = true;
     int BLOCK_AREA_NUMBER = 15;  // this area and all after it stay closed
-    // The area that shows its lock while it is closed, and the cloud beside it.
+    // While this area is closed, its button shows a lock, and a cloud lies beside it.
     int COVER_WITH_CLOUD_AREA_NUMBER = 13;
     RECORD(OpenAreaController, AreaOpen, BLOCK_SPECIFIC_AREA, BLOCK_AREA_NUMBER, COVER_WITH_CLOUD_AREA_NUMBER)
 
@@ -39,7 +39,7 @@ protected:
     void start() override;
 };
 
-// For an animal, which plays "walk" while something takes it elsewhere, and "idle" while it stands.
+// For an animal. It plays "walk" while something moves it, and "idle" while it stands.
 class navmeshvelocitytowalk : public Component {
 protected:
     void start() override;

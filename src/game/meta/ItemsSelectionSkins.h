@@ -14,7 +14,7 @@ struct ItemSkin {
 // Which skins each item has. A skin's number is its place in the item's list.
 class ItemsSelectionSkins {
 public:
-    void LoadFromStream(ByteReader& reader);  // throws DataError, and then keeps what there was
+    void LoadFromStream(ByteReader& reader);  // throws DataError, and then changes nothing
     void SaveToStream(ByteWriter& writer) const;
     void AddNewSkin(std::string_view metagameItemName, ItemSkin skin);
     [[nodiscard]] std::vector<ItemSkin> GetSkinsForItem(std::string_view metagameItem) const;

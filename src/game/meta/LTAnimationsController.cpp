@@ -7,7 +7,7 @@
 
 namespace {
 
-// The two ways of the glint, as its shader reads them.
+// The glint runs over a button twice. These are the values for its shader.
 struct Sweep {
     float from, to;
 } constexpr sweeps[] = {{1.47f, 1.1f}, {2.64f, 2.2f}};

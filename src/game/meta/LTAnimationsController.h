@@ -16,9 +16,9 @@ public:
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
 
-    // Plays one more animation with the others, once, as soon as it can be seen.
+    // Plays this animation once: together with the next glint at which its object is seen.
     void addoneTimeAnimations(LTAnimation& animation);
-    void onUIActivationChange();  // the display comes or goes: no glint stays half-way
+    void onUIActivationChange();  // the display was shown or hidden: no glint stays half-way
 
 private:
     void startHighlightButtonsTimer();
@@ -30,5 +30,5 @@ private:
     const PopupsManager& m_popups;
     std::vector<Ref<LTAnimation>> m_animations, m_oneTimeAnimations;
     int m_animationCallBackID = -1;
-    std::vector<TweenId> m_highlight;  // what goes on now
+    std::vector<TweenId> m_highlight;  // the animations that run now
 };

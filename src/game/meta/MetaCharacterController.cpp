@@ -21,7 +21,7 @@ void MetaCharacterController::wake() {
 }
 
 void MetaCharacterController::init() {
-    doWarpJob();  // later it would end what begins now
+    doWarpJob();  // done later, it would end the walk or clip that begins now
     if (!agent().enabled()) agent().enable(object().position());
     agent().setStopped(true);
     agent().drivesPosition = false;
@@ -76,7 +76,7 @@ bool MetaCharacterController::SetAnimation(
         m_anim->add(clip, loaded);
     }
     const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
-    // Clips that are shorter than the blend end as well.
+    // Above 0 even for a clip that is shorter than the blend, so that it ends, too.
     m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
     if (m_props) m_props->begin(animation, m_anim->length(clip));

@@ -49,14 +49,14 @@ public:
     void HandleMapPopupResult_SameIsland(const glm::vec3& new_camera_position);
     void HandleMapPopupResult_NewIsland(int islandIndex, const glm::vec3& new_camera_position);
     std::function<bool(int area)> IsAreaOpened;  // set by whoever keeps the quests
-    std::function<bool()> NoMoreQuests;          // set by the same one
+    std::function<bool()> NoMoreQuests;          // set by whoever keeps the quests, too
     std::function<void()> OpenQuests;
 
     // What others ask for
     std::function<bool()> PlaysScene;  // set by the player of scenes
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    // Both are set by whoever keeps the quests. The second one names the person or thing near which
-    // the story has left the player; where that isn't on the island, Derov takes its place.
+    // Both are set by whoever keeps the quests. `CameraCharacter` names the person or thing near which the
+    // story has left the player. If that isn't on this island, Derov takes its place.
     std::function<bool()> NeedsFirstCinema;
     std::function<std::string()> CameraCharacter;
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {

@@ -15,8 +15,8 @@ bool isShown(const SceneObject* display, std::string_view button) {
 
 }  // namespace
 
-// The ways from the island into a level. Each popup answers once, and is then forgotten from inside
-// its answer.
+// The ways from the island into a level. Each popup answers once. It is closed and destroyed before its
+// answer is carried out.
 
 void MetaGame::Play() {
     if (m_game.levels.NoMoreLevels() && arenaIsOpen())

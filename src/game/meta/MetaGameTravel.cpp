@@ -5,7 +5,7 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 
-// Travel from one island to another, and about on one. Only one island is there at a time.
+// Travel from one island to another, and between the areas of one island. Only one island is there at a time.
 
 void MetaGame::UnloadCurrentIsland() {
     Scene& scene = m_game.engine.scene;

@@ -16,7 +16,7 @@ public:
     std::string MetagameItemID;
     std::vector<int> AssetKeys;           // of looks: state | skin << 16
     std::vector<std::string> AssetNames;  // templates of those looks
-    bool Passing = false;                 // only for as long as a scene plays: a night, fog
+    bool Passing = false;                 // the thing is there only while a scene plays, like a night or fog
 
     // Keys of the whiteboard for how far a thing is mended, which of its looks is chosen, and which
     // are paid for.
@@ -79,7 +79,7 @@ public:
     bool Shadow = true;  // whether the look's child of that name is shown
     RECORD(MetagameDecoration, AssetName, Color, Flip, Shadow)
 
-    void prepare();  // puts it there, while its region still sleeps
+    void prepare();  // makes its object, while its region still sleeps
 
 protected:
     void start() override { prepare(); }
@@ -96,7 +96,7 @@ public:
     std::string WhiteBoardId;
     std::vector<Asset<Template>> states;
     void SetNewState(int state);
-    void prepare();  // puts it there, while its region still sleeps
+    void prepare();  // makes its object, while its region still sleeps
     RECORD(MetaGameObjectPlaceHolder, WhiteBoardId, states)
 
 protected:

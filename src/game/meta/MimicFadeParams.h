@@ -3,8 +3,8 @@
 #include "render/SpriteRenderer.h"
 #include "scene/ComponentType.h"
 
-// Cross-fades two pictures: the one on top goes, the one under it comes. `Simulate` starts that,
-// `Stop` ends it.
+// Cross-fades two pictures: the one on top fades out, the one under it fades in. `Simulate` starts
+// that, `Stop` ends it.
 class MimicFadeParams : public Component {
 public:
     bool Simulate = false, Stop = false;
@@ -20,7 +20,7 @@ protected:
 
 private:
     void prepare(const Ref<SpriteRenderer>& image, Ref<SpriteRenderer>& known, int order) const;
-    Ref<SpriteRenderer> m_imageUnder, m_imageTop;  // those that were prepared last
+    Ref<SpriteRenderer> m_imageUnder, m_imageTop;  // the pictures that were prepared last
     bool m_playing = false;
     float m_elapsedTime = 0;
 };

@@ -99,8 +99,8 @@ void NextIslandLoader::showDisplay() {
     if (!m_metaGame->IsPlayingQuest()) m_metaGame->ForceShowMetaUI();
 }
 
-// What the player came for begins as the loading popup goes, so that no other popup can open in
-// between.
+// Closes the loading popup and calls `m_onComplete` in the same frame, so that no other popup
+// can open in between.
 void NextIslandLoader::complete() {
     if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
     object().destroyAfter(0.05);

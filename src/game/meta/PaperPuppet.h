@@ -15,7 +15,8 @@ public:
 
     // Turns him left or right. Somebody who has his back to the viewer keeps it so.
     void lookAt(const glm::vec3& place);
-    void showFace(std::string face) { m_face = std::move(face); }  // instead of the clip's; "" for the clip's
+    // This face instead of the clip's; "": the clip's again.
+    void showFace(std::string face) { m_face = std::move(face); }
 
 protected:
     void start() override;

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Shows somebody away from where he stands.
+// Moves somebody's picture away from the place where he stands.
 void show(const MetaCharacterController& person, const glm::mat4& motion) {
     const auto* look = person.object().get<PaperPuppet>();
     if (look && look->puppet) look->puppet->setPosition(motion * glm::vec4(person.object().position(), 1));
@@ -21,7 +21,7 @@ void Passengers::wake() { setRest(); }
 void Passengers::setRest() { m_rest = object().worldMatrix(); }
 
 bool Passengers::carriesBelow(const MetaCharacterController& person) const {
-    constexpr float farSight = -0.9f;  // above its place, which is half-way up
+    constexpr float farSight = -0.9f;  // from this height on one sees far; 0 is half-way up
     const auto isHe = [&](const Ref<MetaCharacterController>& each) { return each.get() == &person; };
     return awaited && std::ranges::any_of(m_carried, isHe) && object().position().y < m_rest[3].y + farSight;
 }

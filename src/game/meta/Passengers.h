@@ -6,15 +6,15 @@
 
 class MetaCharacterController;
 
-// For a part of something that comes to its place from elsewhere, or leaves it. People who stand on
-// its decks at that place are seen going along, though they stay there all the time.
+// For a part of a vehicle that comes to its place or leaves it. People who stand on its decks at that place
+// are drawn as if they moved along, though they stay where they are.
 class Passengers : public Component {
 public:
-    bool awaited = false;  // what carries them waits at its place until somebody is in it
+    bool awaited = false;  // whether the vehicle waits at its place until somebody is aboard
     RECORD(Passengers, awaited)
 
-    void setRest();  // takes where it is now for its place
-    // Whether somebody rides round in it and is at its low end, from where one doesn't see far.
+    void setRest();  // takes the present position as its place
+    // Whether this person rides in a part that goes round, and is so low just now that he doesn't see far.
     [[nodiscard]] bool carriesBelow(const MetaCharacterController& person) const;
 
 protected:

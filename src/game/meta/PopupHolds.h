@@ -4,7 +4,8 @@
 #include "scene/Scene.h"
 #include "ui/MovingCameraBlocker.h"
 
-// What popups do to the island by being there. Each template names the components that it wants.
+// What popups change on the island while they are open. Each popup's template names the
+// components that it needs.
 
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {

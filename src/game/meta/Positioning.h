@@ -5,8 +5,8 @@
 
 #include <optional>
 
-// For whoever lays out an island: its object follows the mouse over the ground while A is held, and
-// turns with it while Q is.
+// A tool for laying out an island. Its object follows the mouse over the ground while A is held, and turns
+// with the mouse while Q is held.
 class PropPositioning : public Component {
 protected:
     void frame() override;
@@ -14,7 +14,7 @@ protected:
 
 private:
     std::optional<float> m_turnedAt;  // where the mouse was, from left to right
-    inline static float h = 0;        // how far below 0 the ground lies that was met last
+    inline static float h = 0;        // how far below 0 the ground was at the last place
 };
 
 // The same for people.

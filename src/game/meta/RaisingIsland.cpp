@@ -5,7 +5,7 @@
 
 void RaisingIsland::start() {
     Heart* const game = Heart::of(scene());
-    if (!game) return;  // shown alone, to be looked at
+    if (!game) return;  // there is no game when the template is only previewed
     const WhiteboardEntry raised = game->whiteboard.GetData("RisingIsland_" + Name);
     if (raised->Value() != 0) return;
     const glm::vec3 built = object().position();

@@ -75,9 +75,10 @@ void SeaRenderer::draw(DrawList& list) {
     drawCrests(list, seen);
 }
 
-// The edge where two seas meet has triangles of its own: only there each point is reckoned.
+// The edge where two seas meet has triangles of its own: only there the shader works out the
+// colour of each point.
 void SeaRenderer::fill(Water& water, const Seen& seen) const {
-    constexpr float sways = 1.6f;  // how far the edge may lie from its circle, and half a cell
+    constexpr float sways = 1.6f;  // how far the edge may lie from its circle, plus half a cell
     static const ValueName otherSea = "_Other";
     const ShaderValue* const value = values().find(otherSea);
     const auto* const other = value ? std::get_if<glm::vec4>(value) : nullptr;

@@ -3,10 +3,10 @@
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 
-// The sea around the islands, as wide as one sees. Its colours are reckoned at the corners of a
-// coarse mesh, and short white crests that come and go lie on it as small pictures: a phone would
-// have trouble to reckon all this for every point of the screen. The shallows around the land are
-// part of the sea, and are drawn in the same pass. Under land there is no water.
+// The sea around the islands, as wide as one sees. Its colours are worked out only at the corners of a
+// coarse mesh, and the short white crests that come and go are small pictures: doing all this for every
+// point of the screen would be too much for a phone. The shallows around the land are part of the sea, and
+// are drawn in the same pass. Under land there is no water.
 class SeaRenderer : public Renderer {
 public:
     static constexpr glm::vec2 cell{1, 0.5f};  // of the mesh: to the right and up, as one sees it
@@ -29,8 +29,8 @@ protected:
 
 private:
     struct Seen;
-    // The cells that the screen shows. They lie still in the world, so that nothing swims when the
-    // camera moves.
+    // The cells that the screen shows. They are fixed to the world, so that the colours don't waver
+    // when the camera moves.
     struct Water {
         glm::ivec2 first{0, 0}, end{0, 0};
         std::vector<Vertex> corners;

@@ -8,25 +8,25 @@
 // only when it is shown.
 class ShelfButton {
 public:
-    // What the button says besides its picture. It has no sign for anything that isn't given.
+    // What the button says besides its picture. Anything that isn't given is left out.
     struct Says {
         std::optional<int> endsAt = {};      // until when, by the game's clock
         std::optional<float> progress = {};  // how far the ring around it is filled
         int place = 0;                       // the player's place among others, on a medal
-        // The results are there. The template's word for that takes the time's place.
+        // Whether the results are there. The template's word for that then stands in place of the time.
         bool results = false;
         int waiting = 0;  // how much is there for the player to take
     };
     void show(const Says& says);
     void show() { show(Says()); }
     void hide();
-    void gain(int amount);  // "+12" pops up on it, and goes
+    void gain(int amount);  // "+12" appears on the button for a moment
 
     [[nodiscard]] SceneObject* object() const { return m_object.get(); }  // null before it was first shown
 
 private:
     friend class Shelf;
-    bool refresh();  // gives whether it has come or gone
+    bool refresh();  // true if this has shown or hidden the button
 
     std::string m_asset;
     int m_order = 0;
@@ -63,7 +63,7 @@ private:
     void update();
     ShelfButton& place(std::string_view asset, int order);
     [[nodiscard]] static std::string_view nameOf(std::string_view asset);
-    bool make(ShelfButton& button);  // unless it is there; gives whether it was made
+    bool make(ShelfButton& button);  // makes the button's object if there is none; true if it did
     void arrange(const ShelfButton& button);
 
     Heart& m_game;

@@ -20,7 +20,7 @@ ItemsSelectionSkins readTable(AssetManager& assets);  // empty when the file is 
 
 SceneObject* placeOf(const SceneObject& popup, int skin);
 void listen(const SceneObject& popup, const Tracked& owner, const std::function<void(int skin)>& chosen);
-// Places without a look are hidden; `on` is the one that counts as chosen already, -1 none.
+// Hides the places that have no look. `on` is the look that is already chosen; -1: none.
 void show(AssetManager& assets, const SceneObject& popup, std::span<const ItemSkin> skins, int on);
 
 }  // namespace SkinChoice

@@ -61,7 +61,7 @@ SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker)
 
 SpeechBubble::SpeechBubble(AssetManager& assets, SceneObject& speaker, const Kind& kind, Tail tail)
     : m_speaker(speaker), m_canvas(assets.instantiate(kind.asset)) {
-    constexpr float face = 80;  // half of a face, and how far the bubble may cover it
+    constexpr float face = 80;  // half of a face: the bubble may move aside by as much
     if (!m_canvas) return;
     SetCanvasProperties(*m_canvas);
     const bool left = tail == Tail::towardsHim ? standsLeft(speaker) : tail == Tail::left;
@@ -109,7 +109,8 @@ void SpeechBubble::follow() {
     const float size = camera ? camera->orthographicSize() : 0;
     const float zoom =
         size < CameraHandler::StartOrthographicSize ? 1 : size / CameraHandler::StartOrthographicSize * 0.96f;
-    const auto* look = m_speaker->get<PaperPuppet>();  // in a boat he is seen elsewhere than he is
+    // In a moving boat his picture isn't where his object is.
+    const auto* look = m_speaker->get<PaperPuppet>();
     const auto* thing = m_speaker->get<MetagameItem>();
     const SceneObject& seen = look && look->puppet ? *look->puppet : thing ? thing->seen() : *m_speaker;
     place->WorldPosTarget = seen.position() + m_offset * zoom;

@@ -17,7 +17,7 @@ public:
     ~SpeechBubble() { close(); }
 
     void follow();        // to be called once a frame
-    void keepOnScreen();  // also while the speaker is somewhere else
+    void keepOnScreen();  // even if the speaker isn't on the screen
 
 private:
     struct Kind;

@@ -10,8 +10,8 @@ namespace ActionsUtils {
 // there is no name yet, the address is left out: "$username$. Two passengers." becomes "Two
 // passengers.", and "$username$." alone "You."
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
-// A character's name as the player reads it. The seal bears the name that the player has given it,
-// and what stands before "- " is only for those who write scenes.
+// A character's name as the player reads it. The seal bears the name that the player has given it. A part
+// before "- " is left out: it is only for those who write scenes.
 std::string GetInGameCharacterName(const Whiteboard& whiteboard, const std::string& characterCfgName);
 // The character of the island that stands for a speaker.
 std::string GetAnimationFromDialogName(const std::string& characterCfgName);

@@ -12,7 +12,7 @@ public:
     explicit ChangeNamePopup(Heart& game) : m_game(game) {}
     void Show();
 
-    Event<> OnHide;  // when nothing of it is open any more
+    Event<> OnHide;  // all of its popups are closed
 
 private:
     void insertName(std::string_view character);

@@ -15,7 +15,7 @@ public:
     InsertNamePopup(Heart& game, SceneObject& ui, std::string character, bool openFromSettingsMenu);
     ~InsertNamePopup() override;
 
-    Event<> OnCloseButton;                // no other name was given
+    Event<> OnCloseButton;                // closed without another name
     Event<> OnInsertNameCompleteHandler;  // the name is stored and saved
 
 private:
