@@ -37,13 +37,13 @@ private:
     void noteUnfinishedLevel();
     void buildFeatures(std::initializer_list<FeatureType::Built> which);
     void checkNotifications();
-    void askToQuit();  // the back key, where there is nothing left to close
+    void askToQuit();  // for the back key, when nothing is left that it could close
 
     std::span<const FeatureType> m_featureTypes;
     SaveWatch m_saveWatch{clock, [this] { SaveWhiteboardData(); }};
     std::function<void()> m_reload;
     Ref<Island> m_island;
-    Ref<RunningLevel> m_level;  // there from the first level on
+    Ref<RunningLevel> m_level;  // null before the first level
     bool m_islandFeaturesBuilt = false;
     Seconds m_nextCopy = 0;
     OwnedPopup m_quitPopup;

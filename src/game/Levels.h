@@ -37,7 +37,7 @@ public:
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 
-    void refresh();  // newer ones may have come
+    void refresh();  // reads the lists again, since newer levels may have been downloaded
 
 private:
     std::string_view chooseVariation(Level& level) const;

@@ -65,8 +65,8 @@ void SpecialOfferController::begin() {
     for (Event<GameEvent&>* changed :
         {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
         changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
-    // The other device's state brings the version of the offers that were seen there, which says
-    // nothing about what is kept here.
+    // The state from another device also holds the version of the offers that were seen there. The
+    // offers kept on this device don't belong to that version, so they are dropped.
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(
         *this, [this](Whiteboard&) { OfferCache(m_game.engine.writable, m_game.whiteboard).ClearCache(); });
     auto& purchases = *m_game.feature<PurchaseService>();
@@ -104,7 +104,7 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER})
         if (const GameEvent& each = m_events->getGameEvent(type); each.isActive())
             event = {type, each.getCurrentEventName(), each.getEventFinishTime()};
-    // A clock that ran ahead may have noted a registration that is still to come.
+    // If the clock ran ahead when the player registered, that time may still lie in the future.
     const int registered = std::min(m_game.whiteboard.valueOf(REG), now);
     m_rules.look({now, (now - registered) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
@@ -208,7 +208,8 @@ void SpecialOfferController::createButtons() {
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
     if (!buttons) return;
-    std::vector<SceneObject*> made;  // the shelf takes them away, if there is one
+    // A list of its own, since the shelf may take the buttons away from their parent.
+    std::vector<SceneObject*> made;
     for (const auto& child : m_game.engine.scene.instantiate(*buttons, display).children())
         made.push_back(child.get());
     for (SceneObject* each : made) {

@@ -40,7 +40,7 @@ private:
     std::unique_ptr<PointedOut> m_pointer;
 };
 
-// For the choice of looks: a hand helps with the first one.
+// Shows a hand when the player chooses a look for the first time.
 class QuestChangeSkinTutorial : public Component {
 protected:
     void start() override;
@@ -76,7 +76,7 @@ private:
     void onTutorialStep(int step);
 
     Phase m_phase = Phase::waits;
-    Seconds m_time = 0;  // in this phase; while it waits, since something else was last on the screen
+    Seconds m_time = 0;  // in this phase; in `waits`, since something else was last on the screen
     Ref<const MetagameItem> m_thing;
     glm::vec3 m_seenFrom{0, 0, 0};  // where the camera was when the hand came
     Ref<SceneObject> m_hand, m_popup;
@@ -94,7 +94,7 @@ protected:
     void destroy() override;
 
 private:
-    bool pointAt(SceneObject* screen, SceneObject* control);  // gives whether it is pointed at anew
+    bool pointAt(SceneObject* screen, SceneObject* control);  // true if it wasn't pointed at before
     std::unique_ptr<PointedOut> m_pointer;
     Ref<SceneObject> m_control;
 };

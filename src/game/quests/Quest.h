@@ -9,7 +9,7 @@
 // where it belongs: 120030 is the third one of area 1, chapter 2.
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
-    int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none
+    int BlockerId = 0, BlockerId2 = 0;  // quests of the same chapter that must be finished first; 0: none
     std::string Story;  // its title; a chapter's first quest says here that it opens an area or a chapter
     std::string Title;  // title of such a first quest
     std::vector<int> Stars = std::vector<int>(5), Times = std::vector<int>(5);
@@ -34,7 +34,7 @@ struct Quest {
 // A chapter.
 struct QuestsConfig {
     std::vector<Quest> Quests;
-    std::string Name;  // empty: it is called as its area
+    std::string Name;  // empty: the chapter has the name of its area
     RECORD(QuestsConfig, Quests, Name)
 };
 
