@@ -19,8 +19,9 @@ public:
 
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
     void reportLeftover();  // reports a level that an earlier run has left
-    void leave();           // the level that is played won't come to its end
-    // Coins that the player gets in a level must not lessen what the report of its end tells as spent.
+    void leave();           // reports that the running level was given up
+    // Notes coins that the player buys during a level. Without them, the report of its end would tell too few
+    // spent coins.
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
         int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);

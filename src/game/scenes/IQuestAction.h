@@ -21,7 +21,8 @@ public:
 
     virtual void doWork() = 0;
     // Called when the whole scene is skipped: instead of `doWork`, or in the middle of its work. It
-    // leaves everything as it would be afterwards; only what the player has to answer stays.
+    // leaves everything as it would be after the action. Only questions to the player are still
+    // asked.
     virtual void doSkip() { complete(); }
     virtual void frame() {}          // while it works
     virtual void freeResources() {}  // when it is over; what `openUI` has opened goes by itself

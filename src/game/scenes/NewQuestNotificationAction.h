@@ -6,7 +6,7 @@
 class LTAnimation;
 
 // Announces a quest that there will be to do next. It waits for its turn in the queue of the
-// scene's player, which also says when it goes.
+// scene's player, which also hides it again.
 class NewQuestNotificationAction final : public IQuestAction {
 public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)

@@ -129,8 +129,9 @@ NAMED_ENUM(SeenAs, int, WAYS_TO_BE_SEEN)
 // In each pair the first value is for where somebody begins, the second for where he goes.
 struct CharacterAnimationConfig {
     std::array<glm::vec3, 2> Position{};
-    std::array<float, 2> Rotation{};  // at the end 0: he stays as he came
-    // The first one: he is put there. The second one: he walks there; otherwise he plays in place.
+    std::array<float, 2> Rotation{};  // if the second one is 0, he keeps the direction in which he arrives
+    // `Active[0]`: he is put at the first place. `Active[1]`: he walks to the second place;
+    // otherwise he plays the clip where he is.
     std::array<bool, 2> Active{};
     std::string CharacterName;
     std::string AnimationToPlay;

@@ -19,7 +19,8 @@ public:
     void doSkip() override;
     [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
     void freeResources() override { m_name.reset(); }
-    [[nodiscard]] static std::vector<std::string_view> stepNames();  // without those that go on with a word
+    // Without the steps that need another word behind their name.
+    [[nodiscard]] static std::vector<std::string_view> stepNames();
     [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
 
 private:

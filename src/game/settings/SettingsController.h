@@ -31,7 +31,7 @@ private:
     void chooseLanguage();
     void openPage(std::string_view address, std::string_view ownPage);
 
-    Ref<SceneObject> LevelBundleVersion;  // a small line for those who help the player
+    Ref<SceneObject> LevelBundleVersion;  // a small line with versions, for the support
     std::unique_ptr<SaveProgressPopup> m_saveProgressPopup;
     std::unique_ptr<LanguagesPopUp> m_languages;
     std::unique_ptr<ChangeNamePopup> m_names;
