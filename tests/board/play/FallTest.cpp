@@ -36,13 +36,13 @@ TEST(Fall, IceTravelsWithItsTileAndACageHoldsIts) {
         "B P Y",                                        //
         "G G G");
     film.tap(1, 2);
-    // The pop below breaks neither: they touch no popped cell.
+    // The pop below breaks neither the ice nor the cage: they touch no popped cell.
     EXPECT_EQ(film.picture(), picture("O O c",  //
                                   "r P .",      //
                                   "B P Y"));
 }
 
-// Falls alone do not hold the player up: most of a fall can still be ahead.
+// The player doesn't have to wait until all tiles have landed.
 TEST(Fall, TheNextTapCountsHalfASecondBeforeTheLastOneLands) {
     Film film("R B G",  //
         "P G B",        //
@@ -139,7 +139,7 @@ TEST(Belt, DoesNotCarryAPartOfSomethingLarger) {
 TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
     Film film(withCells([](CellGrid& cells) {
         cells[0][0]->conveyorBelt = index(1, 0, 3);
-        cells[1][0]->conveyorBelt = index(2, 0, 3);  // and from there back to the start
+        cells[1][0]->conveyorBelt = index(2, 0, 3);  // leads back to the start
     }),
         "R B g",  //
         "Y P Y",  //

@@ -58,7 +58,8 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// A refill finds only on its way that there is nothing to draw. The rest of the step still has to happen.
+// That there is nothing to draw is only found in the middle of a refill. The rest of the step still has to
+// happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //
