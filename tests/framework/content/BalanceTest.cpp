@@ -312,7 +312,7 @@ TEST_F(Balance, ShopPagesNameProductsThatThereAre) {
 }
 
 // Compares the coins and boosters of a pack, at the game's own prices, with the coins that the same
-// money buys alone. Boosters that last for some time aren't counted.
+// money buys alone. Goods that last only for some time aren't counted.
 TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
     const auto products = recordFrom<std::vector<BankPrice>>(files.at("BalanceBank.json"), "bank");
     const auto timesItsPrice = [&](float price, int coins,
