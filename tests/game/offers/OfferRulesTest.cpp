@@ -186,7 +186,8 @@ TEST_F(OfferRulesTest, HalvesGoTogetherAndComeBackWithTheNextEvent) {
     EXPECT_EQ(popup().size(), 2u);
     buy("700041");
     EXPECT_EQ(popup().size(), 2u);
-    // After the next start, the half that was bought must not make the player one for other offers.
+    // The next start hears of the half that was bought. Other offers must not take the player for a
+    // paying one because of it.
     rules->SetDeposits({{now, 3, "700041"}});
     EXPECT_EQ(popup().size(), 2u);
     EXPECT_EQ(player.valueOf(DEPOSITS_AMOUNT), 0);

@@ -413,7 +413,7 @@ TEST_F(RecordsTest, WhatAPlayerDoesInClubs) {
     }
 }
 
-// The analytics service hears why money came and went.
+// The analytics service hears the reason each time the player gets or spends money.
 TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
     GameStage stage(with());
     Heart& game = stage.game();
@@ -440,7 +440,7 @@ TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
                           "Challenge pack booster: earned 9 Gold", "Shop: spent 40 Challenge Points"));
 }
 
-// Only the board knows how hard its tiles are, and what goes wrong on it.
+// The board itself reports how hard its tiles are, and what goes wrong on it.
 TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     GameStage stage(with());
     stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
