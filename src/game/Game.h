@@ -19,7 +19,7 @@ public:
     explicit Game(const Parts& parts);
     ~Game() override;
 
-    void InitializeWhiteboard();  // a new player's values, then what the file says
+    void InitializeWhiteboard();  // sets the values of a new player, then reads the player's file
     Island& createIsland();
     void Init();  // all features but those that come with the island's display
     void SwitchToMetaGame();

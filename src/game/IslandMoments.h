@@ -5,7 +5,7 @@
 
 #include <string>
 
-// What happens between levels, for whoever wants to hear of it.
+// Events that happen between levels.
 struct IslandMoments {
     RankedEvent<int> shown;  // with the number of times that the island has been shown so far
     Event<> hidden;

@@ -20,7 +20,7 @@ struct PlayedLevel {
 // The popups around a level to which features add something of their own.
 enum class LevelPopup { beforeLevel, outOfMoves, quit, won };
 
-// What happens in a level and around it, for whoever wants to hear of it.
+// Events that happen in a level and around it.
 struct LevelMoments {
     Event<Level&, const PlayedLevel&> read;  // listeners may still change the level for this attempt
     Event<const PlayedLevel&> started;
@@ -43,7 +43,7 @@ struct LevelMoments {
     Event<> cleared;  // all objects of the level are removed, at its end and before another attempt
 
     // The events below are for statistics. They name products by the back office's numbers.
-    Event<const BoosterMap&, const BoosterMap&> boostersChosen;
+    Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // counted ones, then unlimited ones
     // More moves were bought, and these power-ups came with them.
     Event<const std::vector<EPieceType>&> goesOn;
     Event<EPieceType> powerUpMade, powerUpWentOff;

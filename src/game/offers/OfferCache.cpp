@@ -34,7 +34,8 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
     const std::vector<SpecialOffer> known = kept;
     for (const auto& [offer, ends] : listed) {
         if (std::ranges::find(known, offer->name, &SpecialOffer::name) != known.end()) {
-            if (endOf(*offer) > ends) m_player.SetKeyValue(endKey(*offer), ends);  // the clock ran ahead
+            // The clock ran ahead when the end was noted.
+            if (endOf(*offer) > ends) m_player.SetKeyValue(endKey(*offer), ends);
             continue;
         }
         m_player.SetKeyValue(endKey(*offer), ends);

@@ -95,7 +95,7 @@ void OfferRules::look(const Today& today) {
     beginEvent();
     for (const WhiteboardPredefinedId start : {CONVERSION_OFFER_START, CONVERSION_ROTATION_OFFER_START,
              STARTER_PACK_OFFER_START, SPECIAL_OFFER_LOW_GOLD_LAST})
-        if (m_player.valueOf(start) > today.now)  // the clock ran ahead
+        if (m_player.valueOf(start) > today.now)  // the clock ran ahead when the start was noted
             m_player.GetData(start)->SetValue(today.now);
     const Spent all = spent();  // for the statistics
     m_player.GetData(DEPOSITS_AMOUNT)->SetValue(static_cast<int>(m_deposits->size()));

@@ -86,7 +86,7 @@ bool SpecialOfferController::canSell() const {
            purchases.IsInitialized();
 }
 
-// The event is a happy hour only if there is more gold to be had.
+// A happy hour counts only if some product really brings more gold.
 bool SpecialOfferController::happyHour() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
     return m_events->IsGameEventActive(EventType::HAPPY_HOUR) && purchases.canBuy() &&
@@ -280,7 +280,7 @@ void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
     const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
     const bool isNew = shown->Value() == 0;
     shown->SetValue(1);
-    if (isNew) m_game.SaveWhiteboardData();  // or the offer would open the shop again tomorrow
+    if (isNew) m_game.SaveWhiteboardData();  // otherwise the offer would open the shop again tomorrow
     m_served = true;
     m_due = Due::nothing;
 }

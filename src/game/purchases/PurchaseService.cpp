@@ -220,7 +220,7 @@ void PurchaseService::BuyProduct(const BankPrice& shown) {
     m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(shown));
     m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
-    storeAnswers(id);  // the order before doesn't shorten the time for this one
+    storeAnswers(id);  // ends the wait for an earlier order, so that this one gets the full time
     m_unanswered[id] = m_game.engine.tweens.call(
         storesTime,
         [this, product = *product] { onPurcaseFailure(&product, PurchaseFailureReason::Unknown); }, this);

@@ -34,17 +34,17 @@ public:
 
     // Whether there are a store and a server that would judge the purchase.
     [[nodiscard]] bool canBuy() const;
-    void BuyProduct(const std::string& id);  // as it is listed
+    void BuyProduct(const std::string& id);  // sells the product as it is listed
     void BuyProduct(const BankPrice& shown);
     void BuySpecialOffer(const SpecialOffer& offer);
     // The goods are given; what listeners change is saved together with them.
     Event<const BankPrice&> Granted;
-    Event<const BankPrice&> Purchased;  // all is saved
+    Event<const BankPrice&> Purchased;  // the goods are saved
     // Returns the goods that have arrived and haven't been shown yet, for the caller to show. If no
     // shop window does so, this service shows them.
     [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
     // For the statistics: the player is about to pay (`OnCheckout`), and has paid
-    // (`OnTransaction`). The receipt is nobody else's affair.
+    // (`OnTransaction`). Listeners don't get the receipt.
     struct Transaction {
         const StoreProduct& product;
         const BankPrice& sold;
@@ -53,7 +53,7 @@ public:
     };
     Event<const BankPrice&> OnCheckout;
     Event<const Transaction&> OnTransaction;
-    // Without a product if the purchase didn't get that far.
+    // The product is null if the purchase didn't get that far.
     Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
     // What to tell a player whose purchase has failed.
     [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);

@@ -49,7 +49,7 @@ void ClickOnQuestBtnTutorial::disable() {
     remove();
 }
 
-// What the viewer sees of a thing: from its lower left to its upper right.
+// The rectangle that a thing covers, as this camera sees it.
 static Bounds areaOf(const MetagameItem& item, const Camera& eye) {
     const glm::mat4 toWorld = eye.object().worldMatrix();
     const glm::mat4 toEye = glm::inverse(toWorld);
@@ -80,7 +80,7 @@ void QuestChangeSkinTutorial::start() {
         QuestLessons::learnt(game, QuestLessons::CHANGED_SKIN_STEP_ID);
     });
     m_pointer = std::make_unique<PointedOut>(game.assetManager, nullptr, *choices);
-    std::vector<Bounds> chosen;  // what the player watches
+    std::vector<Bounds> chosen;  // the things that the player should watch
     const MetagameItem* hut = MetaGame::of(scene())->GetMetagameItem("Hut");
     const auto* canvas = object().get<Canvas>();
     if (const Camera* eye = canvas ? canvas->camera() : nullptr; eye && hut)

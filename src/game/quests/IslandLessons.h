@@ -52,9 +52,9 @@ private:
 };
 
 // Shows that a finger that stays on a thing for a moment can give it another look. The first time
-// it shows this on the hut, once the player finds his way. Later on, a player with plenty of coins
-// is shown what else he could change, once a week at most. The lesson waits until nothing else is
-// on the screen, and gives up when the player does something else, or nothing.
+// the hut is the example, as soon as the player knows his way around. Later on, a player with
+// plenty of coins is shown what else he could change, once a week at most. The lesson waits until
+// nothing else is on the screen, and gives up when the player does something else, or nothing.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);

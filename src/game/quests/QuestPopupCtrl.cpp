@@ -55,7 +55,7 @@ void QuestPopupCtrl::Show() {
     };
     const auto shop = [this](ShopWindowTrigger trigger) {
         PopupsManager& popups = m_game.popups;
-        m_questsManager.HideQuestPopup();  // this object is gone with it
+        m_questsManager.HideQuestPopup();  // destroys this object
         popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",

@@ -183,7 +183,8 @@ void QuestsManager::loadIslandAndStartQuest() {
         where, [this] { startCinemaPlayer(); }, [] {});
 }
 
-// Fetches first what the device lacks of that island. A player who gives up stays where he is.
+// Travels to another island, and first downloads what the device lacks of it. If the player gives
+// up, he stays where he is.
 void QuestsManager::travelTo(int where, std::function<void()> then, const std::function<void()>& otherwise) {
     AssetManager& assets = m_game.assetManager;
     const auto travel = [this, where, then = std::move(then)] {

@@ -10,7 +10,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// How a quest's end is stored while all its steps are done, but the player hasn't seen it yet.
+// Stored for a quest whose steps are all done, until the player has seen its end.
 constexpr int QUEST_ENDED = 3;
 
 int firstQuestOf(int area) { return area * 100000 + 10010; }

@@ -47,8 +47,8 @@ public:
     // To be called when the popup has ticked off an ended quest. Returns the quests that this
     // opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
-    // What the chapter's end pays. Taking it also opens the next chapter, in the same save, and
-    // gives true when that begins a new area.
+    // The chapter's present. Taking it also opens the next chapter, in the same save. Returns true
+    // if that begins a new area.
     [[nodiscard]] Purse::Amounts chapterReward() const;
     bool takeReward();
     Event<> OnEndQuests;  // the last reward of the story was taken

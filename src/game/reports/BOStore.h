@@ -28,7 +28,7 @@ public:
     [[nodiscard]] Batch nextBatch();
     void remove(const Batch& batch, int answered);  // the first `answered` records have arrived
 
-    // What went wrong since the last call.
+    // The faults since the last call.
     [[nodiscard]] std::vector<std::string> takeFaults() { return std::exchange(m_faults, {}); }
 
 private:

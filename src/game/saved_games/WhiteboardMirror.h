@@ -28,7 +28,8 @@ public:
     // to be kept.
     Event<Whiteboard&> OnReplace;
 
-    // The player has chosen between two copies: the one that holds, and the one that is given up.
+    // The player has chosen between two copies: the one that he keeps, and the one that is given
+    // up.
     Event<const Whiteboard&, const Whiteboard&> OnDecided;
 
     // A conflict waits for the player (true), or he goes on playing (false). Scenes pause

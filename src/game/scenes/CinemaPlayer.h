@@ -12,7 +12,7 @@
 
 struct NodeKind;
 
-// The quest whose step is played, as far as its scene cares.
+// The quest to which the scene belongs.
 struct PlayedQuest {
     int Id = 0;
     bool NoSupperSkip = false;  // the player can't skip the whole scene
@@ -50,8 +50,8 @@ public:
     [[nodiscard]] bool isBusy(const std::string& character) const;  // on the way, or with something else
     [[nodiscard]] bool onlyWorking(NodeType type) const;            // no node of another type works
     [[nodiscard]] bool onlyClipsPlay() const;  // all working nodes play clips in place, and nobody walks
-    // Whether a node lays a dark screen over the island, so that nobody sees what happens there, or
-    // is about to.
+    // Whether a node darkens the whole island, so that nobody sees what happens there, or is about
+    // to do so.
     [[nodiscard]] bool isDark() const { return darkness() == Darkness::whole; }
     [[nodiscard]] bool getsDark() const { return darkness() != Darkness::none; }
     void RECORD_ERROR(const std::string& error, const std::string& description) const;

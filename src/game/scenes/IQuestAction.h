@@ -33,8 +33,9 @@ public:
 protected:
     void complete();  // from anywhere; harmless when repeated
     void completeAfter(Seconds time);
-    [[nodiscard]] std::function<void()> done();  // to be called by others, who may outlive this
-    SceneObject* openUI(std::string_view key);   // one at a time; null without such a template
+    // `complete` for others, who may call it when this object is gone.
+    [[nodiscard]] std::function<void()> done();
+    SceneObject* openUI(std::string_view key);  // one at a time; null without such a template
 
     void showBlackScreen(std::string_view text);  // and ends the action after a moment
 

@@ -12,7 +12,7 @@ public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)
         : IQuestAction(player, id), Cfg(config) {}
     void doWork() override;
-    void doSkip() override { doWork(); }  // at most it asks for its turn again
+    void doSkip() override { doWork(); }  // asking for its turn twice changes nothing
 
     void Show();  // ends at once when there is nothing to announce
     void PlayHideAnimation();

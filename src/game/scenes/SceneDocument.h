@@ -87,7 +87,7 @@ struct RaisingIslandNodeConfig {
 };
 
 struct VisualSoundEffectsConfigs {
-    std::string Name;  // "CRASH!"
+    std::string Name;  // for example "CRASH!"
     RECORD(VisualSoundEffectsConfigs, Name)
 };
 
@@ -153,7 +153,7 @@ struct CharacterAnimationConfig {
 struct DialogBubbleConfig {
     std::string Character, Text;
     float TimeoutInSec = 5;
-    int Position = 0;  // 0: by where the character stands; 1: its tail is on the right; 2: on the left
+    int Position = 0;  // the bubble's tail: 0: depends on the speaker's place; 1: right; 2: left
     static constexpr auto record() {
         using D = DialogBubbleConfig;
         return fields(field(&D::Character, "Character"), field(&D::Text, "Text"),
@@ -161,8 +161,7 @@ struct DialogBubbleConfig {
     }
 };
 
-// A node that waits for a line of a dialog to be shown. `Connections` are all that wait for the
-// same line.
+// A node that waits for a line of a dialog. `Connections` lists all nodes that wait for one line.
 struct TypeIndexPair {
     int TypeIdx = 0, Index = 0;
     RECORD(TypeIndexPair, TypeIdx, Index)
@@ -177,7 +176,7 @@ struct DialogPopupConfig {
     std::string Character;
     std::vector<std::string> Texts, Emotions;
     std::vector<Connections> ConnectionsOutData;
-    std::vector<int> BlueIds;  // the lines' numbers in the scene; its player gives them
+    std::vector<int> BlueIds;  // the lines' numbers in the scene, which the scene's player fills in
     RECORD(DialogPopupConfig, Character, Texts, Emotions, ConnectionsOutData)
 };
 

@@ -21,7 +21,8 @@ public:
     void freeResources() override { m_name.reset(); }
     // Without the steps that need another word behind their name.
     [[nodiscard]] static std::vector<std::string_view> stepNames();
-    [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
+    // Tables whose entries are names of steps, too.
+    [[nodiscard]] static std::vector<std::string_view> rewardTables();
 
 private:
     struct Step;

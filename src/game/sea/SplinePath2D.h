@@ -52,7 +52,7 @@ public:
     void setClosed(bool closes);
     [[nodiscard]] bool AutoSetControlPoints() const { return setControlPointsAutomatically; }
     void setAutoSetControlPoints(bool automatic);
-    // The handles that an anchor would get there.
+    // The handles that a new anchor would get at this place.
     [[nodiscard]] std::array<glm::vec3, 2> CalculateAnchorControlPointsPositions(
         const glm::vec3& anchor, int segment) const;
 

@@ -38,7 +38,8 @@ private:
     OwnedPopup m_page;
 };
 
-// Shows the name by which support and other players know this one, once the server has given it.
+// Shows the player's short id, by which support and other players know him, once the server has
+// given it.
 class ShortUserIDController : public Component {
 public:
     RECORD(ShortUserIDController, ID)
