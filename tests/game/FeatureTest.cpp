@@ -1,4 +1,4 @@
-// Features plugged into a game: when they are built, and how they hold it up.
+// Features plugged into a game: when they are built, and how a feature can make the game wait.
 
 #include "game/GameStage.h"
 

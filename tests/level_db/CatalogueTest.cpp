@@ -75,7 +75,7 @@ TEST_F(CatalogueTest, OfALevelOneVersionIsPublishedAndOneIsTried) {
     EXPECT_TRUE(ana.HaveUnpublishedLevelsInRange(1, 2, 0));
     EXPECT_TRUE(ana.HaveUnpublishedConfigurationsForGroup(1, 0));
     EXPECT_TRUE(ana.ApproveConfiguration(1));
-    // Ben still draws on the approved version, and hasn't heard of that.
+    // Ben still draws on this version, and doesn't know that it is approved.
     EXPECT_FALSE(ben.SaveLevelDataToFile(R"({"turnsMax":7})", group.configs[0].filename, 0));
     EXPECT_EQ(text(group.configs[0].filename, 0), group.data[group.configs[0].filename]);
     EXPECT_EQ(ana.GetPublishMarkedConfigurationsFromDatabase()->at(0).id, 1);

@@ -1,4 +1,4 @@
-// From the database to a game that runs.
+// Levels on their way from the database to a running game.
 
 #include "LevelsPack.h"
 #include "LevelPlayer.h"

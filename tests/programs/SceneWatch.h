@@ -8,8 +8,8 @@
 class MetaCharacterController;
 class MetagameItem;
 
-// What nobody should see while a scene plays. Somebody is elsewhere from one frame to the next, or
-// leaves the picture and is back at another side at once; he stands where there is no ground, or in
+// A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
+// the picture and is back at another side at once; he stands where there is no ground, or inside
 // somebody else; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {

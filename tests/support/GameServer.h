@@ -51,7 +51,7 @@ public:
     using HttpAnswer = std::function<TestServer::Reply(const TestServer::Request&)>;
     void serve(const std::string& path, HttpAnswer answer) { m_paths[path] = std::move(answer); }
 
-    // What can go wrong with an answer. Each batch uses up one fault, in the order given.
+    // Faults that an answer can have. Each batch uses up one fault, in the order given.
     enum class Fault {
         none,
         status500,

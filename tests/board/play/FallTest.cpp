@@ -110,8 +110,8 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
 }
 
 TEST(Portal, BadOnesAreLeftOut) {
-    expectLog("The portal at (0,0) can't begin in cell 1");   // a ring
-    expectLog("The portal at (0,2) can't begin in cell 99");  // nowhere
+    expectLog("The portal at (0,0) can't begin in cell 1");   // these portals would form a ring
+    expectLog("The portal at (0,2) can't begin in cell 99");  // there is no such cell
     Film film(withCells([](CellGrid& cells) {
         cells[0][0]->portal = 1;
         cells[0][2]->portal = 99;
@@ -146,7 +146,7 @@ TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
         "P G G");
     film.tap(1, 2);
     film.run(0.5);
-    EXPECT_EQ(film.picture(), picture("O R O",  // R O O before it moved
+    EXPECT_EQ(film.picture(), picture("O R O",  // R O O before the belt moved
                                   "Y B g",      //
                                   "P P Y"));
 }

@@ -58,8 +58,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// That there is nothing to draw is only found in the middle of a refill. The rest of the step still has to
-// happen.
+// A refill notices only half-way that there is no piece to choose. The rest of the step still has to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //

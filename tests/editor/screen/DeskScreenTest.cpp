@@ -27,7 +27,8 @@ protected:
         SqlConnection(server()).run("DROP DATABASE " + name);  // makes room for one with levels in it
         EXPECT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 1, name));
         EXPECT_TRUE(ben.PrefetchData());
-        replaceFile(folder / "Vars", fmt::format(R"({{"CurrentDb": "{}"}})", name));  // opened last time
+        // The desk opens the database of the last time.
+        replaceFile(folder / "Vars", fmt::format(R"({{"CurrentDb": "{}"}})", name));
         desk.begin(engine, levels, settings);
         reload();
     }
@@ -280,7 +281,8 @@ TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
     const auto& camera = *person.need("BoardCamera").get<Camera>();
     const auto height = [&] { return desk.main().GetEditor().height(); };
     const int before = height();
-    write("Search", std::to_string(numberOf("figure-eight")));  // larger than a new one
+    // Its board is larger than that of a new level.
+    write("Search", std::to_string(numberOf("figure-eight")));
     ASSERT_NE(height(), before);
     desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {
         const glm::vec2 place = desk.board().screenPlaceOf(at);

@@ -139,7 +139,7 @@ constexpr Miss misses[] = {
     {{0, 59}, "Large", "Ground"},
     {{0, 61}, "Ground", "Ground"},
     {{-109, -59}, "Large", "Ground"},
-    {{102, 0}, "Large", "Ground"},  // of two the nearer one
+    {{102, 0}, "Large", "Ground"},  // the nearer of the two buttons
     {{104, 0}, "Beside", "Ground"},
     {{107, 0}, "Beside", "Beside"},
     {{0, -166}, "Low", "Ground"},  // the finger may miss this button by 7 mm

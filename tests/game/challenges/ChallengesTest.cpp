@@ -26,7 +26,7 @@ using enum WhiteboardPredefinedId;
 using enum ChallengesManager::Challengestate;
 
 constexpr int day = 86'400, minute = 60;
-constexpr int winLevels = 6, redFlowers = 10;  // tasks
+constexpr int winLevels = 6, redFlowers = 10;  // ids of tasks
 constexpr int coins = 15, points = 10;         // what most tasks pay
 
 class ChallengesTest : public Reported {

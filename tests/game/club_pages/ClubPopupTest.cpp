@@ -52,7 +52,7 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
     EXPECT_EQ(tom.clubs().MyClub()->players->size(), 2u);
 
-    // Tom is raised, and then leads.
+    // Tom gets a higher rank, and later leads the club.
     const auto chooseTom = [&] {
         mia.until([&] {
             mia.clubs().RequestMyClub();
@@ -119,7 +119,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
 
     tom.write("Bg", "Hello!");
     EXPECT_EQ(tom.textIn("ClubUserSentMessage(Clone)", "BgMessage/Text"), "Hello!") << "at once, and pale";
-    tom.until([&] { return tom.clubs().SentLines().empty(); });  // the server has it
+    tom.until([&] { return tom.clubs().SentLines().empty(); });  // until the server has the line
     mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
     EXPECT_EQ(mia.textIn("ClubUserLeftMessageV2(Clone)", "BgMessage/Text"), "Hello!");
     tom.write("Bg", "Oh shit");

@@ -36,7 +36,7 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     tom.press("ButtonJoin");
     tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
 
-    // They talk, and help each other.
+    // Mia and Tom talk, and help each other.
     for (ClubPlayer* one : {&mia, &tom}) one->press("btnMessage");
     tom.write("Bg", "Hello!");
     tom.until([&] { return tom.clubs().SentLines().empty(); });

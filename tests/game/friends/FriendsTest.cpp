@@ -1,4 +1,5 @@
-// Whom the game server and the services on a device call the player's friends, and what is done for them.
+// The player's friends, whom the game server and the services on the device know, and the help that they ask
+// for and get.
 
 #include "friends/Friends.h"
 #include "club_pages/ClubPopupController.h"

@@ -1,4 +1,5 @@
-// What the game gives for coming back: once, also when it is cut off in the middle.
+// Gifts for players who come back. Each is given exactly once, even if the game is killed in
+// between.
 
 #include "game/GameStage.h"
 

@@ -349,7 +349,7 @@ TEST_F(LevelTest, AHastyPressNeitherBuysAPickaxeNorPutsItAway) {
     EXPECT_TRUE(board().boosters().active());
     player.tap({4, 4});
     driver.wait(0.1);
-    driver.press("BoosterHolder04");  // it was the last one
+    driver.press("BoosterHolder04");  // that was the last pickaxe
     player.waitForBoard();
     driver.wait(1);
     EXPECT_FALSE(shown("BuyBoosterPopup"));

@@ -372,7 +372,7 @@ TEST_F(Island, AClipIsDoneWhenItsLastRoundBeginsToFade) {
 TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     driver.press("ButtonPlay");
     driver.wait(0.5);
-    driver.press("ButtonPlay");  // the popup's own
+    driver.press("ButtonPlay");  // the button in the popup
     driver.wait(0.1);
     EXPECT_EQ(game().Mode(), GameMode::Core);
     EXPECT_FALSE(island().Root()->active());

@@ -372,7 +372,7 @@ TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
     island.driver.waitFor(
         "the store", [&] { return island.game().feature<PurchaseService>()->IsInitialized(); });
     island.finishQuest(310010);
-    island.set(LIVES, 6);  // reminders are planned anew
+    island.set(LIVES, 6);  // makes the game plan its reminders anew
     ASSERT_TRUE(device.waiting.contains(offerEnds));
     EXPECT_NEAR(static_cast<double>(device.waiting.at(offerEnds)), 18 * hour, 10);
 }

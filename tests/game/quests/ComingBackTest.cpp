@@ -171,7 +171,7 @@ TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
         EXPECT_EQ(stage.island().ActiveIsland(), island);
     };
     arriveAt(2);
-    stage.island().LoadSpecificIsland(1, {});  // to look about
+    stage.island().LoadSpecificIsland(1, {});  // the player only looks at this island
     stage.driver.wait(1);
     arriveAt(1);
     stage.press("ButtonPlay");
@@ -183,7 +183,7 @@ TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
 }
 
 TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
-    for (const std::string named : {"Otto", "Pip"}) {  // Pip isn't there
+    for (const std::string named : {"Otto", "Pip"}) {  // Pip isn't on the island
         const OtherStory story([&](std::vector<Quest>& chapter) {
             for (Quest& quest : chapter) quest.Camera = named;
         });
@@ -253,7 +253,7 @@ TEST_P(AfterAnUpdate, TheStoryGoesOnWhereItStood) {
         questsOf(before).takeReward();
         EXPECT_TRUE(questsOf(before).NoMoreQuests());
     }
-    // He starts that version once more, and then the next one.
+    // The player starts the older version once more, and then the next one.
     GameStage same(
         {.firstScreen = true, .story = true, .player = before.engine.writable, .content = older.path()});
     EXPECT_EQ(questsOf(same).NoMoreQuests(), chapterEnds);

@@ -89,7 +89,7 @@ TEST(Opening, ANewPlayersFirstLevelPaysForTheLanding) {
 
 TEST_F(QuestsTest, WhileStarsFlyNothingStopsThem) {
     watchScene(stage.driver);
-    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    stage.set(TUTORIAL_STEP_ID, 3);  // the player has had all lessons
     waitForQuests();
     stage.press("QuestPopupV4(Clone)/Panel2/TopRight/ButtonLives");
     EXPECT_TRUE(stage.shown("ClubLives(Clone)"));
@@ -111,13 +111,13 @@ TEST_F(QuestsTest, WhileStarsFlyNothingStopsThem) {
 
 TEST_F(QuestsTest, WhoIsQuickerThanTheyAreSeesThemOnce) {
     watchScene(stage.driver);
-    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    stage.set(TUTORIAL_STEP_ID, 3);  // the player has had all lessons
     waitForQuests();
     stage.press("QuestPopupV4(Clone)/Panel/Button");
     auto& finger = stage.engine.scene.shared<Input>();
     finger.press(stage.driver.placeOf(stage.driver.need("ButtonQuest")));
     stage.driver.wait(0.1);
-    stage.island().SetActive(true);  // asks for the quests
+    stage.island().SetActive(true);  // makes the quests want to open by themselves
     stage.driver.wait(0.1);
     finger.release();
     stage.driver.wait(1);
@@ -291,7 +291,7 @@ TEST_F(QuestsTest, TheStorysLastRewardOpensTheArena) {
 
 TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
     watchScene(stage.driver);
-    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    stage.set(TUTORIAL_STEP_ID, 3);  // the player has had all lessons
     waitForQuests();
     stage.press("QuestPopupV4(Clone)/Panel/Button");
     stage.set(CURRENT_LEVEL, stage.game().levels.GetMaxLevelID() + 1);
@@ -428,7 +428,7 @@ TEST_F(QuestsTest, WhoHasNoStarYetIsLedToNoQuestAndMayPlayOn) {
 
 TEST_F(QuestsTest, TenQuestsAreDraggedThroughTheirWindow) {
     watchScene(stage.driver);
-    stage.set(TUTORIAL_STEP_ID, 3);  // knows it all
+    stage.set(TUTORIAL_STEP_ID, 3);  // the player has had all lessons
     waitForQuests();
     SceneObject& cards = stage.driver.need("Content");
     for (int i = 0; i < 9; ++i)

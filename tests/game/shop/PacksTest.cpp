@@ -1,4 +1,4 @@
-// Packs for coins and for the points of challenges: three and two a day, each once.
+// Three packs a day for coins, and two for the points of challenges. Each can be taken once.
 
 #include "game/GameStage.h"
 

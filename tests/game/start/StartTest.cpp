@@ -1,4 +1,4 @@
-// What a start finds of the runs before it.
+// Starts of the program that go on from earlier ones.
 
 #include "game/GameStage.h"
 
@@ -61,7 +61,7 @@ TEST_F(StartTest, AnIslandWithoutItsPacksWaits) {
     EXPECT_TRUE(next.shown("ButtonPlay"));
 }
 
-// The camera follows Derov, whose stored place is no number here.
+// The camera follows Derov, whose saved place holds no valid number here.
 TEST_F(StartTest, WhoStandsNowhereGetsHisFirstPlace) {
     GameStage stage({.wholeIsland = true, .player = folder});
     stage.game().whiteboard.SetKeyValue("ZCHAR_Derov", Whiteboard::FloatAsInt(std::nanf("")));
