@@ -271,7 +271,7 @@ TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTh
         loader.OnChange.connect([&] { ++changes; });
         loader.check();
         const std::size_t atOnce = registered.size();
-        // With a limit, since the server may never answer.
+        // There is a limit, since the server may never answer.
         for (int i = 0; i < 5 && loader.checking(); ++i) frame();
         return atOnce;
     };

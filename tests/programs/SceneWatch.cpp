@@ -225,8 +225,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
         // He may be carried by something that goes round.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
-            // The old place must still be in the picture, since the camera may have moved.
-            before.inPicture && partInPicture(before.seen, 0) > enough;
+            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have moved since
         const bool isMeant = (isCarried(before) || isCarried(now)) && wasSeen && now.inPicture;
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
@@ -245,7 +244,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 // Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
     constexpr float aBit = 0.1f;  // this part of his last place must still be in the picture
-    // Added to the distance, for example for a hop from one raft onto another.
+    // People may get this much farther, for example by a hop from one raft onto another.
     constexpr float besides = 1.5f;
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;

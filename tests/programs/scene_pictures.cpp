@@ -46,9 +46,7 @@ int main(int argc, char** argv) {
         for (StoryScene& scene : wholeStory())
             if (fmt::format("{}:{}", scene.quest, scene.step).starts_with(which))
                 wanted.push_back(std::move(scene));
-            // Scenes before the first wanted one are skipped, so that it finds the island as in the
-            // story.
-            else if (wanted.empty())
+            else if (wanted.empty())  // scenes before the first wanted one prepare the island for it
                 scenes.skip(scene);
     if (wanted.empty()) {
         std::puts("there are no such scenes");

@@ -41,7 +41,7 @@ public:
     };
     Event<const Seen&> OnSeen;
     Event<SceneObject&> OnPopup;  // a popup with offers has opened, other than the shop
-    // Whether the last popup did.
+    // Whether the last popup with offers opened by itself.
     [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }
 
     void shopOpened();

@@ -37,7 +37,7 @@ public:
     void BuyProduct(const std::string& id);  // sells the product as it is listed
     void BuyProduct(const BankPrice& shown);
     void BuySpecialOffer(const SpecialOffer& offer);
-    // The goods are given; what listeners change is saved together with them.
+    // Raised when the goods are given. What listeners change is saved together with them.
     Event<const BankPrice&> Granted;
     Event<const BankPrice&> Purchased;  // the goods are saved
     // Returns the goods that have arrived and haven't been shown yet, for the caller to show. If no

@@ -34,7 +34,7 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     for (const Connection& one : m_config.Connections)
         if (const std::optional<int> from = nodeAt(one.TypeIndexOut, one.IndexOut))
             connect(one.TypeIndexIn, one.IndexIn, m_nodes[at(*from)].next);
-    // Quests that are announced after a node, and not with a line, hide by themselves.
+    // Quests that are announced after a node, and not with a line of a dialog, hide by themselves.
     for (const Node& one : m_nodes)
         for (const int id : one.next) notifications.hideByItself(id);
 

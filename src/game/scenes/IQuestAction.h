@@ -33,7 +33,7 @@ public:
 protected:
     void complete();  // from anywhere; harmless when repeated
     void completeAfter(Seconds time);
-    // `complete` for others, who may call it when this object is gone.
+    // Returns a function that calls `complete`. It may be called even when this object is gone.
     [[nodiscard]] std::function<void()> done();
     SceneObject* openUI(std::string_view key);  // one at a time; null without such a template
 

@@ -19,7 +19,7 @@ public:
     void doSkip() override;
     [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
     void freeResources() override { m_name.reset(); }
-    // Without the steps that need another word behind their name.
+    // The names of all steps, except those that need another word behind their name.
     [[nodiscard]] static std::vector<std::string_view> stepNames();
     // Tables whose entries are names of steps, too.
     [[nodiscard]] static std::vector<std::string_view> rewardTables();

@@ -26,7 +26,7 @@ public:
         return m_currentChallenge ? m_currentChallenge->id : -1;
     }
     [[nodiscard]] int getCurrentChallengeValue() const { return m_currentValue->Value(); }
-    // As the player saw it last.
+    // The amount that the player saw last.
     [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     void OnUpdatePreviousChallengeValue() { m_previousChallengeValue = getCurrentChallengeValue(); }
     [[nodiscard]] const VesperSeaChallenge* GetChallengeByID(int id) const;

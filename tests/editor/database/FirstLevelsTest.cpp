@@ -20,7 +20,7 @@ TEST(FirstLevels, ComeAsSoonAsTheServerLetsSomebodyIn) {
         for (int i = 0; i < 5000 && !what(); ++i, std::this_thread::sleep_for(2ms)) first.follow();
         return what();
     };
-    // From the monitor, which already runs while the levels are being added.
+    // The monitor logs this, since it already runs while the levels are being added.
     expectLog("Exception processing query");
     first.bring();
     levels.StartMonitor(5ms);

@@ -27,7 +27,7 @@ protected:
         SqlConnection(server()).run("DROP DATABASE " + name);  // makes room for one with levels in it
         EXPECT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 1, name));
         EXPECT_TRUE(ben.PrefetchData());
-        // The desk opens the database of the last time.
+        // The desk opens the database that was open last.
         replaceFile(folder / "Vars", fmt::format(R"({{"CurrentDb": "{}"}})", name));
         desk.begin(engine, levels, settings);
         reload();
@@ -281,7 +281,7 @@ TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
     const auto& camera = *person.need("BoardCamera").get<Camera>();
     const auto height = [&] { return desk.main().GetEditor().height(); };
     const int before = height();
-    // Its board is larger than that of a new level.
+    // The board of this level is larger than that of a new one.
     write("Search", std::to_string(numberOf("figure-eight")));
     ASSERT_NE(height(), before);
     desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {

@@ -122,7 +122,7 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     EXPECT_EQ(player.tasks().GetChallengestate(), ClaimRequired);
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
-    // Too late for a second task on this day.
+    // It is too late for a second task on this day.
     player.later(player.game().clock.midnight() - player.now() - 2 * minute);
     player.finishTask();
     EXPECT_TRUE(player.tasks().AddReward());

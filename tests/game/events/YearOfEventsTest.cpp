@@ -216,8 +216,7 @@ TEST_F(YearOfEvents, NothingOverlapsNothingIsStuckAndEachPrizeComesOnce) {
             session->feature<GameEventsManager>()->checkEvents();
         } else if (what < 413) {
             world.engine.frame(static_cast<int>(chance() % 20) * day);
-            // Starts the game again, which will be cut off at once or at one of the next saves.
-        } else if (what < 520 || session->cut()) {
+        } else if (what < 520 || session->cut()) {  // the next run is cut off soon, too
             begin(static_cast<int>(chance() % 12));
         }
         if (session->cut()) begin(static_cast<int>(chance() % 12));

@@ -1,5 +1,5 @@
-// The player's friends, whom the game server and the services on the device know, and the help that they ask
-// for and get.
+// The player's friends, as the game server and the services on the device know them. They ask each other for
+// help, and give it.
 
 #include "friends/Friends.h"
 #include "club_pages/ClubPopupController.h"

@@ -116,7 +116,7 @@ GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
 
 TEST_F(GiftsTest, LivesComeBackOverNightThoughAClockWasOnceAhead) {
     constexpr std::int64_t today = 1'780'000'000'000;
-    // How far the clocks of device and server are ahead on the first day.
+    // The parameters say how far each clock is ahead on the first day.
     const auto mornings = [](int deviceAhead, int serverAhead) {
         const TemporaryFolder player;
         std::vector<int> lives;
@@ -223,9 +223,8 @@ TEST_F(GiftsTest, WhoFliesGetsOneGiftForADate) {
         bool gift;
     };
     const Step steps[] = {{0, 5, false}, {0, -5, false}, {0, 14, false}, {0, 0, false},  // one evening
-        // He has stayed in this zone, where the next day has begun.
-        {11 * hour, 5, false}, {2 * hour, 5, true},
-        {2 * hour, 0, false},  // back in a zone that still has the date of that gift
+        {11 * hour, 5, false}, {2 * hour, 5, true},  // the next day has begun in this zone
+        {2 * hour, 0, false},                        // back in a zone that still has the date of that gift
         {14 * hour, 0, true}, {13 * hour, -8, false}, {19 * hour, -8, true}};
     for (const auto& [later, zone, gift] : steps) {
         SCOPED_TRACE(testing::Message() << later / hour << " hours later, zone " << zone);

@@ -299,7 +299,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.pressKey(Key::back);  // while the store thinks
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(1);
-    // Shortens the chest's animation, and doesn't leave the level behind it.
+    // The key shortens the chest's animation, and doesn't leave the level behind it.
     island.driver.pressKey(Key::escape);
     island.driver.wait(0.6);
     ASSERT_TRUE(island.shown("Bought(Clone)"));

@@ -345,7 +345,7 @@ TEST_F(QuestsTest, AHutIsHeldForAnotherLookAndNewBoostersAreTakenAlong) {
     EXPECT_FALSE(later.shown("Skin_Hand_Tap(Clone)"));
     later.press("ButtonV");
     EXPECT_EQ(later.valueOf(TUTORIAL_ID), 1);
-    // Counts as if he hadn't finished the lesson; it isn't shown again all the same.
+    // Even if he hadn't finished the lesson, it isn't shown again.
     later.set(TUTORIAL_ID, 0);
     EXPECT_FALSE(LongPressSkinSelectionTutorial::isDue(later.game()));
     later.set(COINS, 5000);

@@ -153,7 +153,7 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     meetConflict();
     choose("KeepCurrGameBtn", "confirm ");
     EXPECT_TRUE(stage.shown(conflict));
-    // Goes back from the typed word to the choice, which CloseBtn puts off.
+    // The key goes back from the typed word to the choice, which CloseBtn puts off.
     stage.driver.pressKey(Key::escape);
     stage.driver.wait(0.2);
     stage.press("CloseBtn");

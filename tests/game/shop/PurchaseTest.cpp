@@ -435,7 +435,7 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     shop.stage.driver.wait(2);
     EXPECT_THAT(failures, ElementsAre(SignatureInvalid));
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
-    // The late payment, and the refused order, which will be reported again.
+    // These are the late payment and the refused order, which will be reported again.
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);
 
     // The server has counted the order that it refused, so the order ends without goods. The late payment has

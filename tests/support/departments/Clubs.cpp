@@ -376,7 +376,7 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        // This is also true for somebody whom the player knows himself.
+        // True also if the player knows this very person.
         const auto hasNamesake = [&](int id) {
             return std::ranges::any_of(m_friends[player], [&](const auto& known) {
                 return m_world.member(known.first)->name == m_world.member(id)->name;
