@@ -6,13 +6,13 @@
 
 class SceneObject;
 
-// Which kinds of levels still count. A level that is played for an event brings nothing once the
-// event is over; then nothing is sold for it, and nothing taken. Whoever runs the event says in
-// `counting` whether it goes on; all other kinds always count. The scene holds one:
+// Tells which kinds of levels still count. Once an event is over, its levels bring the player
+// nothing; so nothing is sold for them, or taken from him. The event's feature says in `counting`
+// whether the event still runs. Kinds without an entry always count. The scene holds one:
 // `scene.shared<EventLevels>()`.
 //
-// It is asked by a running level, for all that the level takes (`LevelManager::counts`), and by
-// open questions.
+// A running level asks before it takes anything (`LevelManager::counts`), and so do open popups
+// that offer something for a level.
 struct EventLevels {
     FileMap<CoreGameType, std::function<bool()>> counting = {};
 
@@ -20,8 +20,8 @@ struct EventLevels {
         const auto found = counting.find(type);
         return found == counting.end() || found->second();
     }
-    // Ends the popup's question, by `over`, once levels of this kind no longer count or it isn't
-    // `needed` any more.
+    // Calls `over`, which closes the popup, once levels of this kind no longer count or `needed`
+    // says false.
     void endQuestion(
         SceneObject& popup, CoreGameType type, std::function<void()> over,
         std::function<bool()> needed = [] { return true; }) const;

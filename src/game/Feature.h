@@ -28,10 +28,10 @@ enum class LevelReason { Intro, User, Retry, Quest, Events };
 // A row of the list of features: what it is, when it is built, and how.
 struct FeatureType {
     enum class Built {
-        always,  // with the game, for the level editor too
+        always,  // built with the game, in the level editor too
         withGame,
-        withIsland,  // when it is first shown, after its display
-        once,        // with the first game; it outlives a reload (see Service)
+        withIsland,  // built when the island is first shown, after its display
+        once,        // built with the first game; it outlives a reload (see Service)
     };
     Built built;
     std::type_index type;
@@ -48,7 +48,7 @@ public:
         m_features.push_back({type, std::move(feature)});
     }
     [[nodiscard]] std::shared_ptr<void> find(std::type_index type) const;
-    void end();  // destroys the last one first; it may still ask for the others
+    void end();  // destroys the features in reverse order; each may still ask for those before it
 
 private:
     struct Built {
@@ -68,16 +68,16 @@ struct Program {
     BuiltFeatures services;
 };
 
-// The game as its features see it: what they stand on, the tables that they fill, the moments that
-// they hear of, and the ways between the island and the levels. A component of a template gets the
-// current game by `Heart::of(scene())`.
+// The game as its features see it: the player's state, the parts of the engine, the events that
+// features listen to, and the switch between the island and the levels. A component of a template
+// gets the current game by `Heart::of(scene())`.
 //
-// A feature has moments of its own, too: a public `Event<...> OnWhatHappened`, which others connect
+// A feature has events of its own, too: a public `Event<...> OnWhatHappened`, which others connect
 // to in their `begin`:
 //
 //     m_game.feature<PurchaseService>()->Purchased.connect(this, &Diary::note);
 //
-// So a new listener changes its own source alone.
+// So a new listener needs no change in the feature that it listens to.
 class Heart : public Applicant {
     std::unique_ptr<LevelMoments> m_levelMoments;
     std::unique_ptr<IslandMoments> m_islandMoments;
@@ -92,19 +92,20 @@ public:
     Quorb::ServerConnect& server;
     Whiteboard whiteboard;
     Purse purse{whiteboard, [this] { SaveWhiteboardData(); }};
-    VantrelPrefs& prefs;  // small things beside the player's state
+    VantrelPrefs& prefs;  // small values that aren't part of the player's state
     Installation installation;
     ConnectionChecker ConnectionChecker_;
     Levels levels;
 
     PopupsManager& popups;
     Hud hud;
-    LevelMoments& levelMoments;  // each in a header of its own
+    LevelMoments& levelMoments;  // see LevelMoments.h and IslandMoments.h
     IslandMoments& islandMoments;
     Event<> saved;  // the file holds the player's state as it is now
-    // The player has got a step further, for the statistics: the step, and what it was about.
+    // For the statistics: the player has got a step further. Gives the step's name, and what it was
+    // about.
     Event<std::string_view, std::string_view> progressMade;
-    // What the player has pressed or changed in the settings, for the statistics.
+    // For the statistics: what the player has pressed or changed in the settings.
     Event<std::string_view> settingsUsed;
 
     // Null until the feature is built.
@@ -113,18 +114,18 @@ public:
         return static_cast<T*>(m_features.find(typeid(T)).get());
     }
 
-    // The one way to save. It waits while a scene of a quest plays, and the next save then holds
-    // everything.
+    // The only way to save. While a scene of a quest plays, nothing is saved; the next save then
+    // holds everything.
     virtual void SaveWhiteboardData() = 0;
-    // For when the file has got another state than this game's: until the reload nothing is saved
-    // over it.
+    // To be called when the file holds another state than this game's. Nothing is saved over it
+    // until the reload.
     void stopSaving() { m_savingStopped = true; }
-    // When the level can't be read, this gives false and the player stays where he is.
+    // Returns false if the level can't be read; the player then stays where he is.
     virtual bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
         LevelReason reason, SceneObject* levelCamera, CoreGameType type) = 0;
     virtual void BackFromLevelToMeta() = 0;
     virtual void ReloadGame() = 0;  // builds everything anew from the file, in the next frame
-    virtual void ChangeNotificationPermittion() = 0;  // the player wants notifications, or no longer does
+    virtual void ChangeNotificationPermittion() = 0;  // the player has switched notifications on or off
 
     [[nodiscard]] GameMode Mode() const { return m_mode; }
     [[nodiscard]] bool editorMode() const { return m_editorMode; }
@@ -140,8 +141,8 @@ protected:
     ~Heart() override;
 
     void build(std::span<const FeatureType> rows);
-    // Keeps a part that others know only by its interface. It is found by its own type, as every
-    // feature is.
+    // Keeps a part that the caller knows only by its interface. `feature` finds it by its real
+    // class.
     template <class T>
     T& own(std::unique_ptr<T> part) {
         T& kept = *part;
@@ -160,7 +161,8 @@ private:
     BuiltFeatures m_features;
 };
 
-// Base of most features. In `begin` all features are built, so there each may ask for the others.
+// Base of most features. When `begin` is called, all features are built, so it may ask for the
+// others.
 class Feature : public Applicant {
 public:
     virtual void begin() {}
@@ -170,10 +172,9 @@ public:
 // throws the game away, with all its handlers, tweens and timed calls; `begin` then tells the
 // service of the next game. Its constructor takes the `Program&`.
 //
-// A service takes part in events as long as the game lasts that it was told of last: what it has
-// connected by `event.connect(this, ...)` ends with that game, even if the event goes on. So
-// between two games, as before the first, nothing reaches a service, and it reaches into no game.
-// In `begin` it asks for what it may have missed.
+// What a service has connected by `event.connect(this, ...)` ends with the present game, even if
+// the event itself lives on. So no event reaches a service before the first game or between two
+// games. In `begin` it asks for what it may have missed.
 class Service {
 public:
     virtual ~Service() = default;

@@ -95,8 +95,8 @@ void Game::SaveWhiteboardData() {
     if (written) saved();
 }
 
-// Writing a copy is slow, since it goes all the way to the disk: so this happens on the worker, and
-// not at each return to the island.
+// Keeps a copy of the player's state now and then. That is slow, since the copy goes all the way to
+// the disk, so the worker does it, and not at each return to the island.
 void Game::keepCopy() {
     if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
     m_nextCopy = engine.clock.real() + copiesApart;
@@ -130,7 +130,8 @@ void Game::Init() {
     }
     using enum FeatureType::Built;
     {
-        // What an unfinished level of the last run costs is saved all at once, never in part.
+        // If the last run ended inside a level, all that this costs is saved at once, never in
+        // part.
         const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
@@ -207,7 +208,7 @@ void Game::SwitchToMetaGame() {
     assetManager.LoadReloadableMetaBundle();
     levels.refresh();
     if (m_level) {
-        SaveWhiteboardData();  // while a scene plays nothing is saved, and one may begin now
+        SaveWhiteboardData();  // a scene may begin now, and nothing is saved while it plays
         m_level->DestroyCurrentLevel();
     }
     {
@@ -235,8 +236,8 @@ void Game::BackFromLevelToMeta() {
     islandMoments.backFromLevel(outcome);
 }
 
-// Asked at each return to the island, since the player may have got far enough meanwhile, or
-// changed his mind.
+// Registers for notifications at each return to the island, since the player may have got far
+// enough meanwhile, or changed his mind.
 void Game::checkNotifications() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();

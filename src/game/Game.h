@@ -19,7 +19,7 @@ public:
     explicit Game(const Parts& parts);
     ~Game() override;
 
-    void InitializeWhiteboard();  // a new player's values, then what the file says
+    void InitializeWhiteboard();  // sets the values of a new player, then reads the player's file
     Island& createIsland();
     void Init();  // all features but those that come with the island's display
     void SwitchToMetaGame();
@@ -37,13 +37,13 @@ private:
     void noteUnfinishedLevel();
     void buildFeatures(std::initializer_list<FeatureType::Built> which);
     void checkNotifications();
-    void askToQuit();  // the back key, where there is nothing left to close
+    void askToQuit();  // for the back key, when nothing is left that it could close
 
     std::span<const FeatureType> m_featureTypes;
     SaveWatch m_saveWatch{clock, [this] { SaveWhiteboardData(); }};
     std::function<void()> m_reload;
     Ref<Island> m_island;
-    Ref<RunningLevel> m_level;  // there from the first level on
+    Ref<RunningLevel> m_level;  // null before the first level
     bool m_islandFeaturesBuilt = false;
     Seconds m_nextCopy = 0;
     OwnedPopup m_quitPopup;

@@ -5,8 +5,8 @@
 #include <deque>
 #include <functional>
 
-// A moment that waits for its listeners: one that needs time keeps `goOn` and calls it once when it
-// is done. They are asked one after the other; a listener whose owner is gone is skipped.
+// An event that waits for its listeners. They are called one after the other, and each calls `goOn`
+// once when it is done. A listener whose owner is gone is skipped.
 class HeldMoment {
 public:
     using GoOn = std::function<void()>;

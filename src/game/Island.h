@@ -10,7 +10,7 @@ public:
     static std::unique_ptr<Island> make(Heart& game, int startIsland);
 
     virtual void CreateRegionsAndCamera() = 0;
-    // Makes the next part of what is to be seen, which sleeps until `InitOnce`. False when nothing
+    // Makes the next part of the island, which sleeps until `InitOnce`. Returns false when no part
     // is left to make.
     virtual bool prepareNextPart() = 0;
     virtual void InitOnce() = 0;
@@ -28,6 +28,7 @@ public:
 
     // Whether a scene of the story plays. Nothing is saved meanwhile.
     [[nodiscard]] virtual bool IsPlayingQuest() const = 0;
-    // The game can't be left before the first scene has played.
+    // Whether the story's first scene hasn't played yet. Until then the player can't leave the
+    // game.
     [[nodiscard]] virtual bool IsNeedToPlayFirstCinema() const = 0;
 };

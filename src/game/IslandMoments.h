@@ -5,11 +5,11 @@
 
 #include <string>
 
-// What happens between levels, for whoever wants to hear of it.
+// Events that happen between levels.
 struct IslandMoments {
-    RankedEvent<int> shown;  // how many times it has been shown by now
+    RankedEvent<int> shown;  // with the number of times that the island has been shown so far
     Event<> hidden;
-    Event<> anotherShown;                     // the player has travelled, and is there
+    Event<> anotherShown;                     // the player has arrived on another island
     Event<PlayerQuorbOutcome> backFromLevel;  // also after a level of the cavern, when no island is shown
     Event<> playerRenamed;
     Event<const std::string&, int, int> lookBought;  // the thing, the number of its new look, the price

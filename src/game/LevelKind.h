@@ -12,17 +12,18 @@ struct PlayerState;
 // is harder.
 struct LevelKind {
     CoreGameType type;
-    std::string_view list;           // member of the levels zip that names them in their order
-    WhiteboardPredefinedId current;  // the one to play next
-    // The value from which their order is drawn; NONE: they come as they are listed.
+    std::string_view list;           // file in the levels zip that lists these levels in their order
+    WhiteboardPredefinedId current;  // number of the next level
+    // The value from which the random order of the levels is drawn. NONE: they are played in the
+    // order of the list.
     WhiteboardPredefinedId shuffledBy = WhiteboardPredefinedId::NONE;
-    WhiteboardPredefinedId startTime;                      // when the last one was begun
+    WhiteboardPredefinedId startTime;                      // when the last level was begun
     std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win
-    bool winMovesOn = true;  // false: whoever runs these levels decides what comes next
+    bool winMovesOn = true;  // a win leads to the next level; false: the event decides what comes next
     bool paysCoins = false;
     bool offersRetry = true;  // after a loss
     bool hidesIsland = true;
-    void (*loseOne)(PlayerState& player, bool costs);  // a loss, which may be free
+    void (*loseOne)(PlayerState& player, bool costs);  // takes a life or a lantern, unless the loss is free
 
     std::string_view music = {};                 // empty: the music of its place, or of hard levels
     std::string_view display, displayOnTablets;  // templates

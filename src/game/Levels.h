@@ -25,8 +25,8 @@ class Levels {
 public:
     Levels(AssetManager& assets, Whiteboard& whiteboard, CrashReports& crashes);
 
-    // Nothing when the level can't be read, which is reported. If it has variations, the player
-    // gets the one of his group.
+    // The level for this player: if it has variations, that of his group. None if it can't be read,
+    // which is reported.
     [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
     Event<const ReadLevel&> OnRead;
 
@@ -37,7 +37,7 @@ public:
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
 
-    void refresh();  // newer ones may have come
+    void refresh();  // reads the lists again, since newer levels may have been downloaded
 
 private:
     std::string_view chooseVariation(Level& level) const;

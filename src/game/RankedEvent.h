@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 
-// When a listener hears of a moment, if its place among the others matters.
+// When a listener is called, if its place among the other listeners matters.
 enum class Rank { first, normal, last };
 
 template <class... Args>

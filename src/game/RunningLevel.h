@@ -19,5 +19,6 @@ public:
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) = 0;
     virtual void DestroyCurrentLevel() = 0;
     [[nodiscard]] virtual CoreGameType GameType() const = 0;
-    [[nodiscard]] virtual bool boardRests() const = 0;  // it also takes taps, and nothing is open over it
+    // The board rests and takes taps, and no popup is open over it.
+    [[nodiscard]] virtual bool boardRests() const = 0;
 };

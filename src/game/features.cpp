@@ -83,7 +83,7 @@ std::shared_ptr<void> payment(Heart& game) {
     });
 }
 
-// The program may last have ended inside a level: that costs what losing the level would have.
+// If the last run ended inside a level, that costs as much as losing the level.
 std::shared_ptr<void> lives(Heart& game) {
     const bool finished = !game.unfinishedLevel() || *game.unfinishedLevel() == CoreGameType::VesperCavern;
     return std::make_shared<LivesGenerator>(
@@ -141,7 +141,7 @@ std::span<const FeatureType> allFeatures() {
         feature<VesperCavernEventController>(withGame), feature<VesperSeaController>(withGame),
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
-        feature<ClubsManager>(withIsland),  // while a new version still counts as new
+        feature<ClubsManager>(withIsland),  // needs `IsNewVersion`, which is still true here
         feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
         feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
         feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),

@@ -21,7 +21,7 @@
 
 namespace {
 
-// Shows a window too, for players who started the game without a terminal.
+// Shows the message in a window, too, for players who started the game without a terminal.
 void tellPlayer(const std::string& what) {
     logError("{}", what);
     showMessage("Quorb Island", what);
@@ -50,8 +50,8 @@ Settings writtenSettings(const Path& released, bool offScreen) {
     }
 }
 
-// A game that plays by itself is nobody for other people to meet, so it stays away from the server
-// in the settings.
+// A game that plays by itself doesn't use the server in the settings, where other players would
+// meet it.
 Settings playersSettings(const Path& released, bool offScreen) {
     Settings settings = writtenSettings(released, offScreen);
     const std::string server = ownServer();
@@ -94,8 +94,8 @@ int main(int argc, char** argv) {
         if (offScreen && !tour)
             logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
                 pictures.string());
-        // What happens in a normal run is of interest only when something went wrong: the terminal
-        // stays quiet.
+        // The terminal stays quiet: the log of a normal run is of interest only when something went
+        // wrong.
         logInto(writable / "log.txt");
         setConsoleLogLevel(LogLevel::warning);
         const Settings settings = playersSettings(program / "settings.json", offScreen);

@@ -109,7 +109,7 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
     EXPECT_FALSE(std::filesystem::exists(shipped / "offers.uab"));
     EXPECT_FALSE(std::filesystem::exists(shipped / "island_2.uab"));
     const Json config = parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config");
-    const std::string set = config["RootFolder"];  // another one for each set of packs
+    const std::string set = config["RootFolder"];  // differs for each set of packs
     EXPECT_EQ(config.dump(),
         fmt::format(R"({{"Url":"example.org","InstalledBundles":["island_1.uab"],"RootFolder":"{}",)"
                     R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",
@@ -123,7 +123,8 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
         parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config")["RootFolder"], set);
 }
 
-// The island reads the pages without '~' at once: whatever isn't seen all the time has to lie on others.
+// The island reads pages without '~' in their name at once. So pictures that aren't always seen have to lie
+// on other pages.
 TEST(ContentBuild, PicturesLieTogetherByWhereAndWhenAnIslandShowsThem) {
     const ContentFolder folder{{"packs.json", R"({"atlases": {"island": ["island/*"]}, "byRegion": ["island"],
             "byTime": {"~worn": ["*-worn"], "~2": ["*/look-2"]}, "packs": {}})"},
@@ -157,8 +158,8 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
-// Programs of all versions fetch the same offers. An older one lacks what was drawn after it; a newer one
-// goes on with its own.
+// Programs of all versions fetch the same offers. An older program lacks newer drawings, so the offers bring
+// them along; a newer one uses its own.
 TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
     const ContentFolder folder{{"packs.json", R"({"packs": {"offers.uab": ["Assets/Bundles/offer/*"]},
             "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"]}}})"},

@@ -63,8 +63,8 @@ TEST(EventSheets, ARowOfTheCalendarThatSaysSomethingWrongIsNamed) {
         }
 }
 
-// On every evening of every year, by the player's own clock. The cavern may run beside another
-// event: it is for players who have no levels left.
+// Checks every evening of several years, by the player's own clock. The cavern may run beside
+// another event, since it is for players who have no levels left.
 TEST(EventSheets, EachEveningOneEventRunsThatNeedsNoServer) {
     const Path sheet = contentFolder() / "balance/Balance - Calendar.tsv";
     const auto events = read(EventCalendar::Parse(readTextFile(sheet).value()), EventCalendar::eventsFile);

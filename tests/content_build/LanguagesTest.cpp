@@ -10,7 +10,7 @@
 
 namespace {
 
-// The content build sees the texts of templates; those that code says are found here.
+// The content build checks only the texts of templates. This test looks for texts in the code.
 TEST(Languages, HaveWhatCodeSaysToPlayers) {
     const Languages languages(contentFolder());
     const std::regex said(

@@ -67,7 +67,8 @@ TEST(Drawings, ChangesAreSeenAndFaultsNamed) {
     EXPECT_THAT(drawn(), HasSubstr("#123456"));
     folder.add("drawings/dots/__init__.py", replaceEach(std::string(dots), "sea.dark", "see"));
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
-    EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));  // nothing half done is taken for the answer
+    // The second try fails as well: a half-finished drawing isn't used.
+    EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
     EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, 1, "a"); }), HasSubstr("drawings/a: "));
 }
 
@@ -122,8 +123,8 @@ TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {
     EXPECT_EQ(picture.rgba.back(), 0);
 }
 
-// The middle of a strip that is as high as its two borders has no points, but shows those around it
-// when it is stretched.
+// If a strip is as high as its two borders, its middle has no points. When the strip is stretched,
+// the middle shows the points beside it.
 TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     Picture dot{3, 3, Bytes(36, 0)};
     EXPECT_TRUE(isClear(dot, {1, 1, 1, 1}));

@@ -23,8 +23,8 @@ std::vector<float> samplesOf(const Path& wav) {
 
 TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
     const TemporaryFolder folder;
-    // A note is held over the seam by a player who is a little late, and the loop's length is no
-    // whole number of anything.
+    // The hard case: a note sounds over the end of the loop, the player is a little late, and the
+    // loop's length is no whole number of samples.
     const Tune tune =
         readTune("tempo 97\nfeel 1\nloudness -20\nloop\ntrack organ 19\nA | c4 _ e4 _ |", "organ.tune");
     Recording(tune, "organ.tune").write(folder.path() / "organ.wav");
@@ -37,7 +37,7 @@ TEST(Recording, ALoopGoesOnAtItsBeginningAsItEnded) {
     EXPECT_LT(std::abs(heard.front() - heard.back()), steepest);
 }
 
-// The time in which a bang dies away must not make it softer.
+// The silence after a bang must not make the bang softer.
 TEST(Wave, ABangIsAsLoudInALongSoundAsInAShortOne) {
     std::vector<Wave> sounds(2);
     for (Wave& sound : sounds) {
@@ -52,7 +52,8 @@ TEST(Wave, ABangIsAsLoudInALongSoundAsInAShortOne) {
 TEST(Recording, NoneIsMadeOnAFullDisk) {
     const TemporaryFolder folder;
     const Path wav = folder.path() / "drum.wav";
-    std::filesystem::create_symlink("/dev/full", wav.native() + "_tmp");  // what is written goes there first
+    // The recording is first written to this file.
+    std::filesystem::create_symlink("/dev/full", wav.native() + "_tmp");
     expectLog("No space left on device");
     EXPECT_THROW(
         Recording(readTune("track drum drums\nA | 36! . . . |", "drum.tune"), "drum.tune").write(wav),

@@ -38,7 +38,7 @@ constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar
                                     "110010\tThe roof\t\tHut\t1\n"
                                     "110020\tThe well\t110010\tWell\t1 2\tOtto\tWellAfar\n";
 
-// A story whose hut is built in the given way.
+// A story in which the scene with these lines builds the hut.
 QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {},
     std::string_view opening = "Derov: Hello.") {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},
@@ -53,7 +53,7 @@ QuestContentData hutScene(std::string_view lines, const std::map<std::string, Si
         .at(110010);
 }
 
-// What a node waits for, as "type:index".
+// The nodes that a node waits for, as "type:index".
 std::vector<std::string> before(const SingleStepContentData& scene, NodeType type, int index) {
     std::vector<std::string> list;
     for (const Connection& one : scene.Connections)
@@ -265,7 +265,7 @@ TEST(Story, WhoHugStandCloseAndFaceEachOther) {
     EXPECT_NE(hugs[0].Rotation[0], hugs[1].Rotation[0]);
 }
 
-// The player can leave a dialog before its end; nothing that the story needs may get lost with its lines.
+// The player can skip the rest of a dialog. Nothing that the story needs may be skipped with it.
 TEST(Story, WhatIsBuiltWhileSomebodySpeaksWaitsForAWholeDialog) {
     const SingleStepContentData scene =
         hutScene("Derov: A.\nDerov: B.\n+ build Hut\nDerov: C.").QuestSteps[0];
@@ -423,7 +423,7 @@ TEST(Quests, BecomeAFileForEachChapter) {
     EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
 }
 
-// Whoever wins a level is to see soon what it was good for, up to the last levels.
+// Players should soon see what a won level was good for, up to the last levels.
 TEST(Quests, LastAsLongAsTheLevels) {
     const QuestTable table(contentFolder());
     std::vector<int> steps;
@@ -432,7 +432,7 @@ TEST(Quests, LastAsLongAsTheLevels) {
     std::size_t paid = 0, lastPaid = 0, longest = 0;
     int stars = 0;
     for (std::size_t level = 1; level <= levels.size() && paid < steps.size(); ++level) {
-        stars += 1 + levels[level - 1] - '0';  // a hard one brings one more
+        stars += 1 + levels[level - 1] - '0';  // a hard level brings one more star
         if (stars < steps[paid]) continue;
         longest = std::max(longest, level - lastPaid);
         lastPaid = level;

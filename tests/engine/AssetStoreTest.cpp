@@ -42,7 +42,8 @@ TEST(AssetStore, WhatContainsItselfIsRefused) {
     EXPECT_TRUE(assets.load<Template>("plain"));
 }
 
-// Templates within templates need room on the stack, both when they are made and when they go.
+// Templates within templates need room on the stack, both when they are made and when they are
+// destroyed.
 TEST(AssetStore, ThousandsWithinEachOtherEndNothing) {
     constexpr int all = 20'000;
     ComponentTypes types;
@@ -95,8 +96,8 @@ TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
     EXPECT_FALSE(assets.restPicture());
     EXPECT_FALSE(drawn->rest());
     drawn->forgetDrawing();
-    EXPECT_TRUE(drawn->rest());    // it was still loaded
-    EXPECT_FALSE(unseen->rest());  // rests already
+    EXPECT_TRUE(drawn->rest());    // the picture was still loaded
+    EXPECT_FALSE(unseen->rest());  // it rests already
     assets.wakePictures();
     unseen->forgetDrawing();
     EXPECT_TRUE(unseen->rest());

@@ -32,20 +32,21 @@ protected:
                     if (const Asset<Template> found = m_store.loadFrom<Template>(*pack, key))
                         screens.push_back({std::string(key), found});
     }
-    // Shows a popup as it is when it has come in.
+    // Shows a popup in its place on the screen, without its entrance.
     SceneObject& open(const Template& popup) {
         SceneObject& shown = scene.instantiate(popup);
         auto& canvas = *shown.get<Canvas>();
         canvas.showThrough(scene.get<Camera>(), canvas.distance());
         return shown;
     }
-    // The path of what takes the presses that are meant for a button; empty if nothing does.
+    // The path of the object that takes the presses meant for a button; empty if the button gets
+    // them.
     [[nodiscard]] std::string coverOf(const SceneObject& popup, const SceneObject& button) {
         const SceneObject* const hit = Presses::hit(scene, screenPlace(button)).object;
         return hit && !hit->isBelow(popup) ? hit->path() : "";
     }
 
-    // Switches off all that needs a game; the screen still looks as it does in one.
+    // Switches off all components that need a game. The screen still looks as it does in one.
     static void leaveOnlyPicture(const SceneObject& screen) {
         for (Component* component : screen.getAllBelow<Component>())
             if (!componentAs<CanvasPart>(*component) && !componentAs<LayoutGroup>(*component) &&
@@ -70,7 +71,7 @@ protected:
     std::vector<Shown> screens;
 };
 
-// The popups open one over the other, and each can be pressed as it comes.
+// Opens all popups one over the other. The buttons of the newest one can always be pressed.
 TEST_F(EveryPopupTest, OpensBehindNoOther) {
     int popups = 0, buttons = 0;
     for (const Shown& screen : screens) {
@@ -87,7 +88,8 @@ TEST_F(EveryPopupTest, OpensBehindNoOther) {
     EXPECT_GT(buttons, 300);
 }
 
-// Each popup is tried with a question that opens after it, and with one that was there before.
+// Each popup is tried twice: with a question that opens after it, and with one that was open
+// before.
 TEST_F(EveryPopupTest, AnswersTheBackKeyWhileItLiesInFront) {
     const auto question = std::ranges::find(screens, "Assets/Bundles/popup/EarnStarsInfo", &Shown::key);
     ASSERT_NE(question, screens.end());

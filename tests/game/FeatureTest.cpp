@@ -1,4 +1,4 @@
-// Features plugged into a game: when they are built, and how they hold it up.
+// Features plugged into a game: when they are built, and how a feature can make the game wait.
 
 #include "game/GameStage.h"
 
@@ -72,7 +72,7 @@ TEST(FeaturesTest, AServiceOutlivesAReloadAndHearsOfEachGame) {
     EXPECT_THAT(heard, ElementsAre("made", "begins", "sends", "begins", "sends"));
 }
 
-// A phone that takes its time to say by which id advertisers know it.
+// A phone whose answer about its advertising id comes late.
 struct SlowPhone {
     explicit SlowPhone(Heart& game) {
         game.engine.scene.shared<DeviceServices>().requestAdvertisingId = [](const auto& answer) {
@@ -82,7 +82,8 @@ struct SlowPhone {
     static inline std::vector<std::function<void(const AdvertisingId&)>> asked;
 };
 
-// The device, the content and the player go on while a game ends, and until the next one is there.
+// The device, the content and the player's presses don't stop while one game ends and the next one
+// begins.
 TEST(FeaturesTest, WhatGoesOnBetweenTwoGamesReachesNeither) {
     std::vector<FeatureType> rows{feature<SlowPhone>(FeatureType::Built::always)};
     std::ranges::copy(allFeatures(), std::back_inserter(rows));
@@ -149,7 +150,7 @@ TEST(HeldMomentTest, GoesOnWhenEachListenerHasHandedBack) {
     });
     moment(waits, [&] { seen.push_back(4); });
     EXPECT_THAT(seen, ElementsAre(1));
-    second.reset();  // one that is gone holds nothing up
+    second.reset();  // a listener that is gone holds nothing up
     goOn();
     goOn();  // a second call changes nothing
     EXPECT_THAT(seen, ElementsAre(1, 3, 4));

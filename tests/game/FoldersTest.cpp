@@ -12,10 +12,10 @@
 
 namespace {
 
-using Includes = std::map<std::string, std::set<std::string>>;  // by folder, those that it includes
+using Includes = std::map<std::string, std::set<std::string>>;  // by folder: the folders that it includes
 
-// Removes folders that include none of those left, as long as there are any. What stays lies on a
-// ring, or leads to one.
+// Removes folders that include no other folder of the list, again and again. The folders that stay
+// include each other in a ring, or lead to a ring.
 Includes ringsIn(Includes folders) {
     const auto leaves = [&](const auto& folder) {
         return std::ranges::none_of(

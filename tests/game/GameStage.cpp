@@ -28,7 +28,7 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
     if (options.agreed) replaceFile(folder / "gdpr", "agreed");
     FileMap<std::string, std::string> servers = options.servers;
     if (!options.gameServer.empty()) servers["game"] = options.gameServer;
-    ScreenSettings screen = options.screen;  // as large as a phone, however few points it has
+    ScreenSettings screen = options.screen;  // the screen is as large as a phone's, however few points it has
     screen.dpi *= static_cast<float>(screen.height) / static_cast<float>(ScreenSettings().height);
     return {.settings = {.servers = std::move(servers),
                 .keys = options.keys,
@@ -72,7 +72,8 @@ GameStage::GameStage(const GameStageOptions& options)
     Loader::begin(engine, m_features);
     driver.waitFor("the first screen", [&] { return shown("CanvasSplashScreen(Clone)"); });
     if (!options.lessons) skipLessons(game());
-    if (options.story && !options.lessons && options.player.empty()) {  // the opening stops for no level
+    // With level 2 won, the opening scene doesn't lead into a level.
+    if (options.story && !options.lessons && options.player.empty()) {
         set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);
         set(WhiteboardPredefinedId::STARS, 2);
     }

@@ -1,4 +1,4 @@
-// Somebody who taps once too often pays for nothing unasked.
+// A player who taps once too often by accident doesn't pay for anything.
 
 #include "programs/HastyThumb.h"
 #include "programs/Walk.h"
@@ -22,7 +22,7 @@ struct Place {
     std::string_view name;
     std::string_view way;     // steps of a Walk
     std::string_view button;  // the button that is tapped then
-    std::string_view last;    // steps that lead to what lies over the button, and is tapped in its stead
+    std::string_view last;    // steps that open something over the button; its place is tapped then
     friend void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 };
 
@@ -51,7 +51,8 @@ protected:
         int coins = 0;
         std::string all;  // what the player has and sees
     };
-    // What comes of so many taps; a thumb stays down for a moment each time.
+    // Taps a button so many times, and returns what the player has and sees afterwards. The finger
+    // stays down for a moment each time.
     static Outcome after(const Place& place, int taps, Seconds apart = 0.19) {
         GameServer server;
         const TemporaryFolder folder;
@@ -66,7 +67,7 @@ protected:
         Walk walk(server, stage, 10);
         Driver& driver = stage.driver;
         driver.press("ButtonPlay");
-        driver.wait(2);  // the first screen makes way
+        driver.wait(2);  // the first screen closes
         walk.steps(place.way);
         driver.waitFor(place.button, [&] { return driver.pressable(place.button) != nullptr; });
         driver.wait(1);
@@ -99,11 +100,11 @@ INSTANTIATE_TEST_SUITE_P(All, HastyTapsTest, testing::ValuesIn(places),
 TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     const Outcome once = after(GetParam(), 1);
     for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps).all, once.all) << taps;
-    // Nobody can tell what somebody means who taps on slowly, but it isn't to pay once more.
+    // Slow taps may be meant, so more may happen then; but the player must not pay again.
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 
-// Nobody has seen yet what has fallen into the place of the first group.
+// A second tap at the same place is too early for the player to have seen the new tiles there.
 TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
     LooseRandom::repeat();
     int twice = 0, another = 0, counted = 0;

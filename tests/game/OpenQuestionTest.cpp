@@ -1,5 +1,5 @@
-// Some popups ask for something only as long as there is a reason. It may end while the shop or a
-// guide lies over them.
+// Some popups ask a question that makes sense only for a while. That time may end while the shop or
+// a guide lies over the popup.
 
 #include "game/club_events/ClubEventsStage.h"
 
@@ -24,11 +24,11 @@ class OpenQuestionTest : public ClubEventsStage {
 protected:
     static void press(GameStage& stage, std::string_view button) {
         stage.driver.waitFor(button, [&] { return stage.driver.pressable(button) != nullptr; });
-        stage.driver.wait(0.5);  // it may still be coming in
+        stage.driver.wait(0.5);  // the button may still be moving in
         stage.press(button);
     }
-    // Lets the reason for a popup's question end while the shop or a guide lies over it: the popup
-    // must be gone afterwards. `next` is what can be pressed then.
+    // Ends the reason for a popup's question while the shop or a guide lies over the popup.
+    // Afterwards the popup must be gone, and `next` can be pressed.
     static void expectToLeadOn(GameStage& stage, std::string_view popup, const std::function<void()>& ends,
         std::string_view next, std::string_view guide = {}, std::string_view outOfGuide = {}) {
         SCOPED_TRACE(fmt::format("{} under {}", popup, guide.empty() ? "the shop" : "its guide"));

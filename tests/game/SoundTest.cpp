@@ -14,7 +14,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// Writes down each sound that is heard, beginning with a new player on the island.
+// Notes each sound that is played, beginning with a new player on the island.
 class SoundTest : public testing::Test, protected GameStage {
 protected:
     SoundTest() : GameStage({.wholeIsland = true}) {
@@ -25,7 +25,7 @@ protected:
             m_heard.push_back({engine.clock.game() + how.after, name, how.pitch});
         });
     }
-    ~SoundTest() override { engine.sounds.OnPlay.disconnectAll(); }  // popups sound when they go
+    ~SoundTest() override { engine.sounds.OnPlay.disconnectAll(); }  // closing popups play sounds
     // All sounds since the last call, in the order in which they are heard.
     std::vector<std::string> heard() {
         std::vector<std::string> names;
@@ -145,7 +145,7 @@ TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
     EXPECT_THAT(heard(), testing::Contains("paid"));
 }
 
-// After the feast's fanfare there is music, and one hears what one sees.
+// After the fanfare there is music, and the fire and the fireworks are heard.
 TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
     SceneObject* const feast =
         game().assetManager.instantiate("Assets/Bundles/popup/MoreQuest&LevelsComingSoonLegendary");
@@ -159,7 +159,7 @@ TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
     EXPECT_THAT(heard(), testing::Contains("island"));
 }
 
-// What is switched off stays so, whatever the player does next.
+// Music that was switched off stays off, whatever the player does next.
 TEST_F(SoundTest, SwitchedOffMusicStaysOffAfterARestart) {
     press("ButtonSettings");
     driver.press(*driver.need("Settings(Clone)").find("Panel/Choices/Music/Switch"));

@@ -7,7 +7,7 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// What the player has, as the file says at this moment: what the next start would find.
+// The player's values in the saved file, which the next start would find.
 struct Saved {
     int level = 0, coins = 0, stars = 0, lives = 0;
     friend auto operator<=>(const Saved&, const Saved&) = default;

@@ -55,7 +55,7 @@ Json& offer(Json& list, std::string_view id) {
     return *std::ranges::find_if(list, [&](const Json& each) { return each["backOfficeID"] == id; });
 }
 
-// A balance pack with other texts than the program's, and so with another table.
+// A balance pack with other texts than the program's own, and so with another table.
 Bytes balance() {
     std::map<std::string, Bytes> files{{"Assets/Bundles/CostData.json", {}}};
     const auto pack = Pack::open(today() / "ballance.uab");
@@ -78,7 +78,7 @@ protected:
         int levelsNumber, offersNumber;
         std::string balanceNumber;
     };
-    // A program with these packs; all else is as today.
+    // A program with these packs. Everything else is as in the present version.
     static Path program(const Path& folder, const Packs& packs) {
         std::filesystem::create_directories(folder);
         for (const auto& file : std::filesystem::directory_iterator(today()))

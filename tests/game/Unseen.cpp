@@ -2,8 +2,8 @@
 
 namespace {
 
-// Nobody looks at most frames here, and reading the pictures in them took half of the time of the
-// game's tests.
+// Most frames in these tests aren't looked at. Loading the pictures for them took half of the
+// tests' time.
 [[maybe_unused]] const bool unseen = !(everyFrameIsSeen = false);
 
 }  // namespace

@@ -18,7 +18,7 @@ sockaddr_un addressOf(const std::string& path) {
     return address;
 }
 
-// What has come; empty when the other end is gone.
+// The bytes that have arrived; empty when the other end has closed the connection.
 std::vector<char> take(int from) {
     std::vector<char> part(1 << 16);
     part.resize(static_cast<std::size_t>(std::max<ssize_t>(::recv(from, part.data(), part.size(), 0), 0)));

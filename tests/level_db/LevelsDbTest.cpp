@@ -61,7 +61,7 @@ TEST_F(LevelsDbTest, TwoWhoAddAtTheSameMomentBothKeepTheirWork) {
     EXPECT_EQ(bens.levels[1].id, 6);
     EXPECT_EQ(bens.configs[1].level_id, 6);
     EXPECT_EQ(ben.GetConfigByFileName(bens.configs[1].filename)->id, 6);
-    // One more version of a level that is there stays with that level.
+    // Another version of an existing level gets that level's number.
     NewLevels version{.configs = {{.id = 5, .level_id = 1, .filename = "one.json", .date = dateText()}}};
     EXPECT_TRUE(ana.AddGroupsLevelsConfigs(version));
     EXPECT_EQ(version.configs[0].id, 7);
@@ -85,7 +85,7 @@ TEST_F(LevelsDbTest, ADatabaseOfAnOlderProgramGetsWhatItLacks) {
     EXPECT_TRUE(opening.AddPublish(7, Bytes(10)));
     EXPECT_EQ(opening.GetLastPublishId(), 7);
 
-    // Who may not make tables has his levels all the same.
+    // Levels can also be opened by a user who may not make tables.
     root.run("DROP TABLE `publishes`");
     root.run("CREATE USER `guest`");
     root.run("GRANT SELECT, INSERT, UPDATE, DELETE ON `" + name + "`.* TO `guest`");
@@ -99,8 +99,8 @@ TEST_F(LevelsDbTest, ADatabaseOfAnOlderProgramGetsWhatItLacks) {
     EXPECT_TRUE(guest.UpdateLevelName(1, 0, "pier"));
 }
 
-// Whatever is cut, and wherever: a change was made wholly or not at all, and who has made it sees
-// what is there.
+// The connection is cut at each place of each change. The change must be made wholly or not at all,
+// and the designer must see the result.
 TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     const int config = addGroup(ana);
     addGroup(ana, 1);
@@ -109,7 +109,7 @@ TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     struct Case {
         const char* what;
         std::function<bool(LevelsDb&)> change;
-        bool addsEachTime = false;  // otherwise there are only two states, before and after
+        bool addsEachTime = false;  // otherwise the state after a second change equals that after the first
     };
     const Case cases[] = {
         {"add a version",

@@ -1,4 +1,4 @@
-// From the database to a game that runs.
+// Levels on their way from the database to a running game.
 
 #include "LevelsPack.h"
 #include "LevelPlayer.h"
@@ -108,7 +108,7 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 76);
 }
 
-// Players may also have levels that came with a program, or from a build.
+// The number must also be above those of levels that came with a program or a content build.
 TEST_F(LevelsPackTest, TheNumberIsAboveAllThatPlayersKnow) {
     shippedNumber = 50;
     EXPECT_THAT(publish(), IsEmpty());
@@ -166,7 +166,7 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_THAT(publish(), IsEmpty());
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
 
-    // Games would refuse these levels, or these would shift the games' lists.
+    // Games would refuse such a pack, or get wrong numbers for its levels.
     const std::string file = ana.GetConfiguration(1)->filename;
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 2 (Normal) has two published versions")));
@@ -197,7 +197,7 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_THAT(publish(), ElementsAre("Error: Cannot publish from " + name));
 }
 
-// Each published level keeps the number that it has here.
+// Each level has the same number in the game as in the database, so none may be missing in between.
 TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
     change("UPDATE `configurations` SET `published` = 0 WHERE `type` = 0 AND `level_id` > ?", "270");
     EXPECT_THAT(publish(), IsEmpty()) << "new levels may wait";
@@ -214,7 +214,7 @@ TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
     }
     EXPECT_EQ(thereIs("levels_version.txt"), "42");
 
-    // Numbers that the database itself lacks, wholly or in part, can be drawn from now on.
+    // These levels are missing in the database, wholly or in part. Designers can draw them now.
     change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "20");
     change("DELETE FROM `levels` WHERE `type` = 0 AND `level_id` = ?", "20");
     change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "25");
@@ -259,7 +259,7 @@ TEST_F(LevelsPackTest, TheSecondOneWaitsUntilTheFirstHasSentBoth) {
 
 TEST_F(LevelsPackTest, WhoIsGoneInTheMiddleHoldsNobodyUp) {
     std::optional<Publisher> gone(std::in_place, *this, ana, folder / "ana");
-    stepUntil(*gone, "Upload to server...");  // the zip is there, its version isn't
+    stepUntil(*gone, "Upload to server...");  // the zip is uploaded, but its number isn't yet
     gone.reset();
     EXPECT_THAT(publish(), IsEmpty());
     EXPECT_EQ(thereIs("levels_version.txt"), "43");

@@ -1,4 +1,4 @@
-// What others change is seen without asking.
+// Designers see the changes of others without asking for them.
 
 #include "Cutter.h"
 #include "TestDatabase.h"
@@ -42,13 +42,13 @@ TEST_F(MonitorTest, OthersSeeAChangeAndWhoMadeItIsNotDisturbed) {
     EXPECT_EQ(anas, before);
 
     ben.StopMonitor();
-    ben.StartMonitor(5ms);  // the earlier monitor ends all the same
+    ben.StartMonitor(5ms);  // works even if the earlier monitor hasn't ended yet
     addGroup(ana);
     EXPECT_TRUE(comes(ben, [&] { return ben.GetGroupsCountOfType(0) == 2; }));
-    expectLog("Unknown database");  // which the monitor may say at once
+    expectLog("Unknown database");  // the monitor may log this at once
     ben.SetDbName("Levels_Of_Nobody");
     std::this_thread::sleep_for(20ms);
-    EXPECT_EQ(ben.GetGroupsCountOfType(0), 2);  // what was there stays until there is something else
+    EXPECT_EQ(ben.GetGroupsCountOfType(0), 2);  // the old levels stay until another database has answered
     ben.SetDbName(name);
     bens = 0;
     EXPECT_TRUE(comes(ben, [&] { return bens > 0; }));

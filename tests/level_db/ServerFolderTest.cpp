@@ -1,4 +1,5 @@
-// From a content build to where players' games look for something new.
+// Copies packs from a content build to the server's folder, where players' games look for newer
+// ones.
 
 #include "ServerFolder.h"
 #include "PublishedPacks.h"
@@ -52,7 +53,7 @@ protected:
     }
     [[nodiscard]] std::string number(const Path& pack) const { return there(numberFileOf(pack)); }
     void serve(const Path& name, std::string_view text) const { here.write(name, bytesOf(text)); }
-    // Publishes, and returns what was said of each pack.
+    // Publishes, and returns a message for each pack.
     std::vector<std::string> publish(const std::set<std::string>& anyway = {}) {
         written.clear();
         return server.publish({.read = here.read,
@@ -94,11 +95,11 @@ TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheS
         EXPECT_EQ(built(numberFileOf(pack)), number(pack)) << "who has the newest program fetches nothing";
     }
 
-    serve(numberFileOf(prices), "0.0.2000");  // somebody has raised it by hand
+    serve(numberFileOf(prices), "0.0.2000");  // this number was raised by hand
     build(prices, bytes("free"));
     publish();
     EXPECT_EQ(number(prices), "0.0.2001");
-    serve(numberFileOf(prices), "0.0.2147483647");  // games don't believe that one
+    serve(numberFileOf(prices), "0.0.2147483647");  // games ignore this number
     build(prices, bytes("cheap"));
     publish();
     EXPECT_EQ(number(prices), "0.0.2002");
@@ -141,7 +142,7 @@ TEST_F(ServerFolderTest, ACopyThatFailsHalfWayKeepsNobodyFromWhatIsNew) {
             whole = false;
         }
         fails = -1;
-        // Whoever starts at this moment and finds a new number gets new content.
+        // A game that starts at this moment and finds a new number must also find the new content.
         EXPECT_TRUE(number(levels) == "1" || there(levels) == built(levels));
         EXPECT_TRUE(number(prices) == "0.0.1" || there(prices) == "dear");
         const auto before = numberFrom<int>(number(levels));

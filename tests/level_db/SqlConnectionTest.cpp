@@ -1,4 +1,4 @@
-// What happens when a stranger answers at the database's address.
+// Another program answers at the database's address, and must not do any harm.
 
 #include "LevelsDb.h"
 #include "LocalDatabase.h"
@@ -46,8 +46,8 @@ public:
 
 }  // namespace
 
-// A stranger may ask for the password in any way that there is. Two of these ways encrypt it, but
-// with his own key.
+// The other program may ask for the password in any way that the protocol has. Two of these ways
+// encrypt it, but with the other program's own key.
 TEST(SqlConnection, TellsNoStrangerThePassword) {
     for (const char* way : {"mysql_clear_password", "caching_sha2_password", "sha256_password", "dialog"}) {
         Stranger stranger("asks_for_password.py", {way});
@@ -64,8 +64,8 @@ TEST(SqlConnection, TellsNoStrangerThePassword) {
     }
 }
 
-// An editor in which somebody draws asks all the time, also from a thread of its own. No answer may
-// end it.
+// The editor asks the database all the time while a designer draws, also from a thread of its own.
+// Whatever is answered, the editor must not crash.
 TEST(SqlConnection, NoAnswerEndsWhoeverHasAsked) {
     struct {
         const char *columns, *rows, *value;

@@ -8,7 +8,7 @@
 
 Quorb::Board& HastyThumb::board() const { return *m_stage.levelManager().board(); }
 
-// The group that is tapped first. Moves never run out.
+// Chooses the group that is tapped first. Also keeps the moves from running out.
 Slot* HastyThumb::choose() {
     LevelPlayer(m_stage.driver).waitForBoard();
     if (board().IsGameFinished()) return nullptr;
@@ -33,7 +33,8 @@ std::optional<int> HastyThumb::tapAnother() {
     return movesOf(best->m_coord, *other);
 }
 
-// A group in columns that the first one leaves alone, so that it stays where the player has seen it.
+// Finds a second group in other columns. It doesn't move when the first one is popped, so the player finds it
+// where he saw it.
 std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
     const auto groupOf = [](Slot& slot) {
         const bool isFree =

@@ -23,10 +23,11 @@ namespace {
 
 constexpr float halfWidth = 0.4f, height = 1.7f;  // size of a person in the world
 constexpr float enough = 0.5f;  // somebody counts as seen if this part of him is in the picture
-// Whoever is smaller than this part of his size comes out of something, or goes into it.
+// People who are smaller than this part of their size are just coming out of something, or going
+// into it.
 constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
-constexpr float fastest = 14, always = 0.15f;  // nobody runs, hops or drives faster
+constexpr float fastest = 14, always = 0.15f;  // no person runs, hops or drives faster
 
 std::string placeName(const glm::vec3& place) {
     return fmt::format("({:.1f}, {:.1f}, {:.1f})", place.x, place.y, place.z);
@@ -122,7 +123,7 @@ std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     m_last = m_stage.engine.clock.game();
     if (const MetagameItem* thing = m_stage.island().GetMetagameItem(mended)) {
         if (!isInPicture(*thing)) find(isLeftUnseen, mended, placeName(thing->object().position()));
-    } else if (!mended.empty()) {  // somebody near whom the camera rests
+    } else if (!mended.empty()) {  // the camera should rest near a person
         const MetaCharacterController* person = m_stage.island().people().GetCharacter(mended);
         if (!person)
             find(isLeftUnseen, mended, "no longer on the island");
@@ -192,7 +193,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
             find(appears, who, placeName(person.seen));
         }
     }
-    if (!unseen && !people.empty())  // without any people the island is gone
+    if (!unseen && !people.empty())  // if there are no people at all, the island is gone
         for (const auto& [who, person] : m_people)
             if (person.inPicture && !people.contains(who)) find(vanishes, who, placeName(person.seen));
     if (unseen) m_lastSeen.clear();
@@ -214,17 +215,17 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     constexpr float still = 0.02f;
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // He may get into something that comes for this scene alone and moves already: a tub on a
-        // slide.
+        // He may get into something that appears only in this scene and is moving already, such as
+        // a tub on a slide.
         if (deckAt(now.place) == Deck::passing) {
             const bool isNewThere = !before.inPicture || deckAt(before.place) != Deck::passing;
             if (now.inPicture && isNewThere) lookAtReturn(who, now);
             return;
         }
-        // Something that goes round may take him along.
+        // He may be carried by something that goes round.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
-            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have moved on
+            before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have moved since
         const bool isMeant = (isCarried(before) || isCarried(now)) && wasSeen && now.inPicture;
         if ((wasSeen || now.inPicture) && !isMeant)
             find(jumps, who, fmt::format("from {} to {}", placeName(before.seen), placeName(now.seen)));
@@ -242,8 +243,9 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 
 // Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
-    constexpr float aBit = 0.1f;     // so much of his last place must still be in the picture
-    constexpr float besides = 1.5f;  // some way more, as from one raft onto another
+    constexpr float aBit = 0.1f;  // this part of his last place must still be in the picture
+    // People may get this much farther, for example by a hop from one raft onto another.
+    constexpr float besides = 1.5f;
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;
     const Seconds away = m_last - last->second.at;
@@ -317,8 +319,8 @@ bool SceneWatch::isGround(const glm::vec3& place) const {
     });
 }
 
-// Whether water is on top of all that lies there, as a river may have come over what was ground. A
-// raft counts as above it when it reaches beyond his feet.
+// Whether water is the topmost thing at this place. A river may have covered the ground there. A
+// raft lies above the water if it reaches beyond his feet.
 bool SceneWatch::isWater(const glm::vec3& place) const {
     constexpr float aStep = 0.5f;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
@@ -382,7 +384,7 @@ void SceneWatch::listen(Seconds frame) {
     m_said = text;
     const auto there = m_people.find(who);
     if (there == m_people.end() || there->second.inPicture)
-        return;  // people who aren't there speak from inside something
+        return;  // people who aren't on the island speak from inside something
     const Seconds before = m_unseenSpeaker;
     m_unseenSpeaker += frame;
     if (before > toNotice || m_unseenSpeaker <= toNotice) return;

@@ -8,8 +8,8 @@
 class MetaCharacterController;
 class MetagameItem;
 
-// What nobody should see while a scene plays. Somebody is elsewhere from one frame to the next, or
-// leaves the picture and is back at another side at once; he stands where there is no ground, or in
+// A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
+// the picture and is back at another side at once; he stands where there is no ground, or inside
 // somebody else; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
@@ -40,9 +40,10 @@ struct SceneFault {
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);
-    // Whether the camera, once it rests again, shows the thing or person that it should.
+    // To be called when the camera rests after a scene. Checks that it shows the right thing or
+    // person.
     std::vector<SceneFault> lookAfterwards(const std::string& mended);
-    std::vector<SceneFault> look();  // what has come to light since the last frame
+    std::vector<SceneFault> look();  // returns the faults found since the last frame
     // The last line of a dialog; empty before the first.
     [[nodiscard]] const std::string& said() const { return m_said; }
 
@@ -52,7 +53,7 @@ private:
         float size = 1;
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
-        bool told = false;  // this place of his was already told as a fault
+        bool told = false;  // this place was already reported as a fault
         float flown = 0;    // way over the ground, while he is in the picture
         glm::vec3 flewFrom{0};
     };
@@ -66,7 +67,7 @@ private:
     struct Thing {
         std::string look;
         Seconds since = 0;    // for how long it has had this look, at rest
-        bool isSeen = false;  // whether one saw it come in
+        bool isSeen = false;  // whether it was seen coming in
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
@@ -86,8 +87,7 @@ private:
     void listen(Seconds frame);
     [[nodiscard]] std::string shownText() const;
 
-    // Which part of somebody who stands there is in the picture, from a height on him up to his
-    // head.
+    // The visible part of a person who stands there, measured from a height on him up to his head.
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;

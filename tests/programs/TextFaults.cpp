@@ -29,8 +29,7 @@ struct Area {
     }
 };
 
-// Opens the layout of a text, which is otherwise its own business: how its lines lie in its
-// rectangle.
+// Gives access to the layout of a text, which is protected: how its lines lie in its rectangle.
 struct Lines : Text {
     static const TextLayout& of(const Text& text) {
         return (text.*&Lines::layout)(text.object(), text.object().size());
@@ -40,8 +39,8 @@ struct Lines : Text {
 struct Shown {
     const Text* text;
     const Canvas* canvas;
-    bool inList = false;      // in a masked list, which goes on below other things
-    std::vector<Area> lines;  // on the screen, as high as small letters, as far as they are seen
+    bool inList = false;      // in a masked list, whose rows go on behind its edge
+    std::vector<Area> lines;  // the visible parts of the lines on the screen, as high as small letters
 };
 
 class Reader {
@@ -49,7 +48,7 @@ public:
     explicit Reader(Scene& scene) : m_scene(scene), m_screen(scene.shared<Visuals>().screen) {}
 
     std::vector<std::string> read() {
-        // Whoever reads a popup doesn't read what lies behind it.
+        // A popup hides the texts behind it, so they aren't checked.
         for (Canvas* canvas : Canvas::all(m_scene)) {
             for (const Text* text : canvas->object().getAllBelow<Text>(SceneObject::Which::activeOnly))
                 if (drawnBy(*text) == canvas) look(*text, *canvas);
@@ -120,7 +119,8 @@ private:
         }
         if (shown.lines.empty()) return;
         if (leaves && !shown.inList) tell(text, "leaves the screen");
-        // In a list the beginning of a sentence is enough: its row leads to the whole of it.
+        // In a list the beginning of a sentence is enough, since a press on the row shows all of
+        // it.
         const bool begins = text.dots && shown.inList && toCodePoints(text.text()).size() > longestName;
         if (!layout.fits && !begins) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
         const float scale =
@@ -135,7 +135,7 @@ private:
         m_shown.push_back(std::move(shown));
     }
 
-    // The object that is drawn over a text's letters; none if they can be seen.
+    // The object that covers a text's letters; none if they can be seen.
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
         constexpr float belowLine = -0.6f;  // a g ends there, and outlines reach beyond their rectangles

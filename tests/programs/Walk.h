@@ -44,7 +44,7 @@ public:
     void steps(std::string_view lines);
     [[nodiscard]] bool allWasReadable() const { return m_told.empty(); }
 
-    static ScreenSettings screenOf(const char* size);  // 2400x1080; none: a smaller one
+    static ScreenSettings screenOf(const char* size);  // for example "2400x1080"; null: a smaller screen
 
 private:
     struct Step;

@@ -23,7 +23,7 @@ namespace {
 
 struct Way {
     std::string_view name;
-    Seconds waits = 0;  // how long he waits for something better to come
+    Seconds waits = 0;  // how long he waits for a better button to appear
 };
 
 struct Habit {
@@ -32,8 +32,8 @@ struct Habit {
     std::vector<Way> prefers = {};
 };
 
-// Buttons that everybody presses as soon as they are there. `answers` come before those that the
-// player's habit prefers, `ways` after them.
+// Buttons that all players press as soon as they are there. `answers` come before the buttons of
+// the player's own habit, `ways` after them.
 constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},
@@ -59,7 +59,7 @@ public:
             reachBoard();
             fmt::print("{:>12}  {:>2}  {:5.1f} s  {:2} taps\n", m_habit.name, level, now() - from, m_taps);
             std::fflush(stdout);
-            m_level.win();  // nobody loses here: only the time between the boards counts
+            m_level.win();  // nobody loses here, since only the time between the boards counts
         }
     }
 
@@ -95,7 +95,7 @@ private:
             m_stage.driver.picture(fmt::format("{:.0f} s", now()));
             if (button->name() == "ButtonQuest") m_starsShown = stars();
             m_stage.driver.press(*button);
-            pressed = text;  // he doesn't press again before he has seen what comes of it
+            pressed = text;  // he sees what his press does before he presses again
             ++m_taps;
         }
         m_stage.driver.wait(timeToAnswer());
@@ -118,7 +118,7 @@ private:
 
     [[nodiscard]] int stars() const { return m_stage.valueOf(WhiteboardPredefinedId::STARS); }
 
-    // What is said in a dialog and in a lesson now.
+    // The texts that a dialog and a lesson show now.
     [[nodiscard]] std::string words() const {
         std::string words;
         for (const std::string_view holder : {"bg_text", "TutorialBuble(Clone)"})

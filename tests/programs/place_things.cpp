@@ -21,7 +21,7 @@
 
 namespace {
 
-// The nearest area, and how far the thing is to the right of its middle and below it.
+// The nearest area, and the thing's distance from the area's middle, to the right and downwards.
 std::string placeOf(const SceneObject& thing, const SceneObject& island) {
     const auto from = [&](const SceneObject* area) {
         return glm::vec3(glm::inverse(area->worldMatrix()) * glm::vec4(thing.position(), 1));

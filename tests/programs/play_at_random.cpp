@@ -48,7 +48,7 @@ constexpr ScreenSettings screens[] = {
 
 class Player {
 public:
-    // `waitsFor` is an event of the player's clock that he wants to play; none: he takes what there is.
+    // `waitsFor` is an event that the player wants to play. Without one he plays whatever there is.
     Player(GameStage& stage, GameServer& server, LooseRandom& random, Diary& diary, EventType waitsFor)
         : m_stage(stage), m_server(server), m_random(random), m_diary(diary), m_waitsFor(waitsFor) {}
 
@@ -132,7 +132,7 @@ private:
         m_stage.driver.pressAt(noted(buttonOr(anywhere()), "presses"));
         if (m_random.range(0, 3)) m_stage.driver.wait(m_random.range(0.f, 1.f));
     }
-    // Taps on at one place, without a look at what has come there meanwhile.
+    // Taps at one place again and again, even if something else has appeared there.
     void tapOn() {
         const glm::vec2 place = noted(buttonOr(anywhere()), "taps on at");
         for (int taps = m_random.range(2, 7); taps > 0; --taps) m_stage.driver.tapAt(place);
@@ -229,7 +229,7 @@ private:
     std::string m_situation;
 };
 
-// How often he does what; all the rest of the time he presses a button.
+// How often the player does each of these. The rest of the time he presses buttons.
 constexpr Player::Deed Player::deeds[] = {
     {500, &Player::backKey},
     {500, &Player::drag},

@@ -46,7 +46,7 @@ int main(int argc, char** argv) {
         for (StoryScene& scene : wholeStory())
             if (fmt::format("{}:{}", scene.quest, scene.step).starts_with(which))
                 wanted.push_back(std::move(scene));
-            else if (wanted.empty())  // the first of them must find the island as the story leaves it
+            else if (wanted.empty())  // scenes before the first wanted one prepare the island for it
                 scenes.skip(scene);
     if (wanted.empty()) {
         std::puts("there are no such scenes");

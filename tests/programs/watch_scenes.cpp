@@ -28,7 +28,7 @@ struct Shape {
 constexpr Shape shapes[] = {
     {"phone", {.width = 2400, .height = 1080}}, {"tablet", {.width = 1024, .height = 768}}};
 
-// Which scenes are to be watched: those of a chapter's file, a quest, a step.
+// The scenes to watch: those of a chapter's file, of a quest, or of a step.
 class Part {
 public:
     Part(const SceneLines& lines, std::string name) : m_lines(lines), m_name(std::move(name)) {}
@@ -41,8 +41,8 @@ private:
     std::string m_name;
 };
 
-// With which quest somebody goes on when several of a chapter are open. Each order leaves people in
-// other places.
+// The order in which the player does quests that are open together. People stand in other places
+// after each order.
 struct Order {
     const char* name;
     bool takesLast, staysWithIt;
@@ -72,7 +72,7 @@ std::vector<StoryScene> inOrder(
     return played;
 }
 
-// The story up to the last scene of a part. The chapters of that part are played in this order.
+// The story up to the last scene of this part. Its own chapters are played in `order`.
 std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const QuestTable& quests) {
     std::map<int, std::vector<StoryScene>> chapters;
     for (StoryScene& scene : wholeStory())
@@ -106,7 +106,7 @@ void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& stor
         }
         if (std::exchange(skipped, false)) player.rest();
         const std::string name = scene->name();
-        // So that the report has the scenes in their order.
+        // The place in the story, by which the report is sorted.
         const int place = static_cast<int>(story.end() - scene);
         diary.press(name);
         SceneWatch watch(stage, *scene);

@@ -23,7 +23,7 @@ namespace {
 
 const Path shipped = programFolder() / "content";
 
-// The shipped levels, with this one in place of those with these numbers.
+// A zip with the shipped levels, in which this level replaces those with the given numbers.
 Bytes zipWith(const Path& level, const std::vector<int>& numbers) {
     const std::optional<Bytes> text = readFile(level);
     if (!text) throw DataError("there is no level " + level.string());

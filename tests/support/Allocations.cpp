@@ -17,7 +17,7 @@ std::size_t allocationCount() { return count; }
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
-// Sorting gets its buffer from this operator and gives it back to the ordinary `delete`.
+// `std::stable_sort` gets its buffer from this operator, and frees it by the ordinary `delete`.
 [[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++count;
     return std::malloc(size ? size : 1);

@@ -145,7 +145,7 @@ Json GameServer::answersTo(Player& player, const Json& requests, Fault fault) {
     if (fault == Fault::error) add(reply("ReplyError", {{"message", "out of order"}}), 0);
     for (const Json& request : requests) {
         const auto operation = request.value("on", std::int64_t{0});
-        // Public lists are asked for without a signature.
+        // Requests for public lists have no signature.
         const bool isPublic = classOf(request).ends_with("sLB") || classOf(request).ends_with("Leaderboard");
         const bool stranger = !isPublic && request.value("playerId", 0) != 0 &&
                               request.value("playerIdSig", "") != Players::signatureOf(request["playerId"]);

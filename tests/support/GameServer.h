@@ -32,12 +32,12 @@ public:
     using Handler = std::function<Json(Player&, const Json& request)>;
 
     struct Options {
-        int port = 0;  // 0: any that is free
-        // What the server remembers lies in this folder, and is read at the start. None: it forgets
-        // all.
+        int port = 0;  // 0: any free port
+        // The folder in which the server keeps its data. Without one it forgets everything at its
+        // end.
         Path folder = {};
-        // If false, the clock stands at the time at which games in tests begin: nobody seems to
-        // have been away, and no event of the real day gets in.
+        // If false, the clock stands still at the time at which games in tests begin. So no player
+        // seems to have been away, and no event of the real day runs.
         bool realTime = false;
     };
     GameServer() : GameServer(Options()) {}
@@ -51,7 +51,7 @@ public:
     using HttpAnswer = std::function<TestServer::Reply(const TestServer::Request&)>;
     void serve(const std::string& path, HttpAnswer answer) { m_paths[path] = std::move(answer); }
 
-    // What can go wrong with an answer. Each batch uses up one fault, in the order given.
+    // Faults that an answer can have. Each batch uses up one fault, in the order given.
     enum class Fault {
         none,
         status500,
@@ -97,8 +97,8 @@ public:
     }
 
     // Lets a department's value outlive the server. It is read at once, and written after each
-    // batch that has changed it; a damaged file is set aside. `value` is a record, or anything else
-    // that documents can hold.
+    // batch that has changed it; a damaged file is set aside. `value` can be a record, or anything
+    // else that can be written as JSON.
     template <class T>
     void keep(const std::string& name, T& value) {
         Kept kept{name, {}, [&value] { return writeRecord(value); }};

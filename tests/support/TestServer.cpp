@@ -73,7 +73,7 @@ struct TestServer::Http {
         server->set_keep_alive_max_count(1000);
         server->set_keep_alive_timeout(1);
         server->set_socket_options([](int socket) {
-            // The port of a server that has just ended is free again; that of a running one is not.
+            // Allows using the port of a server that has just ended, but not that of a running one.
             const int again = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &again, sizeof again);
         });
@@ -83,7 +83,7 @@ struct TestServer::Http {
         if (port < 0)
             throw std::runtime_error(fmt::format("the test server can't listen at port {}", wanted));
         listener = std::thread([this] { server->listen_after_bind(); });
-        // A server that doesn't run yet can't be stopped.
+        // The server can only be stopped once it runs.
         while (!server->is_running()) std::this_thread::sleep_for(1ms);
     }
     ~Http() {

@@ -75,7 +75,7 @@ TEST(BoardManager, ATileAloneStays) {
     EXPECT_EQ(board.tileAt(0, 0), &alone);
 }
 
-// Whatever comes back wrong is logged as an error, which fails the test.
+// Damaged records are logged as errors, which fail the test.
 TEST(PersistentQueue, KeepsItsRecordsThroughCrashesAtAnyTime) {
     const TemporaryFolder folder;
     std::uint32_t written = 0;

@@ -1,4 +1,4 @@
-// Mail to a real server, which takes nothing before TLS has begun.
+// Sends mail to a real server, which accepts nothing before TLS has begun.
 
 #include "TestMailServer.h"
 

@@ -22,7 +22,8 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
         text ? balanceFrom<std::vector<SpecialOffer>>(*text).value_or(std::vector<SpecialOffer>())
              : std::vector<SpecialOffer>();
     const std::vector<SpecialOffer> before = kept;
-    // Offers of one name belong together: one goes only when all are sold out.
+    // Offers with the same name belong together: a sold-out one stays until all of them are sold
+    // out.
     std::erase_if(kept, [&](const SpecialOffer& offer) {
         const bool gone = endOf(offer) <= now || std::ranges::all_of(before, [&](const SpecialOffer& each) {
             return each.name != offer.name || soldOut(each);
@@ -33,7 +34,8 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
     const std::vector<SpecialOffer> known = kept;
     for (const auto& [offer, ends] : listed) {
         if (std::ranges::find(known, offer->name, &SpecialOffer::name) != known.end()) {
-            if (endOf(*offer) > ends) m_player.SetKeyValue(endKey(*offer), ends);  // the clock ran ahead
+            // The clock ran ahead when the end was noted.
+            if (endOf(*offer) > ends) m_player.SetKeyValue(endKey(*offer), ends);
             continue;
         }
         m_player.SetKeyValue(endKey(*offer), ends);

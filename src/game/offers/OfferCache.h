@@ -4,8 +4,8 @@
 #include "files/Files.h"
 #include "player/Whiteboard.h"
 
-// Keeps an offer on sale that the player has once seen, until the end that he was told, even if the
-// list of offers has changed.
+// Keeps offers on sale that the player has seen. They last until the end that he was told, even if
+// the list of offers changes meanwhile.
 class OfferCache {
 public:
     OfferCache(Path folder, Whiteboard& player)

@@ -31,8 +31,8 @@ WhiteboardPredefinedId halfOf(const SpecialOffer& offer) {
 
 // ---- What the player has bought ---------------------------------------------------------------------------
 
-// While only one half of a double offer is bought, that purchase doesn't count: so the other half
-// stays on sale for the same player.
+// As long as only one half of a double offer is bought, that purchase doesn't count. So the other
+// half stays on sale for the same player.
 void OfferRules::SetDeposits(std::vector<Deposit> deposits) {
     const int first = m_player.valueOf(SPECIAL_OFFER_DOUBLE_01),
               second = m_player.valueOf(SPECIAL_OFFER_DOUBLE_02);
@@ -95,7 +95,7 @@ void OfferRules::look(const Today& today) {
     beginEvent();
     for (const WhiteboardPredefinedId start : {CONVERSION_OFFER_START, CONVERSION_ROTATION_OFFER_START,
              STARTER_PACK_OFFER_START, SPECIAL_OFFER_LOW_GOLD_LAST})
-        if (m_player.valueOf(start) > today.now)  // the clock ran ahead
+        if (m_player.valueOf(start) > today.now)  // the clock ran ahead when the start was noted
             m_player.GetData(start)->SetValue(today.now);
     const Spent all = spent();  // for the statistics
     m_player.GetData(DEPOSITS_AMOUNT)->SetValue(static_cast<int>(m_deposits->size()));
@@ -119,7 +119,7 @@ void OfferRules::changesAt(int time) { m_nextChange = std::min(m_nextChange.valu
 
 // ---- While an event runs ----------------------------------------------------------------------------------
 
-// Each event sells all of its offers anew, but not if it only goes on after another event.
+// A new event sells all of its offers again, even those that the player bought in an earlier event.
 void OfferRules::beginEvent() {
     const std::optional<SellingEvent>& event = m_today.event;
     const std::string latest = event ? std::string(enumName(event->type)) + "_ENDS" : "";
@@ -148,7 +148,7 @@ OfferRules::List OfferRules::getScheduledSpecialOffer() const {
     const auto soldOut = [this](
                              const SpecialOffer* offer) { return timesBought(*offer) >= offer->buy_times; };
     const auto half = [](const SpecialOffer* offer) { return offer->Offertype == DOUBLE_OFFER; };
-    // Both halves of a double offer go together.
+    // The halves of a double offer stay until both are sold out.
     const bool halves = std::ranges::all_of(
         fitting, [&](const SpecialOffer* offer) { return !half(offer) || soldOut(offer); });
     std::erase_if(fitting, [&](const SpecialOffer* offer) { return half(offer) ? halves : soldOut(offer); });

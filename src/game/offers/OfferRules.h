@@ -7,8 +7,8 @@
 // Says which special offers the player may buy now. That depends on what he has bought so far, on
 // his level, on the quest that he did last, and on the live event that runs.
 //
-// Some offers run for a while and then rest; their beginnings stand in the player's state.
-// `nextChange` is when to look again.
+// Some offers run for a while and then rest; the player's state holds when they began. `nextChange`
+// is the time to call `look` again.
 class OfferRules {
 public:
     struct Deposit {
@@ -24,7 +24,7 @@ public:
     struct Today {
         int now = 0, daysFromRegistration = 0, maxLevel = 0;
         std::optional<SellingEvent> event = {};
-        bool sells = true;  // while nothing can be bought no offer begins, since nobody would see it
+        bool sells = true;  // false: nothing can be bought now, so no offer begins, since nobody would see it
     };
     using List = std::vector<const SpecialOffer*>;
 
@@ -53,8 +53,8 @@ public:
     [[nodiscard]] int timesBought(const SpecialOffer& offer) const;
     void bought(const SpecialOffer& offer);
 
-    // Whether the offer was shown. An offer that was bought once, and may be bought again, is shown
-    // a second time, from the moment on that its entry in the player's state holds.
+    // Whether the offer was shown. An offer that was bought, but may be bought again, is shown a
+    // second time. The player's state holds the time for that.
     enum class Shown { never, once, dueAgain };
     [[nodiscard]] Shown shown(const SpecialOffer& offer, int now) const;
     static std::string WBOfferShown(std::string_view backOfficeID) {

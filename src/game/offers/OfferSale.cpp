@@ -13,7 +13,7 @@
 
 namespace {
 
-// A ribbon is there when it has something to say.
+// Shows or hides a ribbon of the offer, and sets its text.
 void ribbon(const SceneObject& place, std::string_view name, bool shown, std::string text) {
     showPart(place, name, shown);
     writePart(place, name, std::move(text));
@@ -90,6 +90,6 @@ void OfferSale::OnPurchaseComplete(const BankPrice& product) {
         thanksFor, [this] { m_thanks = false; }, this);
     AssetManager& assets = m_game.assetManager;
     const Purse::Amounts goods = m_purchaseService.takeArrived();
-    Bought(**offer);  // may close the popup and destroy this object: the chest opens over what is left
+    Bought(**offer);  // may close the popup and destroy this object, which isn't used after this line
     Goods::flyFromChest(assets, goods);
 }

@@ -20,7 +20,8 @@ public:
     void show(const SceneObject& place, const SpecialOffer& offer);
     Event<const SpecialOffer&> Bought;
     [[nodiscard]] bool buying() const { return !m_buying.empty(); }
-    [[nodiscard]] bool thanks() const { return m_thanks; }  // the goods fly, and no press may cut that short
+    // The bought goods are flying, and no press may interrupt that.
+    [[nodiscard]] bool thanks() const { return m_thanks; }
 
 private:
     void handleBuyClick(const SpecialOffer& offer);

@@ -6,7 +6,7 @@
 // that sells him more moves, until he has enough for them.
 class OutOfMoveOfferPopup : public Tracked {
 public:
-    static constexpr int lowGold = 500;  // with less it is offered, with more it goes
+    static constexpr int lowGold = 500;  // the offer is shown while the player has less
     OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer, SceneObject& parent);
 
 private:

@@ -65,8 +65,8 @@ void SpecialOfferController::begin() {
     for (Event<GameEvent&>* changed :
         {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
         changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
-    // The other device's state brings the version of the offers that were seen there, which says
-    // nothing about what is kept here.
+    // The state from another device also holds the version of the offers that were seen there. The
+    // offers kept on this device don't belong to that version, so they are dropped.
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(
         *this, [this](Whiteboard&) { OfferCache(m_game.engine.writable, m_game.whiteboard).ClearCache(); });
     auto& purchases = *m_game.feature<PurchaseService>();
@@ -86,7 +86,7 @@ bool SpecialOfferController::canSell() const {
            purchases.IsInitialized();
 }
 
-// The event is a happy hour only if there is more gold to be had.
+// A happy hour counts only if some product really brings more gold.
 bool SpecialOfferController::happyHour() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
     return m_events->IsGameEventActive(EventType::HAPPY_HOUR) && purchases.canBuy() &&
@@ -104,7 +104,7 @@ void SpecialOfferController::checkOffer(bool levelChanged) {
     for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER})
         if (const GameEvent& each = m_events->getGameEvent(type); each.isActive())
             event = {type, each.getCurrentEventName(), each.getEventFinishTime()};
-    // A clock that ran ahead may have noted a registration that is still to come.
+    // If the clock ran ahead when the player registered, that time may still lie in the future.
     const int registered = std::min(m_game.whiteboard.valueOf(REG), now);
     m_rules.look({now, (now - registered) / day, m_game.levels.GetMaxLevelID(), event, canSell()});
     const OfferRules::List& standAlone = m_rules.getStandAloneSpecialOffers();
@@ -208,7 +208,8 @@ void SpecialOfferController::createButtons() {
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
     if (!buttons) return;
-    std::vector<SceneObject*> made;  // the shelf takes them away, if there is one
+    // A list of its own, since the shelf may take the buttons away from their parent.
+    std::vector<SceneObject*> made;
     for (const auto& child : m_game.engine.scene.instantiate(*buttons, display).children())
         made.push_back(child.get());
     for (SceneObject* each : made) {
@@ -279,7 +280,7 @@ void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
     const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
     const bool isNew = shown->Value() == 0;
     shown->SetValue(1);
-    if (isNew) m_game.SaveWhiteboardData();  // or the offer would open the shop again tomorrow
+    if (isNew) m_game.SaveWhiteboardData();  // otherwise the offer would open the shop again tomorrow
     m_served = true;
     m_due = Due::nothing;
 }

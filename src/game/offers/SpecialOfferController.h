@@ -31,7 +31,8 @@ public:
     [[nodiscard]] int endOf(const SpecialOffer& offer) const { return m_rules.endOf(offer); }
     void seenInShop(const SpecialOffer& offer);
 
-    // For the statistics: what a popup has offered; told when something of it is bought, and when it closes.
+    // For the statistics: the offers that a popup has shown. Raised when one of them is bought, and when the
+    // popup closes.
     struct Seen {
         std::vector<std::string> backOfficeIDs;
         Seconds shownFor = 0;
@@ -40,7 +41,8 @@ public:
     };
     Event<const Seen&> OnSeen;
     Event<SceneObject&> OnPopup;  // a popup with offers has opened, other than the shop
-    [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }  // the last popup
+    // Whether the last popup with offers opened by itself.
+    [[nodiscard]] bool openedByItself() const { return m_openedBy == OpenedBy::itself; }
 
     void shopOpened();
 
@@ -75,9 +77,9 @@ private:
     bool m_depositsKnown = false;
     // An offer was shown in this run: after that, only those of quests open by themselves.
     bool m_served = false;
-    // The offer for which the popup opened last, though it may have shown another one that still lasts.
+    // The first offer on sale when the popup opened last. It doesn't open the popup again.
     std::string m_asked;
-    Due m_due = Due::nothing;     // once the island is at rest
+    Due m_due = Due::nothing;     // opens once the island is at rest
     bool m_levelChanged = false;  // since the island was last seen
     OpenedBy m_openedBy = OpenedBy::thePlayer;
 };

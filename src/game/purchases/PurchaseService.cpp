@@ -20,8 +20,8 @@ namespace {
 
 constexpr std::string_view SPECIAL_OFFER_ID_FILE_NAME = "specialOfferBackofficeID";
 constexpr std::string_view LOCALISED_PRICES_ID_FILE_NAME = "localisedPricesID";
-constexpr Seconds longestWait = 20;  // for the server's word
-// For the store to say anything: it may ask the player for a password, too.
+constexpr Seconds longestWait = 20;  // for the server's answer
+// The longest wait for the store's answer: the store may ask the player for a password, too.
 constexpr Seconds storesTime = 60;
 constexpr int knownFor = 30 * 86400;   // how long a paid order stays known after the store last told of it
 constexpr int paidWithin = 5 * 86400;  // after this time, a payment that was on its way won't come any more
@@ -75,8 +75,8 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
     InitializeNew();
 }
 
-// A player who goes on with the state of another device still gets what the store holds open, as it
-// was promised.
+// A player who goes on with the state of another device still gets the goods of his open orders, as
+// they were promised.
 void PurchaseService::begin() {
     m_game.feature<WhiteboardMirror>()->OnReplace.connect(*this, [this](Whiteboard& next) {
         const auto holdsOpen = [this](std::string_view key) {
@@ -156,7 +156,7 @@ void PurchaseService::readLocalisedPricesFromfile() {
             m_storedLocalisedPrices[std::move(id)] = reader.text();
         }
     } catch (const DataError& error) {
-        logWarning("{}", error.what());  // the store will say them again
+        logWarning("{}", error.what());  // the store sends the prices again
     }
 }
 
@@ -220,7 +220,7 @@ void PurchaseService::BuyProduct(const BankPrice& shown) {
     m_game.whiteboard.SetKeyValue(promiseOf(id), happyHourBonus(shown));
     m_game.whiteboard.GetData(requestsOf(id))->add(1);
     m_game.SaveWhiteboardData();
-    storeAnswers(id);  // the order before doesn't shorten the time for this one
+    storeAnswers(id);  // ends the wait for an earlier order, so that this one gets the full time
     m_unanswered[id] = m_game.engine.tweens.call(
         storesTime,
         [this, product = *product] { onPurcaseFailure(&product, PurchaseFailureReason::Unknown); }, this);
@@ -264,8 +264,8 @@ bool PurchaseService::endRequest(const std::string& product) {
     return true;
 }
 
-// An offer that may be bought only so many times counts as bought once it is paid for, and not only
-// when its goods are there. Other offers come again after that; whoever shows them knows when.
+// If an offer may be bought only a few times, a purchase counts as soon as it is paid for, not only
+// when its goods have arrived.
 void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const auto onItsWay = std::ranges::count_if(m_purchases, [&](const Purchase& each) {
         return each.productDesc.offerBackOfficeID == offer.backOfficeID &&
@@ -278,7 +278,7 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const bool isPaidLater = std::abs(std::int64_t{m_game.clock.getTotalSecondsNow()} - later) < paidWithin;
     if (isPaidLater && offer.buy_times > 0)
         return onPurcaseFailure(nullptr, PurchaseFailureReason::PaidLater);
-    // The store may still go through with the order before.
+    // The store may still complete the previous order.
     if (offer.buy_times > 0 && m_unanswered.contains(offer.purchaseServiceID))
         return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;
@@ -344,8 +344,8 @@ void PurchaseService::settle(const std::string& orderId) {
     m_game.whiteboard.SetKeyValue(keyOf(orderId), m_game.clock.getTotalSecondsNow());
 }
 
-// A store may be late, and offline at some starts. So only a long silence says that it has heard of
-// an order's end.
+// The store tells of an order at each start until it knows that the order is done. It may be late,
+// or offline at some starts, so an order is forgotten only after a long silence.
 void PurchaseService::forgetOldOrders() {
     const int now = m_game.clock.getTotalSecondsNow();
     std::vector<std::string> old;
@@ -360,8 +360,8 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     if (std::ranges::find(m_purchases, order, &Purchase::orderId) != m_purchases.end()) return;
     Purchase purchase{product, findProduct(product), order};
     if (purchase.productDesc.goods().empty() && !isSettled(m_game.whiteboard.valueOf(keyOf(order)))) {
-        // It was ordered on another device, and isn't on sale any more. It stays open until
-        // somebody knows what it was.
+        // The product was ordered on another device, and is no longer on sale. The order stays open
+        // until a newer list of products names its goods.
         m_game.engine.crashes.reportException("Purchase of unknown goods: " + product.id);
         return;
     }
@@ -382,8 +382,8 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     m_game.SaveWhiteboardData();
 }
 
-// A device that is full, or a server that says nothing of it, doesn't hold the player up. What
-// comes later still counts.
+// The player waits no longer than this for a full disk or a silent server. If the order succeeds
+// later, he still gets the goods.
 void PurchaseService::waitFor(const std::string& order) {
     m_game.engine.tweens.call(
         longestWait,
@@ -400,9 +400,10 @@ void PurchaseService::waitFor(const std::string& order) {
         this);
 }
 
-// The file now holds whatever was noted before: orders that are open may be reported, paid ones are done. The
-// server counts what is reported, and the store forgets what is confirmed. So both have to have reached the
-// disk, and the copy that stands in for a damaged file; the next save tries again what can't be written now.
+// The file now holds all that was noted about orders. So open orders can be reported to the server, which
+// counts them, and paid ones can be confirmed to the store, which forgets them. Before that, the notes must
+// be on the disk, and also in the copy that stands in for a damaged file. If they can't be written now, the
+// next save tries again.
 void PurchaseService::onSaved() {
     const auto waitsForServer = [](const Purchase& each) { return each.stage == Purchase::reported; };
     if (std::ranges::all_of(m_purchases, waitsForServer) || !m_game.whiteboard.Save(Flush::now)) return;
@@ -461,8 +462,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const StoreProduct product = found->product;
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
-        // `Duplicated` means that it was counted before: the answer got lost, or something on the
-        // way has handed the report on twice.
+        // `Duplicated` means that the order was counted before: the answer got lost, or something
+        // on the way has sent the report twice.
         const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
         m_game.whiteboard.RemoveData(laterOf(sold.offerBackOfficeID));
         if (due)
@@ -481,8 +482,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const bool mayHaveCounted = found->reportedBefore;
     m_purchases.erase(found);
     if ((reply.result == Failed || reply.result == Blocked) && !mayHaveCounted) {
-        // The order stays open at the store. If the server says at the next start that it was
-        // counted before, it still was no sale.
+        // The store keeps the order open and tells of it again at the next start. Even if the
+        // server then says that the order was counted before, the player gets nothing for it.
         m_game.whiteboard.SetKeyValue(keyOf(reply.TransactionId.value_or("")), refused);
         m_game.SaveWhiteboardData();
     }

@@ -9,17 +9,17 @@
 
 #include <list>
 
-// Sells things for money. The store says what was paid, the game server whether that is true, and
-// then the goods arrive: once, wherever the game is cut off in between.
+// Sells things for money. The store says what was paid, and the game server checks it. Then the
+// player gets the goods: exactly once, even if the game is killed in between.
 //
 // An order is written into the player's state as open before the server is asked about it, and as
 // paid in the very save that holds its goods. Only then the store is told that all is done. Until
 // it has heard that, it tells of the purchase at each start; so a paid order stays known for as
 // long as the store might tell of it again.
 //
-// While the server says nothing, it is asked again now and then. If it has counted an order before,
-// the goods are paid out only if its answer got lost, or if the order was placed here. Otherwise
-// they have arrived on another device.
+// While the server doesn't answer, it is asked again now and then. If it has counted an order
+// before, the goods are paid out only if its answer got lost, or if the order was placed here.
+// Otherwise they have arrived on another device.
 //
 // What arrives is what the player saw when he ordered it. The list of products may have changed
 // meanwhile, or not name the product any more.
@@ -34,16 +34,17 @@ public:
 
     // Whether there are a store and a server that would judge the purchase.
     [[nodiscard]] bool canBuy() const;
-    void BuyProduct(const std::string& id);  // as it is listed
+    void BuyProduct(const std::string& id);  // sells the product as it is listed
     void BuyProduct(const BankPrice& shown);
     void BuySpecialOffer(const SpecialOffer& offer);
-    Event<const BankPrice&> Granted;    // within the save that holds its goods, for whoever keeps books of it
-    Event<const BankPrice&> Purchased;  // all is saved
-    // Hands out the goods that have arrived and that nobody has shown yet, to whoever shows them
-    // now. Goods that no seller shows fly by themselves.
+    // Raised when the goods are given. What listeners change is saved together with them.
+    Event<const BankPrice&> Granted;
+    Event<const BankPrice&> Purchased;  // the goods are saved
+    // Returns the goods that have arrived and haven't been shown yet, for the caller to show. If no
+    // shop window does so, this service shows them.
     [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
     // For the statistics: the player is about to pay (`OnCheckout`), and has paid
-    // (`OnTransaction`). The receipt is nobody else's affair.
+    // (`OnTransaction`). Listeners don't get the receipt.
     struct Transaction {
         const StoreProduct& product;
         const BankPrice& sold;
@@ -52,7 +53,7 @@ public:
     };
     Event<const BankPrice&> OnCheckout;
     Event<const Transaction&> OnTransaction;
-    // Without a product if the purchase didn't get that far.
+    // The product is null if the purchase didn't get that far.
     Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
     // What to tell a player whose purchase has failed.
     [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);
@@ -64,22 +65,22 @@ public:
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
     [[nodiscard]] int greatestHappyHourPercent() const;
     Event<> OnHappyHourExtras;  // the server has told them
-    // Whether a happy hour runs; set by whoever knows its event.
+    // Whether a happy hour runs; set by SpecialOfferController.
     std::function<bool()> happyHour = [] { return false; };
 
     // The name of a purchase, at the server and in the player's state.
     [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
 
 private:
-    // What stands under an order's key in the player's state. Any other number is a time: the goods
-    // are there, and the store last told of the order in that second.
+    // The value under an order's key in the player's state. Any other number is a time in seconds:
+    // the goods were given, and the store last told of the order then.
     enum Entry { unknown, open, refused = 3 };
     static bool isSettled(int entry) { return entry != unknown && entry != open && entry != refused; }
     struct Purchase {
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore = false;  // to the server, whose answer was never heard
+        bool reportedBefore = false;  // to the server, which didn't answer
         bool placedHere = false;
         bool isLate = false;  // the player was told so
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
@@ -91,7 +92,8 @@ private:
     // The key of the extra gold that was promised when the product was last ordered: the happy hour
     // may be over when the goods arrive.
     static std::string promiseOf(const std::string& product) { return anyPromise + product; }
-    // How the keys begin that hold the goods which the player saw when he last ordered the product.
+    // The beginning of the keys that hold the product's goods, as the player saw them when he last
+    // ordered it.
     static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
     // The key of the number of orders that the store hasn't answered yet, perhaps because the
     // program was ended.
@@ -130,10 +132,11 @@ private:
     Heart& m_game;
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
-    // Products that were ordered in this run, without a word from the store so far. After a while
-    // the player may go on playing; what is sold later still arrives.
+    // Products that were ordered in this run and that the store hasn't answered yet. After a while
+    // the player may go on playing; if the sale succeeds later, the goods still arrive.
     std::map<std::string, TweenId> m_unanswered;
-    std::list<Purchase> m_purchases;  // from the store's word to the confirmation
+    // Purchases that the store has told of and that aren't confirmed to it yet.
+    std::list<Purchase> m_purchases;
     Purse::Amounts m_arrived;
     bool m_playerIsHere = false;  // on the island, and not on the first screen any more
     std::map<std::string, std::string> m_storedLocalisedPrices;

@@ -42,9 +42,10 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 }
 
 void ChapterEnd::announce() {
-    constexpr Seconds areaStays = 7.5, chapterStays = 5;  // its template fades it away just before
+    constexpr Seconds areaStays = 7.5, chapterStays = 5;  // the popup's template fades out just before
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
-    if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();  // it tells that the story has ended
+    // The quest popup says that the story has ended.
+    if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();
     const MetaGame& island = *m_game.feature<MetaGame>();
     const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
     const auto place = IslandsMapPopup::placeOf(area, island.ActiveIsland());
@@ -60,7 +61,7 @@ void ChapterEnd::announce() {
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
         {{"ButtonClose", goOn, fadeAtOnce}});
     if (!shown) return goOn();
-    if (m_opensArea && !place)  // an island that isn't this one is seen from the sea
+    if (m_opensArea && !place)  // another island is seen from the sea
         showPart(*shown, fmt::format("Island{}", IslandsMapPopup::islandOf(area)));
     writePart(*shown, "TextName", m_quests.chapterName());
     const int chapter = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_DAY);

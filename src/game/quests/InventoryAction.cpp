@@ -57,6 +57,6 @@ void InventoryAction::showThing() {
     for (const LTAnimation* motion : shown->getAllBelow<LTAnimation>())
         if (motion->id == "IH") stays = std::max<Seconds>(stays, motion->delay + motion->duration);
     completeAfter(stays);
-    if (auto* buttons = shown->get<ButtonForwarder>())  // a press goes on at once
+    if (auto* buttons = shown->get<ButtonForwarder>())  // a press ends the wait
         buttons->OnButtonClicked.connect(*this, [this](const std::string&) { complete(); });
 }

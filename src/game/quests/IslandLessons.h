@@ -40,7 +40,7 @@ private:
     std::unique_ptr<PointedOut> m_pointer;
 };
 
-// For the choice of looks: a hand helps with the first one.
+// Shows a hand when the player chooses a look for the first time.
 class QuestChangeSkinTutorial : public Component {
 protected:
     void start() override;
@@ -52,9 +52,9 @@ private:
 };
 
 // Shows that a finger that stays on a thing for a moment can give it another look. The first time
-// it shows this on the hut, once the player finds his way. Later on, a player with plenty of coins
-// is shown what else he could change, once a week at most. The lesson waits until nothing else is
-// on the screen, and gives up when the player does something else, or nothing.
+// the hut is the example, as soon as the player knows his way around. Later on, a player with
+// plenty of coins is shown what else he could change, once a week at most. The lesson waits until
+// nothing else is on the screen, and gives up when the player does something else, or nothing.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);
@@ -76,7 +76,7 @@ private:
     void onTutorialStep(int step);
 
     Phase m_phase = Phase::waits;
-    Seconds m_time = 0;  // in this phase; while it waits, since something else was last on the screen
+    Seconds m_time = 0;  // in this phase; in `waits`, since something else was last on the screen
     Ref<const MetagameItem> m_thing;
     glm::vec3 m_seenFrom{0, 0, 0};  // where the camera was when the hand came
     Ref<SceneObject> m_hand, m_popup;
@@ -94,7 +94,7 @@ protected:
     void destroy() override;
 
 private:
-    bool pointAt(SceneObject* screen, SceneObject* control);  // gives whether it is pointed at anew
+    bool pointAt(SceneObject* screen, SceneObject* control);  // true if it wasn't pointed at before
     std::unique_ptr<PointedOut> m_pointer;
     Ref<SceneObject> m_control;
 };

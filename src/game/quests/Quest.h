@@ -9,9 +9,9 @@
 // where it belongs: 120030 is the third one of area 1, chapter 2.
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
-    int BlockerId = 0, BlockerId2 = 0;  // of the same chapter, to be finished first; 0: none
-    std::string Story;  // its title; a chapter's first quest says here that it opens an area or a chapter
-    std::string Title;  // title of such a first quest
+    int BlockerId = 0, BlockerId2 = 0;  // quests of the same chapter that must be finished first; 0: none
+    std::string Story;  // title; in a chapter's first quest, the news that an area or a chapter begins
+    std::string Title;  // title of a chapter's first quest
     std::vector<int> Stars = std::vector<int>(5), Times = std::vector<int>(5);
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
@@ -34,11 +34,12 @@ struct Quest {
 // A chapter.
 struct QuestsConfig {
     std::vector<Quest> Quests;
-    std::string Name;  // empty: it is called as its area
+    std::string Name;  // empty: the chapter has the name of its area
     RECORD(QuestsConfig, Quests, Name)
 };
 
-// What a scene leaves on the island beside what its quest mends: guests, a light far out.
+// A thing that a scene leaves on the island besides the one that its quest mends, such as guests or
+// a light far out.
 struct LeftByScene {
     int Quest = 0, Step = 0;
     std::string Item;

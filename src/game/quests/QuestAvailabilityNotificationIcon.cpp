@@ -4,7 +4,7 @@
 #include "quests/QuestsManager.h"
 #include "videos/WatchAdsManager.h"
 
-// The mark may change while the player looks at the island, since new videos come then too.
+// The mark may change while the player looks at the island, since new videos may arrive then.
 void QuestAvailabilityNotificationIcon::start() {
     if (Heart* game = Heart::of(scene()))
         game->whiteboard.GetData("WATCH_AD_COUNT")

@@ -24,8 +24,8 @@ namespace {
 
 constexpr Seconds opens = 0.5, between = 0.3;
 
-// What is left to do at the story's end: first by whether there are levels, then by whether the
-// arena is open.
+// The texts at the story's end. The first index says whether there are levels left, the second
+// whether the arena is open.
 constexpr std::string_view storysEnd[2][2] = {
     {"Congratulations, not many got this far! We'll release more content soon - the adventure continues!",
         "Congratulations, not many got this far! We'll release more content soon - the adventure continues! "
@@ -55,7 +55,7 @@ void QuestPopupCtrl::Show() {
     };
     const auto shop = [this](ShopWindowTrigger trigger) {
         PopupsManager& popups = m_game.popups;
-        m_questsManager.HideQuestPopup();  // this object is gone with it
+        m_questsManager.HideQuestPopup();  // destroys this object
         popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
@@ -141,7 +141,7 @@ void QuestPopupCtrl::showStorysEnd() {
     writePart(*shown, "TextMissionName", L::t(storysEnd[levels][arena]));
 }
 
-// Fills the bar before the player's eyes by what has been done since he last looked.
+// Shows the bar grow by what the player has done since he last looked.
 void QuestPopupCtrl::fill(SceneObject& bar, int from, int to, int all) const {
     constexpr Seconds time = 0.75;
     auto* image = bar.child(0)->get<Image>();

@@ -41,7 +41,7 @@ void QuestsManager::begin() {
     m_game.islandMoments.backFromLevel.connect(this, &QuestsManager::returnToStory);
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
         mirror->OnConflict.connect(*this, [this](bool waits) {
-            // Nothing is asked before the opening is over.
+            // During the opening scene the question isn't shown yet, so the scene goes on.
             if (waits && !IsNeedToPlayFirstCinema())
                 PauseActivePlayer();
             else
@@ -60,11 +60,11 @@ MetaGame& QuestsManager::island() const { return *m_game.feature<MetaGame>(); }
 
 void QuestsManager::onIslandShown() {
     SetAutoOpenPopupID(PopupID::None);
-    if (m_cinemaPlayer) return;  // a scene has led into a level, and goes on
+    if (m_cinemaPlayer) return;  // the level was part of a scene, which goes on now
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();
-    // All this waits a frame, since the camera only now finds its first place.
+    // This waits a frame, since the camera gets its first place only in the present one.
     m_game.engine.tweens.call(
         0,
         [this] {
@@ -99,8 +99,8 @@ bool QuestsManager::learnsOfQuests() const {
            GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1 && m_whiteboard.valueOf(STARS) > 0;
 }
 
-// Whether to show where the quests are. They no longer open by themselves, and the player, who has
-// a star, hasn't looked for them since.
+// Whether to point at the quest button: the quests no longer open by themselves, and the player has
+// a star, but hasn't looked at the quests since the last one ended.
 bool QuestsManager::findsTheWayAlone() const {
     return GetCurrentStepOfQuest(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP) == ALL_STEPS_FINISHED &&
            m_whiteboard.valueOf(STARS) > 0;
@@ -183,7 +183,8 @@ void QuestsManager::loadIslandAndStartQuest() {
         where, [this] { startCinemaPlayer(); }, [] {});
 }
 
-// Fetches first what the device lacks of that island. A player who gives up stays where he is.
+// Travels to another island, and first downloads what the device lacks of it. If the player gives
+// up, he stays where he is.
 void QuestsManager::travelTo(int where, std::function<void()> then, const std::function<void()>& otherwise) {
     AssetManager& assets = m_game.assetManager;
     const auto travel = [this, where, then = std::move(then)] {
@@ -240,7 +241,7 @@ void QuestsManager::play(int id, int step, std::function<void()> then) {
     m_cinemaPlayer->Prepare({.Id = id, .NoSupperSkip = !quest || quest->NoSupperSkip}, content);
     m_cinemaPlayer->OnCompete.connect(*this, [this, then = std::move(then)] {
         if (!m_cinemaPlayer) return;
-        const std::function<void()> next = then;  // `then` itself goes with the scene's player
+        const std::function<void()> next = then;  // `KillPlayer` destroys `then`
         KillPlayer();
         next();
     });
@@ -310,7 +311,8 @@ void QuestsManager::serveScenes() {
     };
 }
 
-// Puts in place what scenes leave behind, also for players who saw a scene before it left anything.
+// Puts the things on the island that past scenes have left there. Players who saw a scene in an
+// older version, where it left nothing, get them as well.
 void QuestsManager::keepWhatScenesLeft() {
     const auto left = balanceFrom<std::vector<LeftByScene>>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LeftByScenes.json"));
@@ -345,7 +347,7 @@ void QuestsManager::KillPlayer() {
     if (!m_cinemaPlayer) return;
     m_cinemaPlayer->Kill();
     m_cinemaPlayer = nullptr;
-    island().PlaysScene = nullptr;  // what follows may be saved
+    island().PlaysScene = nullptr;  // from here on the game may be saved
     letPlayerMoveCamera(true);
 }
 void QuestsManager::letPlayerMoveCamera(bool may) const {

@@ -26,9 +26,8 @@ public:
     Event<int> OnQuestEnded;           // by its id
     Event<int, int> OnQuestStepEnded;  // the quest and the step
     Event<int> OnSpendStars;
-    Event<QuestPopupCtrl&> OnQuestPopup;  // it has opened; others fill their pages
-    // Set by whoever keeps the daily tasks. After the story's end the quest button opens their
-    // page.
+    Event<QuestPopupCtrl&> OnQuestPopup;  // the quest popup has opened; other features fill their pages
+    // Set by the daily tasks. After the story's end the quest button opens their page.
     std::function<bool()> DailyTasksUnlocked;
     // For the statistics: a step is shown in the popup; a step begins, with the number of its
     // dialogs; the popup closes.

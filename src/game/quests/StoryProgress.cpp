@@ -10,7 +10,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// How a quest's end is stored while all its steps are done, but the player hasn't seen it yet.
+// Stored for a quest whose steps are all done, until the player has seen its end.
 constexpr int QUEST_ENDED = 3;
 
 int firstQuestOf(int area) { return area * 100000 + 10010; }
@@ -29,7 +29,7 @@ StoryProgress::StoryProgress(Heart& game)
     if (!m_noMoreQuests) loadQuestDataFromWhiteboard();
 }
 
-// After an update the player misses no area, nor a chapter that the last area has got since.
+// Leads players on after an update that has brought new areas, or new chapters of the last area.
 void StoryProgress::goOnWhereThePlayerStood() {
     const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
     const int area = QuestIDToArea(last), next = QuestIDToChapter(last) + 1;
@@ -70,7 +70,8 @@ std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
 void StoryProgress::init(int area, int chapter) {
     const auto last = balanceFrom<LastQuestData>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
-    // The player may come from a newer version. What was begun there waits.
+    // The player's state may come from a newer version. A chapter that he began there waits until
+    // this version has it.
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
     if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has it
         m_area->SetValue(++area);
@@ -84,7 +85,8 @@ void StoryProgress::init(int area, int chapter) {
     m_openedQuests.clear();
 }
 
-// All quests before one that was begun count as finished. Those that waited for finished ones alone are open.
+// All quests before one that was begun count as finished. A quest is open once all quests before it are
+// finished.
 void StoryProgress::loadQuestDataFromWhiteboard() {
     std::vector<int> finished;
     for (const Quest& quest : m_currentDayQuests) {
@@ -121,8 +123,8 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
     m_lastPlayed = lastBegun();
 }
 
-// The quest that the player has begun; of several the one that was played last: its step was the
-// last to come to the whiteboard.
+// The quest that the player has begun. If there are several, it is the one whose step was added to
+// the whiteboard last.
 int StoryProgress::lastBegun() const {
     int last = 0;
     for (const auto& [key, step] : m_whiteboard.GetItems()) {
@@ -233,7 +235,7 @@ void StoryProgress::finishStep(const Quest& quest, int step) {
     if (step < quest.NumOfSteps()) {
         stepOf(quest.Id) = step + 1;
         const std::string key = WBHeaderQuestStep(quest.Id);
-        m_whiteboard.RemoveData(key);  // so that it comes anew, as the last one
+        m_whiteboard.RemoveData(key);  // so that it is added again, behind all others
         m_whiteboard.SetKeyValue(key, step + 1);
         return;
     }

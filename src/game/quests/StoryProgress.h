@@ -7,7 +7,8 @@
 // each of them is.
 class StoryProgress {
 public:
-    // Steps beyond a quest's last one: its end is still to be seen, or all is over.
+    // Step numbers of a quest without any steps left: the player has yet to see its end, or it is
+    // over.
     static constexpr int ALL_STEPS_FINISHED = 999, QUEST_FINISHED = 1000;
 
     explicit StoryProgress(Heart& game);
@@ -43,17 +44,18 @@ public:
     [[nodiscard]] int chaptersInArea() const;
     [[nodiscard]] std::string cameraAfterLastQuest() const;
 
-    // To be called when an ended quest has been seen off. Gives the quests that it opens.
+    // To be called when the popup has ticked off an ended quest. Returns the quests that this
+    // opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
-    // What the chapter's end pays. Taking it also opens the next chapter, in the same save, and
-    // gives true when that begins a new area.
+    // The chapter's present. Taking it also opens the next chapter, in the same save. Returns true
+    // if that begins a new area.
     [[nodiscard]] Purse::Amounts chapterReward() const;
     bool takeReward();
-    Event<> OnEndQuests;  // that was the last reward of the story
+    Event<> OnEndQuests;  // the last reward of the story was taken
 
 protected:
     ~StoryProgress() = default;
-    void finishStep(const Quest& quest, int step);  // whoever calls it saves
+    void finishStep(const Quest& quest, int step);  // the caller has to save
 
     Heart& m_game;
     Whiteboard& m_whiteboard;
@@ -76,11 +78,11 @@ private:
 
     WhiteboardEntry m_area, m_chapter;
     std::vector<Quest> m_currentDayQuests;
-    std::vector<int> m_questsCurrentSteps;  // of each of these quests
+    std::vector<int> m_questsCurrentSteps;  // the step of each of these quests
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    // The quest played last, whether it is over or not. After a start: the one in whose middle the
-    // player is, if any.
+    // The quest played last, whether it is over or not. After a start: the quest that the player
+    // has begun, if any.
     int m_lastPlayed = 0;
 };

@@ -35,8 +35,8 @@ public:
     void ReloadConfiguration();  // asks the server for the experiments
 
     [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }  // empty: in none
-    // The name of the player's group, such as "_A". The first report puts everybody into group A;
-    // newer levels bring a group by chance.
+    // The name of the player's group, such as "_A". The first report puts him into group A. When
+    // newer levels have been downloaded, he gets a group at random.
     [[nodiscard]] std::string_view ToBOReport() const;
     void RandomizeAbcGroup();
 

@@ -88,8 +88,8 @@ void AnalyticsReport::begin(Heart& game) {
 
 // ---- Sessions ---------------------------------------------------------------------------------------------
 
-// The back office and marketing get nothing before the player has agreed: only then the first
-// screen has its buttons. A player who is signed in everywhere isn't asked. He never sees that
+// The back office and marketing get nothing before the player has agreed, which is when the first
+// screen gets its buttons. A player who is signed in everywhere isn't asked. He never sees that
 // screen, but goes straight to the island.
 void AnalyticsReport::waitForConsent(Heart& game) {
     game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
@@ -238,7 +238,8 @@ void AnalyticsReport::buttonPressed(const std::string& path) {
 void AnalyticsReport::popupShown(std::string_view key) { ReportPlayerProgress("OpenPopup", key); }
 void AnalyticsReport::popupOpensByItself(PopupID id) { ReportPlayerProgress("CreatingPopup", enumName(id)); }
 
-// One of two copies of the player's state is given up, perhaps in the middle of a level.
+// The player chooses between two copies of his state, and the other one is given up. That may
+// happen in the middle of a level.
 void AnalyticsReport::listenToCopies(Heart& game) {
     auto* mirror = game.feature<WhiteboardMirror>();
     if (!mirror) return;

@@ -25,7 +25,7 @@ public:
     void startSending() { m_sends = true; }  // until then all is kept
 
     void processReport(const BOBaseEvent& boEvent);
-    void closeReportsFile();  // all that there is lies on the disk when this returns
+    void closeReportsFile();  // writes all records to the disk before it returns
 
     Event<bool> appPauseHandler;  // the player has left for another program, or is back
 

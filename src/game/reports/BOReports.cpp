@@ -55,7 +55,7 @@ void BOReports::begin(Heart& game) {
     game.assetManager.specialOffers.OnDone.connectOnce(this, &BOReports::readProducts);
 }
 
-// The offers may follow later: their pack may still be looked for.
+// Called again when the offers are there: a newer pack of them may still be downloading.
 void BOReports::readProducts() {
     AssetManager& assets = m_program.assetManager;
     const auto bank =
@@ -75,7 +75,7 @@ const std::string* BOReports::storeProduct(std::string_view offerBackOfficeID) c
 // ---- What all records tell --------------------------------------------------------------------------------
 
 void BOReports::report(BOBaseEvent event, const Values& values) {
-    // This call decides the group, with or without a server.
+    // This call puts the player into a group, so it is needed even without a server.
     const std::string_view group = m_experiments.ToBOReport();
     if (!m_client || !m_client->hasServer()) return;
     event.set(BOField::ab_test_group_id, fmt::format("{}|{}", m_experiments.MyExperiment(), group));

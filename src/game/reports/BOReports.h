@@ -30,7 +30,7 @@ public:
 
     // A session lasts from one login to the next.
     void startSession();
-    // All that is reported while an offer is on the screen belongs together, until its object is gone.
+    // Marks all records that are made while this popup is open as belonging together.
     void SetPopupOpen(SceneObject& popup);
     [[nodiscard]] std::string getSessionID() const;
 

@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-// The records that are still to be sent, kept on the disk. All of this takes time, so a worker does
-// it, and nobody else asks meanwhile.
+// The records that are still to be sent, kept on the disk. Since the disk is slow, only a worker
+// uses this class, and only one at a time.
 class BOStore {
 public:
     static constexpr int m_batchSize = 20;
@@ -23,12 +23,12 @@ public:
         std::vector<Bytes> records;
         std::int64_t first = 0;  // how many records were taken out before these
         Bytes body;
-        std::string url = {};  // where it is to go
+        std::string url = {};  // the address to send it to
     };
     [[nodiscard]] Batch nextBatch();
     void remove(const Batch& batch, int answered);  // the first `answered` records have arrived
 
-    // What went wrong since the last call.
+    // The faults since the last call.
     [[nodiscard]] std::vector<std::string> takeFaults() { return std::exchange(m_faults, {}); }
 
 private:

@@ -228,7 +228,7 @@ void LevelReports::OnBoughtGoldInCoreGame(int gold) {
     keepPending();
 }
 
-// What the player did in that level isn't known any more.
+// Reports a level that an earlier run has left. Nobody knows any more what the player did in it.
 void LevelReports::reportLeftover() {
     if (!m_leftover) return;
     const BOBaseEvent left = *std::exchange(m_leftover, std::nullopt);

@@ -19,8 +19,9 @@ public:
 
     enum class FinishReason { Success = 1, Failure = 2, Abort = 4 };
     void reportLeftover();  // reports a level that an earlier run has left
-    void leave();           // the level that is played won't come to its end
-    // Coins that the player gets in a level must not lessen what the report of its end tells as spent.
+    void leave();           // reports that the running level was given up
+    // Notes coins that the player buys during a level. Without them, the report of its end would tell too few
+    // spent coins.
     void OnBoughtGoldInCoreGame(int gold);
     void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
         int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);
@@ -31,14 +32,14 @@ public:
     Event<FinishReason> OnFinish;
 
 private:
-    // What is to be told of the level that was read last.
+    // Facts for the reports about the level that was read last.
     struct Facts {
         int id = 0;
         CoreGameType type{};
         std::string name;
         int turnsMax = 0, timeMax = 0, division = 0;
         std::vector<std::pair<std::string, int>> goals;  // the largest first
-        std::vector<EPieceType> powerUps;                // that lie there from the beginning
+        std::vector<EPieceType> powerUps;                // on the board from the beginning
     };
     void take(const ReadLevel& read);
     void popupOpened(LevelPopup popup);
@@ -53,10 +54,10 @@ private:
     void describeBoard(BOBaseEvent& finish) const;
     void tellFinish(BOBaseEvent event, FinishReason reason, const LevelTally& tally, bool extraMoves = false);
     [[nodiscard]] BOReports::Values placesInEvents() const;
-    [[nodiscard]] BOReports::Values inCavern() const;  // none elsewhere
+    [[nodiscard]] BOReports::Values inCavern() const;  // empty outside the cavern
     [[nodiscard]] BOReports::Values atPillar() const;
     [[nodiscard]] BOReports::Values atSea() const;
-    [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // none while they aren't gathered
+    [[nodiscard]] BOReports::Values seashells(bool ofAllClubs) const;  // empty while none are gathered
     [[nodiscard]] int replays() const;
 
     Program& m_program;

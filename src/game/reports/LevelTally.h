@@ -37,7 +37,7 @@ public:
     void levelEnded();  // boosters that come between two levels belong to the next one
 
     [[nodiscard]] BOReports::Values ofLevel() const;
-    void summarise(const BOBaseEvent& finish) const;  // in two more reports
+    void summarise(const BOBaseEvent& finish) const;  // sends two more reports, which sum the level up
 
 private:
     void AddBooster(std::string_view type, BoosterAction action);

@@ -65,11 +65,11 @@ MarketingTracker::MarketingTracker(Program& program) : m_program(program) {
         m_events = Protocol::eventsFrom(*text);
     using namespace Protocol;
     program.server.onReply<ReplyReportEvents>(*this, [this](const ReplyReportEvents& reply) {
-        if (!std::exchange(m_sending, false)) return;  // the server has said so before
+        if (!std::exchange(m_sending, false)) return;  // the server has answered twice
         const auto confirmed = std::erase_if(m_events, [&](const Any<MEvent>& event) {
             return event->idx >= reply.minIdx && event->idx <= reply.maxIdx;
         });
-        if (confirmed == 0) return;  // otherwise game and server would go on like that for ever
+        if (confirmed == 0) return;  // otherwise the same events would be sent again for ever
         save();
         send();
     });

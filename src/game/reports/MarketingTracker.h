@@ -3,11 +3,11 @@
 #include "Feature.h"
 #include "net/protocol/ReportRecords.h"
 
-// What marketing wants to know of a player: that he came back on the next day, has got to level 20,
-// has bought something.
+// Something that marketing wants to know of a player: that he came back on the next day, has got to
+// level 20, has bought something.
 struct MarketingEvent {
     const char* m_name;
-    int m_id = -1;  // how the game server knows it, if it does
+    int m_id = -1;  // number of the event at the game server; -1: the server doesn't know it
     bool m_sendOnce = true;
 
     static const MarketingEvent Session_2, Session_10, Session_25, Session_50, Level_4, Level_20, Level_45,
@@ -22,7 +22,7 @@ class MarketingTracker : public Tracked {
 public:
     explicit MarketingTracker(Program& program);
     void begin(Heart& game) { m_game = game; }
-    void startSending();  // to the server; until then all waits
+    void startSending();  // to the server; until then the events are kept
 
     void report(const MarketingEvent& event);
     void ReportLogin(const std::string& advertisingId, const std::string& vendorID);

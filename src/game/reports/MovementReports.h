@@ -7,7 +7,8 @@
 class LevelReports;
 struct LoyaltyReward;
 
-// Reports what the player gets and gives, and why, as the purse says; except for what the shop sells.
+// Reports all goods that the player gets and gives, with the reasons that the purse names. Goods of the shop
+// are left to ShopReports.
 class MovementReports : public ReportFamily {
 public:
     MovementReports(BOReports& reports, LevelReports& levels) : ReportFamily(reports), m_levels(levels) {}

@@ -19,7 +19,8 @@ using namespace Protocol;
 
 namespace {
 
-// The time for the answer to leave: a server that hangs doesn't hold the player up.
+// How long the player waits until his answer has been sent. After that he goes on, even if the
+// server hangs.
 constexpr Seconds longestWait = 10;
 
 // A server may replace the files that the game keeps, but not the player's settings, which hold its
@@ -37,7 +38,7 @@ WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     const auto& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
     services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
-    handleGoogleConnection();  // the connection may be older than this game
+    handleGoogleConnection();  // the player may have signed in before this game began
     if (AppleSignInManager* apple = services.appleSignInManager.get()) {
         if (!apple->getAppleToken().empty())
             nextCopy.AppleIdInfo = {apple->getAppleId(), apple->getAppleToken()};
@@ -62,7 +63,8 @@ void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;
     m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
-    // The version of the offers that the player sees: by it the next start knows that there are others.
+    // The version of the offers that the player sees. The next start compares it with that of the offers on
+    // the device.
     m_game.whiteboard.GetData(SPECIALOFFERPACKVERSION)->SetValue(assets.specialOffers.versionInUse());
     nextCopy.data = gameDataOf(m_game.whiteboard, m_game.installation.InstallId());
     m_game.server.sendRequest(std::exchange(nextCopy, {}));
@@ -180,7 +182,7 @@ void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     if (mayReplace(name)) {
         const bool written = replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
         if (!written) return;  // all stays as it was
-        m_game.stopSaving();   // the file may be the player's state
+        m_game.stopSaving();   // the server may have replaced the file with the player's state
     } else {
         logError("The server's file '{}' is not for it to write.", name);
     }

@@ -7,8 +7,8 @@
 class WhiteboardSyncUIController;
 
 // Keeps a copy of the player's state on the game's server, so that it outlives this device. When
-// the server has another one, the player decides which holds; what the server forces is taken as it
-// comes.
+// the server has another one, the player decides which one to keep. A copy that the server forces
+// on the game is taken without a question.
 //
 // A state that comes from the server is written to the file. From then on nothing else is saved,
 // and the game is built anew from the file.
@@ -19,15 +19,17 @@ public:
 
     void syncronizeWhiteboardDataWithServer();  // at each return to the island
 
-    // What goes out with the next copy, once: proofs of signing in elsewhere.
+    // The next copy to be sent. Proofs that the player has signed in elsewhere are sent with it,
+    // once.
     Protocol::RequestSetGameData nextCopy;
     void SetGAID(const std::string& id);
 
-    // Another copy is about to replace the player's state. Listeners put into it what has to
-    // outlive that.
+    // Another copy is about to replace the player's state. Listeners write into that copy what has
+    // to be kept.
     Event<Whiteboard&> OnReplace;
 
-    // The player has chosen between two copies: the one that holds, and the one that is given up.
+    // The player has chosen between two copies: the one that he keeps, and the one that is given
+    // up.
     Event<const Whiteboard&, const Whiteboard&> OnDecided;
 
     // A conflict waits for the player (true), or he goes on playing (false). Scenes pause

@@ -69,7 +69,7 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
     valueChangeCheck("");
 }
 
-// Leads from the typed word back to the choice first, also by the back key.
+// Goes back from the typed word to the choice. The back key does the same.
 void WhiteboardSyncUIController::goBack() {
     if (getConfirmObj()->activeSelf())
         getConfirmObj()->setActive(false);

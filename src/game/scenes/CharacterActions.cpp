@@ -83,8 +83,8 @@ void CharacterAnimationAction::doSkip() {
     complete();
 }
 
-// Puts him there at once, since the step's end is saved in this very call, and once more when the
-// ground has changed with the things on it.
+// Puts him at his goal at once, since his place is saved in this very call. The warp job puts him
+// there again when things on the island have changed the ground.
 void CharacterAnimationAction::JumpToDest() {
     if (!m_charController) return;
     m_charController->SetStartPosition(Cfg.Position[1], Cfg.Rotation[1]);

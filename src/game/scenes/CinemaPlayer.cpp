@@ -34,7 +34,8 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     for (const Connection& one : m_config.Connections)
         if (const std::optional<int> from = nodeAt(one.TypeIndexOut, one.IndexOut))
             connect(one.TypeIndexIn, one.IndexIn, m_nodes[at(*from)].next);
-    for (const Node& one : m_nodes)  // quests that are announced after a node, and not with a line
+    // Quests that are announced after a node, and not with a line of a dialog, hide by themselves.
+    for (const Node& one : m_nodes)
         for (const int id : one.next) notifications.hideByItself(id);
 
     const auto number = [this](std::vector<int>& lines, std::size_t count,
@@ -77,8 +78,8 @@ void CinemaPlayer::connect(int type, int index, std::vector<int>& waiting) {
     ++m_nodes[at(*to)].blockers;
 }
 
-// None for types that are no longer used, and for a node that isn't there: whatever waited for it
-// would do so for ever.
+// The number of a node. None if its type is no longer used or the node is missing: other nodes
+// don't wait for it then.
 std::optional<int> CinemaPlayer::nodeAt(int type, int index) const {
     for (const NodeKind& kind : nodeKinds())
         if (static_cast<int>(kind.type) == type && index >= 0 && at(index) < kind.count(m_config))
@@ -103,8 +104,8 @@ void CinemaPlayer::Resume() {
     showSkipButton();
 }
 
-// Hides the button while a reward flies to the counters, or a lesson points at the map: they lie
-// where it does.
+// Hides the "Skip" button while a reward flies to the counters, or a lesson points at the map:
+// these lie at the same place.
 void CinemaPlayer::showSkipButton() const {
     const bool covers = std::ranges::any_of(
         m_nodes, [](const Node& one) { return one.state == State::works && one.action->needsDisplay(); });
@@ -126,9 +127,9 @@ void CinemaPlayer::frame() {
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }
 
-// The island's own view and music return, and the scene's pictures don't stay in memory.
+// Brings back the island's own view and music, and frees the scene's pictures.
 void CinemaPlayer::destroy() {
-    for (Node& node : m_nodes) node.action.reset();  // while there is a game
+    for (Node& node : m_nodes) node.action.reset();  // actions need the game, which may end next
     const Heart* game = Heart::of(scene());
     const MetaGame* island = MetaGame::of(scene());
     if (!game || !island || !m_prepared) return;
@@ -151,7 +152,7 @@ Seconds CinemaPlayer::watched() const {
     return std::min(scene().clock().frame(), slowestFrame);
 }
 
-// Calls that are added by these have their first turn in the next frame.
+// Calls that are added by a due call run in the next frame at the earliest.
 void CinemaPlayer::runDelayed() {
     std::vector<Delayed> due;
     for (Delayed& one : m_delayed)

@@ -12,7 +12,7 @@
 
 struct NodeKind;
 
-// The quest whose step is played, as far as its scene cares.
+// The quest to which the scene belongs.
 struct PlayedQuest {
     int Id = 0;
     bool NoSupperSkip = false;  // the player can't skip the whole scene
@@ -31,10 +31,10 @@ public:
     Event<> OnCompete;
 
     void Prepare(const PlayedQuest& quest, SingleStepContentData config);
-    void Pause();  // nothing moves on, also not to the end
+    void Pause();  // nothing goes on, and the scene can't end
     void Resume();
     [[nodiscard]] bool IsPaused() const { return m_paused; }
-    void OnSuperSkip();  // the rest is over at once, but for what the player has to answer
+    void OnSuperSkip();  // skips the rest of the scene, except for questions to the player
     void Kill() { object().destroy(); }
 
     [[nodiscard]] const PlayedQuest& Quest() const { return m_quest; }
@@ -42,25 +42,27 @@ public:
     // ---- For the nodes, by their numbers
     void ReportActionCompleted(int id);  // only a node's first report counts
     void AddDelayedFunc(int id, std::function<void()> action, Seconds time, bool keepInSkip = false);
-    // How much of this frame's time somebody can have watched: whoever puts the phone away for an
-    // hour misses nothing.
+    // The part of this frame's time that the player can have watched. So he misses nothing when he
+    // puts the phone away for an hour.
     [[nodiscard]] Seconds watched() const;
     // Each character obeys its newest node: whatever else it was doing is over.
     void ReportCharacterAnimationStarted(int id, const std::string& character);
     [[nodiscard]] bool isBusy(const std::string& character) const;  // on the way, or with something else
     [[nodiscard]] bool onlyWorking(NodeType type) const;            // no node of another type works
-    [[nodiscard]] bool onlyClipsPlay() const;                       // in place: nobody is on the way either
-    // Whether a node lays a dark screen over the island, so that nobody sees what happens there, or
-    // is about to.
+    [[nodiscard]] bool onlyClipsPlay() const;  // all working nodes play clips in place, and nobody walks
+    // Whether a node darkens the whole island, so that nobody sees what happens there, or is about
+    // to do so.
     [[nodiscard]] bool isDark() const { return darkness() == Darkness::whole; }
     [[nodiscard]] bool getsDark() const { return darkness() != Darkness::none; }
     void RECORD_ERROR(const std::string& error, const std::string& description) const;
 
     // Lines of dialogs, by their numbers
     void ReportShowingText(int line) { release(m_lines[at(line)]); }
-    // Nobody will see this line: of the nodes that wait for it, only announced quests still come.
+    // The line is skipped. Of the nodes that wait for it, only those that announce quests still
+    // start.
     void ReportSkipOnText(int line);
-    void ReportSkipAllText(int line);  // the scene is being skipped: all nodes that wait for the line come
+    // The whole scene is skipped, so all nodes that wait for the line start.
+    void ReportSkipAllText(int line);
     void HideActiveQuestNotifications(int line) {
         notifications.HideActiveQuestNotifications(m_lines[at(line)]);
     }

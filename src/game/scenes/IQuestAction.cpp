@@ -32,7 +32,8 @@ SceneObject* IQuestAction::openUI(std::string_view key) {
 }
 
 void IQuestAction::showBlackScreen(std::string_view text) {
-    constexpr Seconds toBeRead = 1.75, toFall = 0.35;  // a little longer than its template fades in
+    // `toFall` is a little longer than the template's fade-in.
+    constexpr Seconds toBeRead = 1.75, toFall = 0.35;
     if (SceneObject* screen = openUI("Assets/Bundles/popup/BlackScreenText"))
         if (auto* label = screen->getBelow<LocalizationTextComponent>())
             label->setText(text.empty() ? "" : L::t(text));

@@ -21,7 +21,8 @@ public:
 
     virtual void doWork() = 0;
     // Called when the whole scene is skipped: instead of `doWork`, or in the middle of its work. It
-    // leaves everything as it would be afterwards; only what the player has to answer stays.
+    // leaves everything as it would be after the action. Only questions to the player are still
+    // asked.
     virtual void doSkip() { complete(); }
     // Called in the frame of `doWork`, once all nodes that begin together have begun, and again
     // whenever others begin while it works.
@@ -35,8 +36,9 @@ public:
 protected:
     void complete();  // from anywhere; harmless when repeated
     void completeAfter(Seconds time);
-    [[nodiscard]] std::function<void()> done();  // to be called by others, who may outlive this
-    SceneObject* openUI(std::string_view key);   // one at a time; null without such a template
+    // Returns a function that calls `complete`. It may be called even when this object is gone.
+    [[nodiscard]] std::function<void()> done();
+    SceneObject* openUI(std::string_view key);  // one at a time; null without such a template
 
     void showBlackScreen(std::string_view text);  // and ends the action after a moment
 

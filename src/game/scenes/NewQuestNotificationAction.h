@@ -6,13 +6,13 @@
 class LTAnimation;
 
 // Announces a quest that there will be to do next. It waits for its turn in the queue of the
-// scene's player, which also says when it goes.
+// scene's player, which also hides it again.
 class NewQuestNotificationAction final : public IQuestAction {
 public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)
         : IQuestAction(player, id), Cfg(config) {}
     void doWork() override;
-    void doSkip() override { doWork(); }  // at most it asks for its turn again
+    void doSkip() override { doWork(); }  // asking for its turn twice changes nothing
 
     void Show();  // ends at once when there is nothing to announce
     void PlayHideAnimation();

@@ -25,7 +25,7 @@ constexpr NodeKind kind(NodeType type) {
         }};
 }
 
-// Nodes that give or take a thing are played by whoever keeps the player's things.
+// Nodes that give or take a thing are played by the quests, which know the player's things.
 std::unique_ptr<IQuestAction> inventoryAction(
     CinemaPlayer& player, const Scene& scene, std::size_t place, int id) {
     const auto& make = Heart::of(player.scene())->feature<SceneServices>()->inventory;

@@ -8,8 +8,8 @@
 
 class NewQuestNotificationAction;
 
-// The quests that a scene announces, one at a time. Each stays for as long as the line of the
-// dialog that it belongs to; one that belongs to none goes as soon as it has been seen.
+// The quests that a scene announces, one at a time. Each stays as long as its line of the dialog.
+// One without a line is hidden as soon as it has been seen.
 class NotificationQueue {
 public:
     // Adds it once, however often it asks.

@@ -87,7 +87,7 @@ struct RaisingIslandNodeConfig {
 };
 
 struct VisualSoundEffectsConfigs {
-    std::string Name;  // "CRASH!"
+    std::string Name;  // for example "CRASH!"
     RECORD(VisualSoundEffectsConfigs, Name)
 };
 
@@ -129,8 +129,9 @@ NAMED_ENUM(SeenAs, int, WAYS_TO_BE_SEEN)
 // In each pair the first value is for where somebody begins, the second for where he goes.
 struct CharacterAnimationConfig {
     std::array<glm::vec3, 2> Position{};
-    std::array<float, 2> Rotation{};  // at the end 0: he stays as he came
-    // The first one: he is put there. The second one: he walks there; otherwise he plays in place.
+    std::array<float, 2> Rotation{};  // if the second one is 0, he keeps the direction in which he arrives
+    // `Active[0]`: he is put at the first place. `Active[1]`: he walks to the second place;
+    // otherwise he plays the clip where he is.
     std::array<bool, 2> Active{};
     std::string CharacterName;
     std::string AnimationToPlay;
@@ -152,7 +153,7 @@ struct CharacterAnimationConfig {
 struct DialogBubbleConfig {
     std::string Character, Text;
     float TimeoutInSec = 5;
-    int Position = 0;  // 0: by where the character stands; 1: its tail is on the right; 2: on the left
+    int Position = 0;  // the bubble's tail: 0: depends on the speaker's place; 1: right; 2: left
     static constexpr auto record() {
         using D = DialogBubbleConfig;
         return fields(field(&D::Character, "Character"), field(&D::Text, "Text"),
@@ -160,8 +161,7 @@ struct DialogBubbleConfig {
     }
 };
 
-// A node that waits for a line of a dialog to be shown. `Connections` are all that wait for the
-// same line.
+// A node that waits for a line of a dialog. `Connections` lists all nodes that wait for one line.
 struct TypeIndexPair {
     int TypeIdx = 0, Index = 0;
     RECORD(TypeIndexPair, TypeIdx, Index)
@@ -176,7 +176,7 @@ struct DialogPopupConfig {
     std::string Character;
     std::vector<std::string> Texts, Emotions;
     std::vector<Connections> ConnectionsOutData;
-    std::vector<int> BlueIds;  // the lines' numbers in the scene; its player gives them
+    std::vector<int> BlueIds;  // the lines' numbers in the scene, which the scene's player fills in
     RECORD(DialogPopupConfig, Character, Texts, Emotions, ConnectionsOutData)
 };
 

@@ -10,12 +10,12 @@
 
 struct InventoryConfig;
 
-// What scenes need of features that are built upon them. Each such feature fills in its part when
-// it begins. A scene passes over what nobody has filled in.
+// Functions that scenes need from features that are built upon scenes. Each such feature fills in
+// its part when it begins. A scene skips functions that nobody has filled in.
 //
 //     game.feature<SceneServices>()->payGold = [this](int coins, auto done) { ... };
 //
-// Whoever gets a `done` calls it once, in any case: the scene waits for it.
+// A function that gets a `done` must call it once, whatever happens: the scene waits for it.
 struct SceneServices {
     explicit SceneServices(Heart&) {}
     using Done = std::function<void()>;

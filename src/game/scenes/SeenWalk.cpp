@@ -49,8 +49,8 @@ bool SeenWalk::willSee(const glm::vec3& place) const {
 }
 
 // Whether he can get to his goal unseen: the camera is going to leave the old place before it comes
-// to the new one, or the screen is going to be dark. Nor does anybody want to see a long way whose
-// beginning gets out of the picture.
+// to the new one, or the screen is going to be dark. A long way whose beginning leaves the picture
+// isn't shown either.
 bool SeenWalk::nobodyWillLook() const {
     constexpr int moments = 12;
     if (m_player.getsDark()) return true;
@@ -161,7 +161,7 @@ bool SeenWalk::leapsFar(const Way& way) {
 }
 
 // The shortest way to a place from outside the picture, and not beside somebody else who comes in.
-// None where all ground that leads there is seen.
+// Empty if all ground that leads there is in the picture.
 SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     constexpr float reach = 0.5f, hopsCost = 4;
     Way best;
@@ -187,8 +187,8 @@ SeenWalk::Way SeenWalk::wayFromOutside(const glm::vec3& to) const {
     return best;
 }
 
-// For a place to which no way leads from here: out over the edge of the picture, and back in from
-// where one gets there.
+// The way to a place that can't be reached from here: out over the edge of the picture, and back in
+// where a way leads to the place.
 SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) const {
     Way way = wayOut(from);
     const Way in = wayFromOutside(to);
@@ -200,7 +200,7 @@ SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) con
 
 SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const { return back(wayFromOutside(from)); }
 
-// He flies from where he is seen, else from the edge of the picture.
+// He flies from his present place if that is in the picture, otherwise from the picture's edge.
 SeenWalk::Way SeenWalk::wayThroughTheAir() const {
     glm::vec3 from = m_isNew ? m_goal : body().position();
     if (m_player.picture() && (m_isNew || (!sees(from) && !willSee(from)))) {
@@ -212,7 +212,7 @@ SeenWalk::Way SeenWalk::wayThroughTheAir() const {
     return {hop(from, m_goal, Leg::Kind::flies)};
 }
 
-// The way to his goal: from where he is seen, else from outside the picture.
+// The way to his goal: from his present place if that is in the picture, otherwise from outside.
 SeenWalk::Way SeenWalk::wayThere() const {
     const glm::vec3 here = body().position();
     if (Cfg.Seen == SeenAs::Entering) return {};
@@ -232,9 +232,9 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
-// Chooses his way and begins it. When none leads from or to the outside, he waits while the camera
-// flies: there may be one later. If there never is, he comes out of the thing beside which he
-// stands, or goes into it.
+// Chooses his way and begins it. If there is none, he waits while the camera flies, since there may
+// be one later. If there never is, he comes out of the thing beside which he stands, or goes into
+// it.
 void SeenWalk::setOut() {
     constexpr Seconds untilNextLook = 0.2;
     if (m_waited < m_looksAgain) return;

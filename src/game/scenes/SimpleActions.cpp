@@ -48,7 +48,7 @@ void StartLevelAction::handleOnEnterMetagame() {
         complete();
     else
         m_player.AddDelayedFunc(
-            m_id, [this] { play(); }, 0.1, true);  // a moment later, since the way back isn't over yet
+            m_id, [this] { play(); }, 0.1, true);  // the way back from the level isn't over yet
 }
 
 // ---- Things on the island -----------------------------------------------------------------------
@@ -61,8 +61,8 @@ MetagameItem* AnimationAction::initActionData() {
     return island().GetMetagameItem(Cfg.MetagameItemId);
 }
 
-// Behind a dark screen a thing appears without its entrance, which would be heard. Such a screen
-// may begin together with the thing. Then the thing waits until nobody sees it.
+// Behind a dark screen a thing appears without its entrance animation, whose sounds would be heard.
+// Such a screen may begin together with this action. The thing then waits until nobody sees it.
 void AnimationAction::begin() {
     const bool isUnseen = m_player.isDark();
     if (m_initialised || (m_player.getsDark() && !isUnseen)) return;

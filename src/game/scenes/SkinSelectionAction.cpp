@@ -13,8 +13,8 @@
 
 namespace {
 
-// The lesson that leads the finger to the first choice of a look. No look counts as chosen yet in
-// it.
+// The lesson that leads the finger to the first choice of a look. During it, no look is selected
+// beforehand.
 constexpr int lessonOfQuests = 0, stepOfSkins = 2;
 
 }  // namespace

@@ -22,7 +22,7 @@ using enum WhiteboardPredefinedId;
 struct TechnicalNodesAction::Step {
     std::string_view name;
     void (TechnicalNodesAction::*play)(std::string_view what);
-    std::string_view what = {};  // empty: what follows `name`, which then ends with a blank
+    std::string_view what = {};  // argument for `play`; empty: the rest of the text behind `name`
     bool inAnyCase = false;
 };
 const TechnicalNodesAction::Step TechnicalNodesAction::steps[] = {
@@ -144,7 +144,7 @@ void TechnicalNodesAction::playSound(std::string_view sound) {
     complete();
 }
 
-// "camera 0.5" shows half as much.
+// "camera 0.5" shows half as much of the island.
 void TechnicalNodesAction::lookCloser(std::string_view part) {
     if (CameraHandler* camera = island().camera()) camera->lookCloser(numberFrom<float>(part).value_or(1));
     complete();

@@ -19,8 +19,10 @@ public:
     void doSkip() override;
     [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
     void freeResources() override { m_name.reset(); }
-    [[nodiscard]] static std::vector<std::string_view> stepNames();  // without those that go on with a word
-    [[nodiscard]] static std::vector<std::string_view> rewardTables();  // each names steps of its own
+    // The names of all steps, except those that need another word behind their name.
+    [[nodiscard]] static std::vector<std::string_view> stepNames();
+    // Tables whose entries are names of steps, too.
+    [[nodiscard]] static std::vector<std::string_view> rewardTables();
 
 private:
     struct Step;

@@ -47,7 +47,7 @@ std::function<glm::vec3(float)> MoveOnPath::wayFrom(int point) const {
 }
 
 void MoveOnPath::setPlace(const Place& place) {
-    constexpr float own = 75;  // points so little above it are already in front
+    constexpr float own = 75;  // points that are less than this above the traveller are drawn in front of it
     object().setPosition(place.position);
     object().setLocalScale(place.size);
     const SceneObject* const map = object().parent();
@@ -91,7 +91,7 @@ void MoveOnPath::WinCurrentPoint() {
         if (chest.point != curMapPoint) continue;
         show(chest.open);
         show(chest.closed, false);
-        if (!chest.anim) continue;  // the star at the end, and chests that open by themselves
+        if (!chest.anim) continue;  // the star at the end and some chests have no animation
         chest.anim->play();
         play(chest.sound ? chest.sound : chestOpen);
     }

@@ -12,8 +12,8 @@
 // The map lists its points from the farthest on, which is the highest. The traveller lies among
 // them: those that are farther are drawn behind it.
 //
-// It has the size of the point where it is, and looks the way that leads on from there: it is
-// mirrored where the point is mirrored.
+// The traveller has the size of the point where it is. It looks towards the next point: it is
+// mirrored if its point is.
 class MoveOnPath : public Component {
 public:
     int curMapPoint = 1;  // where it is; to be set before the first frame

@@ -6,7 +6,7 @@
 #include <array>
 #include <vector>
 
-// Points of a plane; `t` is held between 0 and 1.
+// Points on curves in a plane. `t` is clamped to 0..1.
 namespace Bezier {
 glm::vec2 EvaluateQuadratic(const glm::vec2& a, const glm::vec2& b, const glm::vec2& c, float t);
 glm::vec2 EvaluateCubic(
@@ -32,7 +32,8 @@ public:
     [[nodiscard]] int SegmentCount() const { return PointCount() / 3; }
     [[nodiscard]] int LoopIndex(int point) const { return (point + PointCount()) % PointCount(); }
     [[nodiscard]] std::optional<std::array<glm::vec3, 4>> GetPointsInSegment(int segment) const;
-    // Points along the path that lie `spacing` apart; the end only where it fits.
+    // Points along the path that lie `spacing` apart. The path's end is one of them only if it
+    // fits.
     [[nodiscard]] std::vector<glm::vec3> GetEquidistancePoints(float spacing, float resolution) const;
     // The length up to each segment's end.
     [[nodiscard]] std::vector<float> pointDistances(float resolution) const;
@@ -51,7 +52,7 @@ public:
     void setClosed(bool closes);
     [[nodiscard]] bool AutoSetControlPoints() const { return setControlPointsAutomatically; }
     void setAutoSetControlPoints(bool automatic);
-    // The handles that an anchor would get there.
+    // The handles that a new anchor would get at this place.
     [[nodiscard]] std::array<glm::vec3, 2> CalculateAnchorControlPointsPositions(
         const glm::vec3& anchor, int segment) const;
 

@@ -26,7 +26,8 @@ public:
         return m_currentChallenge ? m_currentChallenge->id : -1;
     }
     [[nodiscard]] int getCurrentChallengeValue() const { return m_currentValue->Value(); }
-    [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }  // last seen
+    // The amount that the player saw last.
+    [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     void OnUpdatePreviousChallengeValue() { m_previousChallengeValue = getCurrentChallengeValue(); }
     [[nodiscard]] const VesperSeaChallenge* GetChallengeByID(int id) const;
     void setChallengeIcon(const VesperSeaChallenge& challenge, SceneObject& holder) const;

@@ -167,7 +167,7 @@ void VesperSeaController::onChestComplete(const Chest& chest) {
     m_game.SaveWhiteboardData();
 }
 
-// The chest is the player's at the press; what flies only shows it.
+// The player gets the goods as soon as he presses. The animation only shows them.
 bool VesperSeaController::OpenRewardPopup() {
     const Chest* const chest = waitingChest();
     if (!chest) return false;

@@ -11,8 +11,8 @@ void PrivacyText::wake() {
         return !address.empty() && !isOnThisMachine(address);
     };
     constexpr const char* servers[] = {"game", "backOffice", "prediction", "push"};
-    // Reports and statistics stay on this machine in their local form; any other form belongs to a
-    // service.
+    // `LocalCrashReports` keeps reports and statistics on this machine. Any other class sends them
+    // to a service.
     const CrashReports* const reports = game ? &game->engine.crashes : nullptr;
     const bool service = reports && !dynamic_cast<const LocalCrashReports*>(reports);
     const bool sent = service || std::ranges::any_of(servers, learnsOfPlayer);

@@ -2,8 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// For each of two texts about the player's data that lie at one place: only the one that is true
-// for the servers of the settings is seen.
+// Belongs to each of two texts about the player's data that lie at one place. Only the text that is
+// true for the servers in the settings is shown.
 class PrivacyText : public Component {
 public:
     bool whenSent = false;  // this text is for a game that sends data to other machines

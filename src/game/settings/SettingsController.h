@@ -31,14 +31,15 @@ private:
     void chooseLanguage();
     void openPage(std::string_view address, std::string_view ownPage);
 
-    Ref<SceneObject> LevelBundleVersion;  // a small line for those who help the player
+    Ref<SceneObject> LevelBundleVersion;  // a small line with versions, for the support
     std::unique_ptr<SaveProgressPopup> m_saveProgressPopup;
     std::unique_ptr<LanguagesPopUp> m_languages;
     std::unique_ptr<ChangeNamePopup> m_names;
     OwnedPopup m_page;
 };
 
-// Shows the name by which support and other players know this one, once the server has given it.
+// Shows the player's short id, by which support and other players know him, once the server has
+// given it.
 class ShortUserIDController : public Component {
 public:
     RECORD(ShortUserIDController, ID)

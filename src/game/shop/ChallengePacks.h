@@ -10,9 +10,9 @@
 class ChallengePacks : public Feature {
 public:
     explicit ChallengePacks(Heart& game);
-    // Set by whoever brings the daily tasks. `Unlocked` says whether there are any, and `FirstTime`
-    // whether the player is still to be shown how to buy his first pack: then one of the two costs
-    // what the first task brings.
+    // Set by the daily tasks. `Unlocked` says whether there are any, and `FirstTime` whether the
+    // player is still to be shown how to buy his first pack: then one of the two costs what the
+    // first task brings.
     std::function<bool()> Unlocked = [] { return false; }, FirstTime = [] { return false; };
     Event<SceneObject&> OnShown;  // a pack has appeared, with this button that buys it
     Event<> OnBought;
@@ -27,14 +27,14 @@ public:
     [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
     [[nodiscard]] bool payable() const;  // the points suffice for one that is offered
     bool buy(WhiteboardPredefinedId key, const Reason& why = Reasons::challengePack);
-    // Shows the pack's card in `parent`, with a button that buys it. `changed` is called when the
-    // card no longer holds.
+    // Shows the pack's card in `parent`, with a button that buys it. `changed` is called when that
+    // pack is no longer offered.
     void show(WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner,
         std::function<void()> changed, const Reason& why = Reasons::challengePack);
 
 private:
     void offerBeforeLevel(SceneObject& popup);
-    void explain();  // where points come from
+    void explain();  // tells the player how to get points
     void flyPoints(SceneObject& counter, SceneObject& target) const;
 
     Heart& m_game;

@@ -42,5 +42,5 @@ public:
     std::vector<ProductInNewShopWindow> m_shopWindowTracker;
 
 private:
-    int m_counter = 0;  // the last column
+    int m_counter = 0;  // column of the last product so far
 };

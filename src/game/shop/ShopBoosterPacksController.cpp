@@ -23,13 +23,13 @@ namespace {
 constexpr const char* nextPacks = "BOOSTER_SECTION_TIME";  // when they are drawn anew
 constexpr std::string_view freeBooster = "Assets/Bundles/popup/Shop/BoostersPacks/freeBooster",
                            CoinBooster = "Assets/Bundles/popup/Shop/BoostersPacks/singleCoinBooster";
-constexpr int NEG_OFFSET = 10000;  // a taken pack: its number less this
+constexpr int NEG_OFFSET = 10000;  // subtracted from a pack's number once the pack is taken
 
 }  // namespace
 
 void ShopBoosterPacksController::start() {
     m_game = Heart::of(scene());
-    if (!m_game) return;  // shown alone, to be looked at
+    if (!m_game) return;  // without a game the template is only looked at
     AssetManager& assets = m_game->assetManager;
     m_gates = balanceFrom<FileMap<std::string, int>>(
         assets.GetDynamicTextAsset("Assets/Bundles/BoosterLevelData.json"))
@@ -70,7 +70,7 @@ void ShopBoosterPacksController::newRandom(int now) {
     const WhiteboardEntry nextPresent = player.GetData(FIRST_FREE_BOOSTER_PACK);
     nextPresent->SetValue(std::min(nextPresent->Value(), ended + 5 * day));
     if (reached("Free Packs") && !m_boosterData.FreePacks.empty() &&
-        nextPresent->Value() <= ended + day / 2) {  // whatever summer time does
+        nextPresent->Value() <= ended + day / 2) {  // half a day more, since summer time may begin or end
         const int gap = player.valueOf(FREE_BOOSTER_CYCLE) == 2 ? 5 : 2, next = ended + gap * day;
         player.GetData(FREE_BOOSTER_CYCLE)->SetValue(gap);
         nextPresent->SetValue(next < now ? midnight : next);
@@ -127,7 +127,7 @@ void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject
     button->get<ClickButton>()->OnClick.connect(*this, [this, key] { handleBoosterBuyClicked(key); });
 }
 
-// Coins aren't spent by a slip of the finger.
+// Asks before coins are spent, in case the player has pressed by accident.
 void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId key) {
     const Pack pack = packOf(key);
     if (pack.taken || !pack.chest) return;

@@ -15,7 +15,7 @@ public:
     [[nodiscard]] const NewShopWindowHelper* window() const {
         return m_shopLayoutController ? &m_shopLayoutController->seen() : nullptr;
     }
-    // What a page has shown, when the next one comes or the shop closes.
+    // Another page comes, or the shop closes. Tells what the last page has shown.
     Event<const NewShopWindowHelper&> OnWindowSeen;
 
 private:

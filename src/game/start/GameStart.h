@@ -6,8 +6,8 @@
 class LoadingProgress;
 class SplashPopup;
 
-// Leads from the loading screen to the island: what has to be there, step by step, then the first screen and
-// what the player has to agree to.
+// Leads from the loading screen to the island: loads everything step by step, then shows the first screen and
+// the terms that the player has to agree to.
 class GameStart : public Tracked {
 public:
     explicit GameStart(Game& game);

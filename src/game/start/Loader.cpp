@@ -78,7 +78,8 @@ void Loader::connectServer() {
     m_parts->server->onReply<Protocol::ReplyUTC>(
         *this, [this](const Protocol::ReplyUTC& reply) { m_serverTime = reply.UTCnowMs; });
     m_parts->server->onReply<Protocol::ReplyLocation>(*this, [this](const Protocol::ReplyLocation& reply) {
-        if (!reply.europe) m_game->installation.writeMarker("gdpr");  // nobody has to be asked
+        // Outside Europe the player doesn't have to be asked.
+        if (!reply.europe) m_game->installation.writeMarker("gdpr");
     });
 }
 
@@ -102,7 +103,7 @@ void Loader::VerifyWhiteBoardData() {
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
     if (loaded && written()) {
-        m_engine->worker.start([own] { own->KeepCopy(); });  // the game itself does so, too
+        m_engine->worker.start([own] { own->KeepCopy(); });  // the running game keeps copies in the same way
         return;
     }
     if (!damaged && !loaded) return;

@@ -18,7 +18,7 @@ public:
     // Makes the object that begins everything.
     static Loader& begin(Engine& engine, std::span<const FeatureType> features = allFeatures());
 
-    void Reload();  // in the next frame, since whoever asks may be part of what goes
+    void Reload();  // in the next frame, since the reload may destroy the caller
 
 protected:
     void start() override;

@@ -79,7 +79,7 @@ void LoadingProgress::frame() {
     waitsForDownload();
 }
 
-// Runs steps one after the other while the frame has time left: it takes 33 ms in any case.
+// Runs steps one after the other while the frame has time left.
 void LoadingProgress::runSteps() {
     if (OnUpdate.empty()) return;
     using Time = std::chrono::steady_clock;

@@ -12,7 +12,7 @@ public:
     explicit SplashPopup(AssetManager& assets);
     ~SplashPopup() override;
     void Show();         // still without its buttons
-    void ShowButtons();  // once the player has agreed to what there is to agree to
+    void ShowButtons();  // once the player has agreed to the terms
 
     Event<> OnClose;                 // the player wants to play
     Event<std::string_view> OnStep;  // for the statistics

@@ -15,14 +15,15 @@ const std::map<char, Mark> tiles = {
 TEST(ChargedTile, PopsItsGroupByItselfAndOnceIsAGroupOfTwo) {
     Film film({.goals = {{CHARGED_TILE_GOAL, 5}}, .marks = tiles}, "! R B", "G B G", "! G Y");
     film.run(2);
-    EXPECT_EQ(film.picture(), picture("O O B", "G B G", "R G Y"));  // the lonely one waits
+    // The charged tile at the lower left has no neighbour of its colour, so it waits.
+    EXPECT_EQ(film.picture(), picture("O O B", "G B G", "R G Y"));
     EXPECT_EQ(film.collected(), 1);
     EXPECT_EQ(film.moves(), 20);
     film.tap(0, 2);
     EXPECT_EQ(film.moves(), 20);
 }
 
-// The goal's marker counts for the same goal as a charged tile does, and yet it isn't one.
+// The goal's marker counts for the same goal as a charged tile, but it mustn't go off like one.
 TEST(ChargedTile, IsNotItsGoalsMarker) {
     Film film({.marks = {{'m', {CHARGED_TILE_GOAL}}}}, "m R", "R B");
     film.run(1);
@@ -37,7 +38,7 @@ TEST(ChangeableTile, TakesAnotherFreeColourAfterEveryMove) {
     ASSERT_EQ(tile.getGoalType(), BALL_CHANGEABLE_RED);
     film.tap(0, 6);
     film.run(1);
-    EXPECT_EQ(tile.m_type, BALL_GREEN);  // neither its own nor the blocked one
+    EXPECT_EQ(tile.m_type, BALL_GREEN);  // neither the colour that it had, nor the blocked one
     EXPECT_EQ(tile.getGoalType(), BALL_CHANGEABLE_GREEN);
 }
 

@@ -12,11 +12,12 @@ namespace {
 
 constexpr int never = 0;
 
-// What fills the last cell of a row of red tiles, or lies over the tile there.
+// An element in the last cell of a row of red tiles. It fills the cell, or lies over the tile
+// there.
 struct Target {
     EPieceType type;
     int pops, explosions, boosters;  // hits of one kind until it is gone
-    EPieceType goal;                 // it counts as this, once
+    EPieceType goal;                 // what it counts as, once
 };
 
 Film filmOf(const Target& target) {

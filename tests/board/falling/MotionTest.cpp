@@ -36,7 +36,8 @@ TEST(Motion, FallingPiecesNeverJump) {
     for (int seed = 1; seed <= 20; ++seed) {
         PlayedBoard<Watcher> played;
         played.begin(file, seed);
-        played.view.drawn.clear();  // tiles are put into place before anybody looks
+        // The ways of tiles that are put into place before the first frame don't count.
+        played.view.drawn.clear();
         std::mt19937 random(1);
         for (int frame = 0; frame < 60 * 60; ++frame) {
             played.step();

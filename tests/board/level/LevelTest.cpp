@@ -30,7 +30,7 @@ TEST(LevelFile, ReadsBackWhatItWrote) {
     EXPECT_EQ((*read.slots)[3][4]->tail->at(1), (Vec2{4, 5}));
 }
 
-// The flag belongs to one play of the level, never to its file.
+// The flag is for one attempt at a level, so a level's file must not bring it.
 TEST(LevelFile, HardChancesAreWrittenButNotRead) {
     Level level;
     level.UseHardChancePrediction();

@@ -40,7 +40,7 @@ TEST(End, MovesLeftBecomePowerUpsThatGoOff) {
     for (const Slot* slot : film.board.grid().slots()) EXPECT_TRUE(slot->m_filledWith->isBall());
 }
 
-// Three times the tiles are mixed; when there is still no move, that was the level.
+// A board without a move is mixed up to three times. If there is still no move, the level is over.
 TEST(End, ABoardWithoutMovesIsMixedThreeTimes) {
     Film film("R", "B", "G");
     film.run(3);
@@ -73,7 +73,8 @@ TEST(Hint, IsTheLargestGroupTheFirstOfEqualOnes) {
     EXPECT_EQ(hint[0], &film.at(0, 2));
 }
 
-// A stored seed gives its stored board. The marked cell draws first, then columns and rows in drawn order.
+// A stored seed always gives the same board. The cell marked `?` gets its tile first, then the others follow
+// in an order that the seed decides, too.
 TEST(Load, ASeedGivesItsBoard) {
     Film film({.refill = {BALL_RED, BALL_BLUE, BALL_GREEN, BALL_YELLOW, BALL_PURPLE, BALL_ORANGE},
                   .marks = {{'0', {UNKNOWN}}, {'?', {BALL_RANDOM}}},

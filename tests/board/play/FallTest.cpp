@@ -36,13 +36,13 @@ TEST(Fall, IceTravelsWithItsTileAndACageHoldsIts) {
         "B P Y",                                        //
         "G G G");
     film.tap(1, 2);
-    // The pop below breaks neither: they touch no popped cell.
+    // The pop below breaks neither the ice nor the cage: they touch no popped cell.
     EXPECT_EQ(film.picture(), picture("O O c",  //
                                   "r P .",      //
                                   "B P Y"));
 }
 
-// Falls alone do not hold the player up: most of a fall can still be ahead.
+// The player doesn't have to wait until all tiles have landed.
 TEST(Fall, TheNextTapCountsHalfASecondBeforeTheLastOneLands) {
     Film film("R B G",  //
         "P G B",        //
@@ -110,8 +110,8 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
 }
 
 TEST(Portal, BadOnesAreLeftOut) {
-    expectLog("The portal at (0,0) can't begin in cell 1");   // a ring
-    expectLog("The portal at (0,2) can't begin in cell 99");  // nowhere
+    expectLog("The portal at (0,0) can't begin in cell 1");   // these portals would form a ring
+    expectLog("The portal at (0,2) can't begin in cell 99");  // there is no such cell
     Film film(withCells([](CellGrid& cells) {
         cells[0][0]->portal = 1;
         cells[0][2]->portal = 99;
@@ -139,14 +139,14 @@ TEST(Belt, DoesNotCarryAPartOfSomethingLarger) {
 TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
     Film film(withCells([](CellGrid& cells) {
         cells[0][0]->conveyorBelt = index(1, 0, 3);
-        cells[1][0]->conveyorBelt = index(2, 0, 3);  // and from there back to the start
+        cells[1][0]->conveyorBelt = index(2, 0, 3);  // leads back to the start
     }),
         "R B g",  //
         "Y P Y",  //
         "P G G");
     film.tap(1, 2);
     film.run(0.5);
-    EXPECT_EQ(film.picture(), picture("O R O",  // R O O before it moved
+    EXPECT_EQ(film.picture(), picture("O R O",  // R O O before the belt moved
                                   "Y B g",      //
                                   "P P Y"));
 }

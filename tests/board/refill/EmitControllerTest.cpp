@@ -58,7 +58,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// A refill finds only on its way that there is nothing to draw. The rest of the step still has to happen.
+// A refill notices only half-way that there is no piece to choose. The rest of the step still has to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //

@@ -44,8 +44,8 @@ Level levelNamed(const std::string& name) {
 // more in so few games.
 constexpr int mostEarly = 14;
 
-// Of a hundred losses, 65 are to be so near that five more moves would have won. So few games as
-// here have few losses, and luck decides much among them.
+// Of a hundred losses, at least 65 should be so close that five more moves would have won. Fewer
+// are allowed here, since luck counts for more in so few games.
 constexpr int leastNear = 40;
 
 bool wouldWinSoon(Level level, int number, int seed) {

@@ -43,7 +43,7 @@ Level randomLevel(SeededRandom& random) {
 
 }  // namespace
 
-// Whatever lies on a board, any tap at any time is played to its end.
+// Whatever lies on the board and whenever a tap comes, the board comes to rest again.
 TEST(RandomPlay, NothingHangsOrBreaks) {
     SeededRandom random(2);
     const auto oneInFour = [&random] { return random.next(4) == 0; };
@@ -60,7 +60,7 @@ TEST(RandomPlay, NothingHangsOrBreaks) {
                               << level.ToJson();
                 break;
             }
-            // A good tap or just any.
+            // Taps a good place, or any place.
             const Slot* slot = random.next(3) > 0 ? player.choose() : nullptr;
             runner.tap(
                 slot ? slot->x() : random.next(grid.width()), slot ? slot->y() : random.next(grid.height()));

@@ -10,13 +10,13 @@
 #include <string>
 #include <vector>
 
-// What one letter of a picture stands for.
+// The piece for which a letter of a picture stands, with its layers.
 struct Mark {
     EPieceType type = EPieceType::UNKNOWN;
     std::vector<EPieceType> layers = {};
 };
 
-// The level around a film's board: it remembers what it was told.
+// The level around a film's board. It counts the board's messages.
 struct FilmLevel : ILevelManager {
     int wins = 0, outOfMoves = 0, noMoves = 0, ended = 0;
     bool popup = false;

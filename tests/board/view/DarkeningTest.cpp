@@ -10,7 +10,7 @@ using Quorb::Colors;
 
 namespace {
 
-// Remembers what is dark.
+// Remembers which parts of the board are dark.
 struct DimmedView : HeadlessView {
     using HeadlessView::HeadlessView;
     std::map<std::uint32_t, Colors> looks;

@@ -20,7 +20,8 @@ TEST(FirstLevels, ComeAsSoonAsTheServerLetsSomebodyIn) {
         for (int i = 0; i < 5000 && !what(); ++i, std::this_thread::sleep_for(2ms)) first.follow();
         return what();
     };
-    expectLog("Exception processing query");  // by the monitor, which also looks while the levels still come
+    // The monitor logs this, since it already runs while the levels are being added.
+    expectLog("Exception processing query");
     first.bring();
     levels.StartMonitor(5ms);
     EXPECT_TRUE(followUntil([&] { return levels.silence().cause == "Wrong user or password"; }));

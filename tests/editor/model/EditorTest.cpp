@@ -48,8 +48,9 @@ std::vector<std::filesystem::path> allLevels() {
     return found;
 }
 
-// The level in one way of writing, for comparing files. These may say the same in different ways:
-// by lists that hold for others, cells below something larger, orders without a meaning.
+// The level in a standard form, for comparing files. Different files can mean the same level: some
+// lists hold for others, too, some cells are hidden below larger pieces, and some orders don't
+// matter.
 Level said(Level level) {
     ChanceCollection chances;
     chances.FromLevel(level);
@@ -182,7 +183,7 @@ TEST(EditorTest, LargeThingsKeepTheirCellsAlsoInAFile) {
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {5, 1})) << "it would reach over the rim";
     editor.eraseSlot({1, 2});
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {0, 1}));
-    // It falls, so it stands in its lower left cell.
+    // It falls, so its place is its lower left cell.
     EXPECT_TRUE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {3, 1}));
     EXPECT_EQ(editor.getPiece({4, 1}, Editor::filling).anchor, (Point{3, 2}));
     const std::string json = editor.toJson();
@@ -281,7 +282,7 @@ Editor threeBlankets() {
 
 }  // namespace
 
-// Writing a level brings its blankets into another order.
+// When a level is written, its blankets get another order.
 TEST(EditorTest, ABlanketIsChangedByItsPlace) {
     Editor editor = threeBlankets();
     for (const int count : {20, 25}) {

@@ -10,7 +10,7 @@ using Hand = PointerTools::Hand;
 
 namespace {
 
-// Levels in memory, that somebody else may save, too.
+// Levels that are stored in memory. A test can save them as another designer would.
 struct Texts : LevelStore {
     Stored open(const std::string& file, int variation) override {
         const auto found = texts.find({file, variation});

@@ -49,14 +49,14 @@ TEST_F(AnimationTest, PosesAtOnceThenMovesWithTheFramesAndKeepsItsLastPose) {
     lid->setLocalAngles({0, 0, 45});
     EXPECT_EQ(animation->play("Open"), 1);
     EXPECT_NEAR(turned(), 0, 1e-3);
-    EXPECT_TRUE(diary->lines.empty());  // never called from inside the request
+    EXPECT_TRUE(diary->lines.empty());  // `play` itself calls no handlers
     for (const float angle : {45.f, 90.f, 90.f, 90.f}) {
         frame(0.25);
         EXPECT_NEAR(turned(), angle, 1e-3);
     }
     EXPECT_FALSE(animation->playing());
     EXPECT_THAT(diary->lines, ElementsAre("creak", "bang"));
-    animation->play("Sway");  // moves something else
+    animation->play("Sway");  // this clip moves another property
     frame(0.25);
     EXPECT_NEAR(turned(), 90, 1e-3);
     EXPECT_FLOAT_EQ(x(), 2.5);
@@ -134,7 +134,7 @@ TEST_F(AnimationTest, GoesOnWhereAnotherOneIsInTheSameClip) {
     SceneObject& painted = scene.create("Painted");
     auto& its = painted.add<Animation>();
     its.add("Sway", animation->clip("Sway"));
-    its.goOnAs(*animation);  // it stands still
+    its.goOnAs(*animation);  // nothing changes, since `animation` stands still
     EXPECT_FLOAT_EQ(painted.localPosition().x, 0);
     its.play("Sway");
     its.goOnAs(*animation);
@@ -158,7 +158,7 @@ TEST_F(AnimationTest, ACallMayPlayAnotherClipOrDestroyTheObject) {
     };
     frame(2);
     EXPECT_TRUE(animation->playing("Sway"));
-    EXPECT_THAT(diary->lines, ElementsAre("creak"));  // the rest of its clip is left out
+    EXPECT_THAT(diary->lines, ElementsAre("creak"));  // the bang is left out, since the clip was replaced
     EXPECT_EQ(x(), 0);
     diary->then = [&] { chest.destroy(); };
     frame(2);

@@ -44,7 +44,7 @@ TEST(Settings, ABrokenFileIsNamedWithTheReason) {
     }
 }
 
-// What a message says gets into logs, which players send to others.
+// Error messages get into logs, which players send to others.
 TEST(Settings, ASlipGivesNoPasswordAway) {
     for (const char* text : {R"({ "keys": { "game": hunter2 } })", R"({ "keys": { "game": "hunter2 } })",
              R"({ "keys": { "game": "hunter2

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Whether a second program that begins on this folder finds that it is the first.
+// Starts a second program on this folder. Returns whether that one believes to be the first.
 bool anotherIsFirst(const Path& folder) {
     const pid_t other = fork();
     if (other == 0) _exit(OnlyRun(folder).isFirst() ? 1 : 0);

@@ -32,7 +32,7 @@ TEST(TourFolder, ATourDeletesOnlyWhatItsProgramsLastOneHasMade) {
     };
     tour("game", "01 loading.png");
     tour("editor", "01 desk.png");
-    listTourPicture(folder.path(), "01 cat.png");  // of a program that isn't on a tour
+    listTourPicture(folder.path(), "01 cat.png");  // this program isn't on a tour
     tour("game", "02 island.png");
     std::set<std::string> left = filesIn(folder.path());
     std::erase_if(left, [](const std::string& name) { return name.find("-tour-files/") != name.npos; });

@@ -102,7 +102,7 @@ TEST(Pack, HostileContentIsRefusedWithoutReadingPastTheEnd) {
             Bytes hostile = whole;
             hostile[at] = static_cast<std::uint8_t>(hostile[at] ^ change);
             readAll(hostile);
-            // Somebody who means harm makes the check value fit.
+            // An attacker would also make the check value fit.
             ByteWriter fitting;
             fitting.u32(crc32(std::span(hostile).subspan(12, tableSize)));
             std::ranges::copy(fitting.written(), hostile.begin() + 8);

@@ -45,13 +45,13 @@ TEST_F(PathTest, AHandleLeadsTheOneAcrossItsJoint) {
     line.AddCurve();
     for (int i = 4; i < 7; ++i) expectNear(line.GetControlPoint(i), {0, 0, i});
     line.SetControlPoint(2, {0, 3, 3});
-    expectNear(line.GetControlPoint(4), {0, -1, 3});  // aligned: it keeps its length
+    expectNear(line.GetControlPoint(4), {0, -1, 3});  // `Aligned` keeps the handle's length
     line.SetControlPointMode(3, Mirrored);
     expectNear(line.GetControlPoint(4), {0, -3, 3});
     line.SetControlPointMode(3, Free);
     line.SetControlPoint(4, {1, 0, 3});
     expectNear(line.GetControlPoint(2), {0, 3, 3});
-    line.SetControlPoint(3, {0, 0, 4});  // a joint takes both along
+    line.SetControlPoint(3, {0, 0, 4});  // a joint moves both of its handles
     expectNear(line.GetControlPoint(2), {0, 3, 4});
     expectNear(line.GetControlPoint(4), {1, 0, 4});
     line.RemoveCurve();

@@ -188,7 +188,7 @@ TEST(Painter, DrawsNoPictureThatWouldEqualTheLastOne) {
     }
 }
 
-// Stops the world behind itself.
+// Replaces the world behind itself by a still picture.
 class Curtain : public SpriteRenderer {
 public:
     Still behind;
@@ -305,7 +305,7 @@ TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
         return world.colourAt({0, 0}) == colour;
     };
     ASSERT_TRUE(becomes("#ff0000"));
-    world.draw();  // the picture may have come in the middle of the last frame: now it is kept
+    world.draw();  // the picture may have been loaded in the middle of the last frame; now it is kept
     texture->forgetDrawing();
     ASSERT_TRUE(texture->rest());
     square.setColour(green);
@@ -338,7 +338,7 @@ TEST(Painter, APopupShowsWhatIsKeptWithoutDrawingItAgain) {
     };
     add(R"("order": 1, "keepsBehind": true)");
     world.frame();
-    world.painter->draw(world.scene, {0, 0}, Painter::Colours::none);  // a frame that nobody sees
+    world.painter->draw(world.scene, {0, 0}, Painter::Colours::none);  // a frame that isn't shown
     add(R"("order": 2, "stillsBehind": true)");
     world.draw();
     world.frame(1);
@@ -390,7 +390,8 @@ TEST(Painter, WhatIsDestroyedIsNotDrawnAnyMore) {
     SceneObject& popup = world.scene.create("Popup");
     world.square(red, {0, 0, 0}).object().setParent(&popup);
     popup.destroy();
-    world.painter->draw(world.scene);  // in the same frame, while references to it still hold
+    // The popup's objects still exist in this frame, but aren't drawn any more.
+    world.painter->draw(world.scene);
     EXPECT_EQ(world.painter->counts().pieces, 0);
 }
 
@@ -449,7 +450,7 @@ TEST(Painter, ChangesTheAtlasOnlyWherePicturesCoverEachOther) {
     for (int i = 0; i < 7; ++i)
         world.square(i % 2 ? red : green, glm::vec3(i * 2 - 6, 0, -i), i % 2 ? world.white : other);
     EXPECT_EQ(world.draw().calls, 2);
-    world.square(blue, {-6, 0, -9});  // covers one of the other atlas, which is drawn before
+    world.square(blue, {-6, 0, -9});  // covers a square of the other atlas, which is drawn before it
     EXPECT_EQ(world.draw().calls, 2);
     EXPECT_EQ(world.colourAt({-6, 0}), "#0000ff");
     world.square(white, {-6, 0, -10}, other);
@@ -603,7 +604,7 @@ TEST(Painter, TakesPicturesFromOutsideByWhatIsInThem) {
     EXPECT_EQ(colourOf(heavy), "none");
 }
 
-// Clips what it draws to two rectangles, as nested scroll views do.
+// Draws a picture that is clipped to two rectangles, as in nested scroll views.
 struct Clipping : Renderer {
     Asset<Sprite> sprite;
     [[nodiscard]] Bounds bounds() const override { return {}; }
@@ -684,7 +685,7 @@ TEST(Camera, MapsBetweenWorldAndScreen) {
     EXPECT_EQ(world.camera->worldToScreen({0, 0, 3}), glm::vec3(80, 45, 23));
     EXPECT_EQ(world.camera->worldToScreen({1, -1, 0}), glm::vec3(90, 35, 20));
 
-    // The island's camera: from the side and from above.
+    // A view like that of the island's camera: from the side and from above.
     SceneObject& eye = world.camera->object();
     eye.setAngles({30, 45, 0});
     eye.setPosition({0, 0, 0});

@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> story;
 
-// Tells what happens to it, with its object's name.
+// Notes what happens to it, with its object's name.
 struct Teller : Component {
     void wake() override { tell("wakes"); }
     void start() override { tell("starts"); }
@@ -108,7 +108,7 @@ TEST_F(LifeTest, APopupMayBeDestroyedFromItsOwnClickAndLaterListenersStillRun) {
     popup->clicked.connect([&] { popup->object().destroyNow(); });
     popup->clicked.connect([&] { story.push_back("saved"); });
     popup->clicked();
-    EXPECT_FALSE(popup);  // at once: no reference reads it any more
+    EXPECT_FALSE(popup);  // the reference is empty at once
     EXPECT_THAT(told(), ElementsAre("saved"));
 }
 

@@ -13,7 +13,7 @@ TEST_F(MotionTest, OutAndBackMayBeAskedForTogether) {
     bool arrived = false;
     moveTo(*coin, {10, 0, 0}, {.over = 1});
     moveTo(*coin, {0, 0, 4}, {.over = 1, .after = 1, .onEnd = [&] { arrived = true; }});
-    coin->setPosition({2, 0, 0});  // it is placed only after its flight was asked for
+    coin->setPosition({2, 0, 0});  // the coin gets its place only after its flight was ordered
     EXPECT_TRUE(tweens.anyOf(*coin));
     frame(0.5);
     EXPECT_FLOAT_EQ(coin->position().x, 6);

@@ -13,7 +13,7 @@ class PlacedTest : public testing::Test, protected Stage {};
 TEST_F(PlacedTest, TurnsAsTheWorldDoes) {
     SceneObject& rig = scene.create("rig");
     rig.setAngles({0, 90, 0});
-    expectNear(rig.toWorld({0, 0, 1}), {1, 0, 0});  // turning about y takes what points away to the right
+    expectNear(rig.toWorld({0, 0, 1}), {1, 0, 0});  // about y: what lies ahead turns to the right
     rig.setAngles({30, 0, 0});
     EXPECT_LT(rig.toWorld({0, 0, 1}).y, 0);  // about x: looks down
     rig.setAngles({0, 0, 90});
@@ -43,8 +43,7 @@ TEST_F(PlacedTest, KeepsItsWorldPlaceWhenGivenAnotherParent) {
     expectNear(child.localPosition(), b.toLocal(at) - b.toLocal(at) + child.localPosition());
 }
 
-// Code that places something by a rectangle reads its world position in the same call that has made
-// or moved it.
+// Some code reads an object's world position right after it has placed the object by a rectangle.
 TEST_F(PlacedTest, RectanglesHaveTheirWorldPlaceInTheCallThatMovesThem) {
     SceneObject& canvas = scene.create("canvas");
     canvas.makeRectangle();

@@ -57,7 +57,7 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
             voice->sounding = true;
             voices.add(voice);
             const std::vector<float> heard = listen(voices, length / 2);
-            EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter holds its last moments back
+            EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter delays the sound a little
             EXPECT_NEAR(loudness(heard).first, 0.5f, 0.05f);
             EXPECT_NEAR(loudness(heard).second, 0.25f, 0.03f);
             std::ignore = listen(voices, 0.1);
@@ -66,7 +66,7 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
 }
 
 TEST(Voices, ALoopHasNoGapAndNoStep) {
-    for (const double length : {0.1, 11.0025}) {  // the second one ends on the crest of its wave
+    for (const double length : {0.1, 11.0025}) {  // the second one ends at the top of its wave
         Voices voices;
         const auto voice = std::make_shared<Voice>(SoundClip::read(oggTone(length, 100), "tone"), true);
         voice->left = voice->right = 1;
@@ -74,7 +74,7 @@ TEST(Voices, ALoopHasNoGapAndNoStep) {
         voices.add(voice);
         const std::vector<float> heard = listen(voices, length * 2.5);
         EXPECT_NEAR(periods(heard), length * 250, 3);
-        float steepest = 0;  // the wave itself climbs 0.007 in a moment
+        float steepest = 0;  // the wave itself changes by at most 0.007 from one sample to the next
         for (std::size_t i = 2; i < heard.size(); i += 2)
             steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
         EXPECT_LT(steepest, 0.02f);
@@ -99,7 +99,7 @@ TEST(Limiter, LoudSumsStepBackWithoutACornerAndSoftOnesPass) {
     float steepest = 0;
     for (std::size_t i = 2; i < heard.size(); i += 2)
         steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
-    EXPECT_LT(steepest, 0.03f);  // a full wave of that pitch climbs 0.012 in a moment
+    EXPECT_LT(steepest, 0.03f);  // a full wave of that pitch changes by 0.012 from one sample to the next
 }
 
 TEST(SoundClip, WhatIsNoSoundIsRefused) {
@@ -107,7 +107,7 @@ TEST(SoundClip, WhatIsNoSoundIsRefused) {
     EXPECT_THROW(SoundClip::read({}, "empty"), DataError);
     EXPECT_THROW(SoundClip::read(Bytes(5000, 'x'), "noise"), DataError);
     EXPECT_THROW(SoundClip::read(Bytes(cut.begin(), cut.begin() + 100), "cut"), DataError);
-    cut.resize(cut.size() / 2);  // what is there can be heard
+    cut.resize(cut.size() / 2);  // the half that is left can be heard
     const auto clip = SoundClip::read(cut, "half");
     SoundReader reader(clip, false);
     while (reader.next()) {
@@ -134,7 +134,7 @@ TEST(Mixer, ParametersAndMoodsMakeAGroupLouderAndSofter) {
     mixer.transitionTo("WinPopup", 2);
     mixer.advance(1);
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
-    mixer.transitionTo("Usual", 1);  // begins at the present volume
+    mixer.transitionTo("Usual", 1);  // begins at the present loudness
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
     mixer.transitionTo("Missing", 0);
     mixer.advance(1);
@@ -181,7 +181,7 @@ TEST_F(SoundsTest, TheSameHardlyApartIsHeardOnce) {
     EXPECT_EQ(sounds.play(clip), first);
     EXPECT_EQ(sounds.play(clip, {.after = 0.005}), first);
     frame(0);
-    EXPECT_EQ(sounds.loudness(first), 1);  // counts as the loudest
+    EXPECT_EQ(sounds.loudness(first), 1);  // the louder of the two counts
     const auto other = SoundClip::read(oggTone(1), "other");
     for (const auto& [played, how] : {std::pair(clip, SoundPlay{.pitch = 2}), {clip, {.loop = true}},
              {clip, {.after = 0.05}}, {other, {}}})
@@ -208,8 +208,8 @@ TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
     EXPECT_FALSE(sounds.playing(music));
 }
 
-// The sound goes to a device that swallows everything. Threads come and go while sounds are
-// started, stopped and dropped.
+// The sound goes to a device that ignores it. Threads begin and end while sounds are started,
+// stopped and dropped.
 TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Clock clock;

@@ -24,7 +24,7 @@ protected:
     TextStyle style{.size = 10};
 };
 
-// The box is as wide as `widest` needs.
+// The box is as wide as the text `widest`.
 TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
     struct Case {
         const char *widest, *text, *lines;
@@ -44,7 +44,7 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"ライフをお願", "ライフをお願い", "ライフを|お願い"},
              Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
              Case{"You still have 5", "You still have 5 moves", "You still have|5 moves"},
-             Case{"one two", "one two – three", "one|two –|three"},  // nor does a dash
+             Case{"one two", "one two – three", "one|two –|three"},  // a dash doesn't begin a line either
              Case{"one two three", "one two three four", "one two|three four"},
              Case{"一二三", "一二「三四」", "一二|「三|四」"},
              Case{"one 一二", "one 一二三", "one 一|二三"},
@@ -87,7 +87,7 @@ TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {
     EXPECT_LE(cut.extent.x, natural.x * 0.25f);
     EXPECT_THAT(linesOf(text, cut), testing::StartsWith("Leave"));
     EXPECT_THAT(linesOf(text, cut), testing::EndsWith("…"));
-    // With lines to spare, the letters stay larger than on one line, and no word is torn.
+    // If more lines fit, the letters stay larger than on one line, and no word is torn.
     fitting.wrap = true;
     const TextLayout wrapped = TextLayout::of(text, fitting, {natural.x * 0.6f, natural.y * 2});
     EXPECT_EQ(linesOf(text, wrapped), "Leave the|level now");
@@ -119,7 +119,8 @@ TEST_F(TextLayoutTest, AlignmentsPlaceTheLinesInTheirBox) {
 
 TEST_F(TextLayoutTest, MarksColourWhatStandsBetweenThem) {
     const ShapedText text = shape("a<color=#ff0000>b<color=#00ff00>c</color></color>d</color><color=red>");
-    EXPECT_EQ(toUtf8(text.characters()), "abcd</color><color=red>");  // what is no mark is shown
+    // Tags that colour nothing are shown as text.
+    EXPECT_EQ(toUtf8(text.characters()), "abcd</color><color=red>");
     const Colour own{0, 0, 0, 1};
     EXPECT_EQ(text.colour(text.clusters()[0], own), own);
     EXPECT_EQ(text.colour(text.clusters()[1], own), (Colour{1, 0, 0, 1}));
@@ -139,7 +140,7 @@ TEST_F(TextLayoutTest, CaretAndPointerFindTheSamePlaces) {
     }
     EXPECT_EQ(layout.caret(text, 0).x, 0);
     EXPECT_LT(layout.caret(text, 8).y, layout.caret(text, 7).y);
-    // The last line is empty.
+    // The caret behind the last character is in a line of its own, which is empty.
     EXPECT_LT(layout.caret(text, text.characters().size()).y, layout.caret(text, 8).y);
 }
 

@@ -26,7 +26,7 @@ TEST_F(CanvasTest, HoldsATemplateOf1920x1080OnEveryScreen) {
     }
 }
 
-// The board is placed by a rectangle, in the call that makes it.
+// The board reads its place from a rectangle in the same call that makes the rectangle.
 TEST_F(CanvasTest, ItsRectanglesHaveTheirPlaceInFrontOfTheCameraAtOnce) {
     SceneObject& eye = scene.create("MainCamera");
     eye.setPosition({100, 0, -20});
@@ -53,13 +53,13 @@ TEST_F(CanvasTest, PressesMeetWhatIsSeenOnTop) {
         const SceneObject* object = Presses::hit(scene, at).object;
         return object ? object->name() : "";
     };
-    EXPECT_EQ(hit({960, 540}), "Last");  // however transparent it is
+    EXPECT_EQ(hit({960, 540}), "Last");  // even where it is transparent
     EXPECT_EQ(hit({1100, 540}), "Button");
     EXPECT_EQ(hit({1200, 540}), "");
     show(
         R"({"Canvas": {"order": 4}, "children": [{"name": "Dark", "rect": {"size": [9999, 9999]}, "Image": {}}]})");
     EXPECT_EQ(hit({1100, 540}), "Dark");
-    // A canvas of its own lifts one control above the dark panel, and lets go of it again.
+    // A control gets a canvas of its own, which lifts it above the dark panel for a while.
     auto& lifted = below.find("Button")->add<Canvas>();
     EXPECT_EQ(hit({1100, 540}), "Dark");
     lifted.setOwnSorting(true);

@@ -34,7 +34,8 @@ TEST_F(ControlsTest, AButtonThatCannotBeUsedTakesItsPressAndDoesNothing) {
     button.OnClick.connect([&] { heard.emplace_back("click"); });
     tap(button.object());
     EXPECT_THAT(heard, ElementsAre("click"));
-    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());  // the template has bound the click to it
+    // The template connects the button's click to this toggle.
+    EXPECT_FALSE(canvas.find<Toggle>("Shown")->isOn());
     button.setInteractable(false);
     tap(button.object());
     button.setInteractable(true);
@@ -66,7 +67,7 @@ TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
     EXPECT_THAT(heard, ElementsAre("A off, B is on", "B on"));
     EXPECT_FALSE(a.object().find("Mark")->activeSelf());
     heard.clear();
-    tap(b.object());  // one of the two stays on
+    tap(b.object());  // one of the two must stay on
     b.setOn(true);    // no change
     EXPECT_THAT(heard, ElementsAre());
     canvas.get<ToggleGroup>()->mayBeAllOff = true;
@@ -86,7 +87,7 @@ TEST_F(ControlsTest, AScrolledListRunsOnAndComesToRestExactly) {
     EXPECT_EQ(view.normalisedPosition(), glm::vec2(0, 1));
     drag({960, 450}, {960, 600});
     const float left = view.content()->anchoredPosition().y;
-    EXPECT_GE(left, 90);  // from where the drag began
+    EXPECT_GE(left, 90);  // the list moved as far as the finger, from the point where the drag began
     EXPECT_GT(view.velocity().y, 0);
     frames(300);
     EXPECT_EQ(view.velocity(), glm::vec2(0, 0));
@@ -129,7 +130,7 @@ TEST_F(ControlsTest, ContentIsHeldInsideAsTheMovementSays) {
     view.movement = ScrollMovement::clamped;
     frame();
     EXPECT_EQ(rows.anchoredPosition().y, 0);
-    rows.setSizeDelta({0, 100});  // less than the window holds
+    rows.setSizeDelta({0, 100});  // shorter than the window
     rows.setAnchoredPosition({0, 50});
     frame();
     EXPECT_EQ(rows.anchoredPosition().y, 0);
@@ -149,7 +150,7 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     EXPECT_TRUE(input.asksForText());
     EXPECT_FALSE(canvas.find("Name/Hint")->activeSelf());
     input.type("Pi");
-    input.type("😀é");  // each of them is one, however it is written
+    input.type("😀é");  // each of the two counts as one letter, whatever its bytes are
     input.type("x");
     input.pressKey(Key::left);
     input.pressKey(Key::backspace);
@@ -164,7 +165,7 @@ TEST_F(ControlsTest, AFieldIsWrittenKeyByKey) {
     heard.clear();
     input.pressKey(Key::back);
     frame();
-    EXPECT_FALSE(input.backWentDown());  // it ended the writing, and closes no popup
+    EXPECT_FALSE(input.backWentDown());  // the key only ended the writing, so it closes no popup
     EXPECT_THAT(heard, ElementsAre("end Mo"));
     tap(field.object());
     tap({5, 5});
@@ -210,10 +211,10 @@ TEST_F(ControlsTest, ANumberIsReplacedByWhatIsTyped) {
     tap(moves.object());
     strikeKeys(input, "3a0");
     input.pressKey(Key::tab);
-    write("12", Key::tab, {.shift = true});  // in the same frame
-    write("77", Key::escape);                // takes it back
+    write("12", Key::tab, {.shift = true});  // Tab comes in the same frame as the letters
+    write("77", Key::escape);                // Escape takes the 77 back
     EXPECT_EQ(moves.text(), "30");
-    for (const char* refused : {"0", "x"}) {  // too few moves, and no number: the old one stays
+    for (const char* refused : {"0", "x"}) {  // too few moves, and no number at all: the old number stays
         tap(moves.object());
         write(refused, Key::enter);
     }
@@ -251,7 +252,7 @@ TEST_F(ControlsTest, ADropDownLiesOverEverythingWhileItIsOpen) {
     EXPECT_EQ(kind.chosen(), 1);
     EXPECT_FALSE(Canvas::shieldsWorldAt(scene, {300, 300}));
     tap(kind.object());
-    tap({300, 300});  // beside it
+    tap({300, 300});  // beside the list
     EXPECT_FALSE(kind.isOpen());
     EXPECT_THAT(heard, ElementsAre("Legendary"));
 }

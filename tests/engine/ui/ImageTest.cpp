@@ -42,7 +42,7 @@ TEST_F(ImageTest, FillsFromTheSideThatItIsTold) {
     EXPECT_EQ(colourAt({-2, 2}), "#ffffff");
 }
 
-// Where a picture is clear, its page holds parts of others, which must not be seen.
+// Where a picture is clear, its page may hold parts of other pictures, which must not be seen.
 TEST_F(ImageTest, PartlyFilledShowsItsOwnPartsAlone) {
     Picture page{4, 1, Bytes(16, 255)};
     page.rgba[5] = page.rgba[9] = 0;  // white, purple, purple, white
@@ -69,7 +69,8 @@ TEST_F(ImageTest, PartlyFilledShowsItsOwnPartsAlone) {
 TEST_F(ImageTest, OutlineAndShadowLieOutsideOfItsRectangle) {
     const auto button = std::make_shared<Sprite>(white->texture(), TextureArea(), glm::vec2(360, 360));
     button->setAround({.left = 0, .bottom = 120, .right = 120, .top = 0});
-    Image& image = this->image({4, 4});  // twice the size of the thing, so that its shadow is too
+    // The image is twice as large as its picture, and so is the picture's shadow.
+    Image& image = this->image({4, 4});
     image.setSprite(button);
     EXPECT_EQ(colourAt({-2.2f, 0}), "#000000");
     EXPECT_EQ(colourAt({3.8f, 0}), "#ffffff");
@@ -114,7 +115,7 @@ TEST_F(ImageTest, GroupsFadeAllThatIsOnThemAndBelow) {
     EXPECT_EQ(colourAt({4, 0}), "#ffffff");
     group.alpha = 0;
     EXPECT_EQ(colourAt({0, 0}), "#000000");
-    // What has a sorting of its own fades with it all the same.
+    // A canvas with a sorting of its own fades with the group, too.
     auto& lifted = inner.object().add<Canvas>();
     lifted.setOwnSorting(true);
     EXPECT_EQ(colourAt({0, 0}), "#000000");

@@ -75,11 +75,11 @@ TEST_F(PressesTest, EachKindGoesUpToTheNearestThatHandlesIt) {
         ElementsAre("Panel down on Icon", "Test(Clone) up over Icon", "Button click", "Button click"));
     tap({960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Panel", "Test(Clone) up over Panel", "Panel click"));
-    // A press on the button that ends beside it clicks nobody; its end is told to the same handler
-    // as ever.
+    // A press that begins on the button and ends beside it is no click. The same object hears of
+    // the press's end as before.
     drag({960, 540}, {960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Icon", "Test(Clone) up over Panel"));
-    drag({960, 540}, {1050, 540});  // on the button still
+    drag({960, 540}, {1050, 540});  // ends on the button, too
     EXPECT_THAT(takeHeard(), testing::Contains("Button click"));
     presses.click(*canvas.find("Panel/Button/Icon"));
     EXPECT_THAT(takeHeard(), ElementsAre("Button click", "Button click"));
@@ -139,10 +139,10 @@ constexpr Miss misses[] = {
     {{0, 59}, "Large", "Ground"},
     {{0, 61}, "Ground", "Ground"},
     {{-109, -59}, "Large", "Ground"},
-    {{102, 0}, "Large", "Ground"},  // of two the nearer one
+    {{102, 0}, "Large", "Ground"},  // the nearer of the two buttons
     {{104, 0}, "Beside", "Ground"},
     {{107, 0}, "Beside", "Beside"},
-    {{0, -166}, "Low", "Ground"},  // 7 mm are enough
+    {{0, -166}, "Low", "Ground"},  // the finger may miss this button by 7 mm
     {{0, -164}, "Ground", "Ground"},
 };
 
@@ -177,7 +177,7 @@ TEST_F(PressesTest, TheNearestColliderIsHitUnlessACanvasLiesInFront) {
     tap({800, 540});
     EXPECT_THAT(takeHeard(), ElementsAre("Near click", "Far click"));
     near.setAngles({0, 0, 45});
-    tap({980, 640});  // beside the turned square, on the straight one
+    tap({980, 640});  // outside the turned square, but inside where it was before the turn
     EXPECT_THAT(takeHeard(), ElementsAre("Far click"));
     SceneObject& canvas = show(panel);
     tap({960, 540});
@@ -253,8 +253,8 @@ TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     EXPECT_THAT(takeHeard(), IsEmpty());
 }
 
-// Popups are destroyed by their own buttons; handlers behind the one that does it still hear the
-// click.
+// A popup may be destroyed by a click on its own button. The click's other handlers are called all
+// the same.
 TEST_F(PressesTest, AClickMayDestroyItsButton) {
     SceneObject& canvas = show(panel);
     auto& button = canvas.find("Panel/Button")->add<Button>();
@@ -287,7 +287,7 @@ TEST(InputTest, NoTouchIsTooShortToBeSeen) {
     EXPECT_EQ(phases(), "2:r@3 0:b@2 ");
 }
 
-// Whoever holds the device in one hand plays with the other.
+// The palm of the hand that holds the device may touch the screen, while the other hand plays.
 TEST(InputTest, APalmIsNoTouchOnceAFingerComesAfterIt) {
     Input input;
     input.setScreen({1560, 720}, 250);
@@ -314,7 +314,7 @@ TEST(InputTest, APalmIsNoTouchOnceAFingerComesAfterIt) {
     touches();
     EXPECT_EQ(touches(), "none");
 
-    input.press({300, 300}, 1);  // away from the rim
+    input.press({300, 300}, 1);  // away from the rim, where no palm lies
     touches();
     input.press({800, 300}, 2);
     EXPECT_EQ(touches(), "12");

@@ -38,7 +38,7 @@ struct Screen : Stage {
         return object.getAbove<Canvas>()->worldToScreen(
             object.toWorld({object.lowerLeft() + object.size() / 2.f, 0}));
     }
-    // Taps like somebody who looks first: waits until the tap is no longer dropped as too hasty.
+    // Taps like somebody who looks first: waits until the tap no longer counts as too hasty.
     void tap(const glm::vec2& at, int finger = Input::mouse) {
         while (scene.shared<HastyTaps>().drops(scene, at, finger)) frame();
         tapAtOnce(at, finger);

@@ -31,8 +31,8 @@ protected:
     }
     TestServer server{answer};
     Clock clock{Clock::Drive::byHand};
-    // On a busy machine any answer may take seconds: `hasty`, which gives up soon, asks only where
-    // none will come.
+    // On a busy machine any answer may take seconds. So `hasty`, which gives up soon, is used only
+    // where no answer will come.
     Web web{clock, {.largestReply = 2 << 20, .waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Routines routines{clock};
 };
@@ -59,7 +59,7 @@ TEST_F(WebTest, EveryEndingIsToldApart) {
     };
     std::vector<std::shared_ptr<WebCall>> calls;
     for (const auto& one : cases) calls.push_back((one.url.ends_with("never") ? hasty : web).get(one.url));
-    frame();  // all at once, and a single frame of the hand-driven clock sees them through
+    frame();  // a single frame is enough for all calls, since the clock is driven by hand
     for (std::size_t i = 0; i < calls.size(); ++i) {
         EXPECT_EQ(calls[i]->state(), cases[i].state) << cases[i].url;
         EXPECT_EQ(calls[i]->status(), cases[i].status) << cases[i].url;
@@ -95,7 +95,7 @@ TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
     EXPECT_THAT(headers, testing::Contains(testing::Pair("Content-Type", "application/json")));
 }
 
-// Curl would send it again by itself, on a connection that was open before.
+// By default, Curl sends a request again if the connection was open before.
 TEST_F(WebTest, WhatIsPostedIsSaidOnceAlsoWhenTheConnectionEndsBeforeTheAnswer) {
     int heard = 0;
     const TestServer counts([&heard](const TestServer::Request& request) {

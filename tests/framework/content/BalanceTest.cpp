@@ -288,7 +288,7 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     }
 }
 
-// The game pays nobody more than 250 coins for a level: it takes that for a fraud and gives 25.
+// The game takes more than 250 coins for a level for a fraud, and then pays only 25.
 TEST_F(Balance, AWinWithFiftyBoughtMovesLeftIsStillPaid) {
     const auto& values = rewards.rewardValues;
     const int ofMoves = 50 * (values.at(200) + values.at(202)) / 2;  // each becomes a bomb or a rocket
@@ -311,8 +311,8 @@ TEST_F(Balance, ShopPagesNameProductsThatThereAre) {
             for (const std::string& id : *list) EXPECT_TRUE(ids.contains(id)) << id;
 }
 
-// A pack's coins and boosters at the prices of the game, compared with the coins that its price
-// buys alone. Time isn't counted.
+// Compares the coins and boosters of a pack, at the game's own prices, with the coins that the same
+// money buys alone. Goods that last only for some time aren't counted.
 TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
     const auto products = recordFrom<std::vector<BankPrice>>(files.at("BalanceBank.json"), "bank");
     const auto timesItsPrice = [&](float price, int coins,
@@ -365,7 +365,8 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     }
 }
 
-// A task may be about levels that are still to come: the last ones stand for them.
+// A task may be about levels that the player hasn't reached yet. The last levels stand for those to
+// come.
 TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
     constexpr std::size_t atLeast = 30;
     const Path levels = contentFolder() / "levels";

@@ -1,5 +1,5 @@
-// The game server of ./play --server keeps what players have reached, and any program on this
-// machine can speak to it.
+// The game server of ./play --server keeps the players' progress. Any program on this machine can
+// speak to it, so it must survive nonsense.
 
 #include "support/GameServer.h"
 #include "support/TemporaryFolder.h"

@@ -54,7 +54,7 @@ protected:
         EXPECT_FALSE(with.IsSendingData());
     }
 
-    // What became of an operation, in a word.
+    // Notes how an operation ended, in one word.
     struct Asked {
         RequestDocOp operation;
         std::vector<std::string> heard;
@@ -83,8 +83,8 @@ protected:
 
     GameServer server;
     Clock clock{Clock::Drive::byHand};
-    // On a busy machine any answer may take seconds: `hasty`, which gives up soon, asks only where
-    // none will come.
+    // On a busy machine any answer may take seconds. So `hasty`, which gives up soon, is used only
+    // where no answer will come.
     Web web{clock, {.waitByHand = 60}}, hasty{clock, {.stall = 1, .waitByHand = 60}};
     Worker worker{clock};
     Routines routines{clock};
@@ -120,8 +120,8 @@ TEST_F(ServerConnectTest, RequestsOfHalfASecondTravelTogetherAndSignInFirst) {
     EXPECT_THAT(ids, ElementsAre(id));
 }
 
-// Three are asked at once. Whatever happens to that batch, each of them ends, once, and the next
-// request gets through.
+// Three operations are asked for in one batch. Whatever happens to the batch, each of them ends
+// exactly once, and the next request gets through.
 TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
     struct Case {
         GameServer::Fault fault;
@@ -257,7 +257,8 @@ TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     EXPECT_THAT(log, HasSubstr("ReplyFromTheFuture"));
     EXPECT_THAT(log, Not(HasSubstr("SECRET")));
     EXPECT_THAT(log, Not(HasSubstr(server.batches()[1]["cookies"]["playerIdSig"])));
-    // The parser quotes the text in its message, here one that ends in the middle of a signature.
+    // The parser's message quotes the text. Here the text ends in the middle of a signature, which
+    // must not be quoted.
     try {
         FromBytes(bytesOf(R"({"replies":[{"$type":"ReplyUid","sig":"SECR)"));
         ADD_FAILURE() << "that is no document";
@@ -348,7 +349,7 @@ TEST_F(ServerConnectTest, ThePushServerHearsOfWhoeverWantsMessagesOnePostEach) {
     EXPECT_EQ(sent["signature"], link.clientSignature(installation.InstallId()));
 }
 
-// How records are written whose members are absent, empty, or have their usual value.
+// How records are written if members are absent, empty, or have their usual value.
 TEST(ProtocolTest, WritesWhatTheServerReads) {
     const auto written = [](Any<RequestBase> request) {
         Request batch;
@@ -403,7 +404,7 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
         EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
 }
 
-// This is also the server with which games are tried.
+// Running games use this server, too.
 TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
     const TemporaryFolder folder;
     const auto ask = [&] {

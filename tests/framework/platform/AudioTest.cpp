@@ -12,7 +12,7 @@ using testing::StartsWith;
 
 namespace {
 
-// Has one sound or none for everything, and remembers what was asked for.
+// Gives the same sound for every key, or none, and notes the keys.
 class Asked : public AssetSource {
 public:
     std::vector<std::string> keys;

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 class PurseTest : public testing::Test, protected Stage {
 protected:
     PurseTest() { timer.Init(folder.path(), reports); }
-    void save() {  // as the game does
+    void save() {  // the game saves in the same way
         if (!purse.postponeSave()) saved.push_back(board.ToDictionary());
     }
     [[nodiscard]] int savedValue(WhiteboardPredefinedId id) const { return saved.back().at(keyOf(id)); }
@@ -29,7 +29,8 @@ protected:
     std::vector<std::map<std::string, int>> saved;
 };
 
-// Lives save by themselves when they change: a cut must not find a chest half taken out.
+// Lives are saved as soon as they change. That must not happen while only a part of a chest has
+// been given.
 TEST_F(PurseTest, AChestIsSavedOnceAndWhole) {
     const LivesGenerator lives(
         board, timer, [this] { save(); }, 7, true);

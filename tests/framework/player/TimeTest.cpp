@@ -61,8 +61,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     EXPECT_EQ(third.getTotalSecondsNow(), 1'900'000'000);
 }
 
-// The device's battery was empty, and there is no connection. What the player has had today doesn't
-// come again.
+// The device's battery was empty, and there is no connection. The game must not repeat a day that
+// the player has already had.
 TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     constexpr int hour = 3600, told = 1'800'000'000, lost = 1'500'000'000;
     const auto leave = [&] {
@@ -86,8 +86,8 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     clock.setUtc((told + 150 * hour) * 1000LL);  // it gets its date while he plays
     leave();
     EXPECT_EQ(startedAgainAt(told + 160 * hour), told + 160 * hour);
-    // A date that was only wrong for a while doesn't stay, and the time in an older file isn't a
-    // server's word.
+    // A date that was wrong only for a while is given up again. The time in an older file doesn't
+    // count as told by a server.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
     leave();
     EXPECT_EQ(startedAgainAt(told + 40 * hour), told + 40 * hour);
@@ -124,7 +124,7 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
         {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
         {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
         {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
-        // These look the same as if more days had passed, or fewer.
+        // The clock can't tell these cases from a longer or shorter pause.
         {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
         {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
     };
@@ -147,7 +147,7 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
     }
 }
 
-// States hold seconds in an int, which has no room for more.
+// The player's state holds seconds in an int, which ends in January 2038.
 TEST_F(TimeTest, NoClockGoesOnBeyondDecember2037) {
     constexpr int december2037 = 2'143'238'400, january2038 = december2037 + 31 * 86'400;
     const auto startedAgainAt = [&](std::int64_t utc) {
@@ -421,7 +421,8 @@ TEST_F(LivesTest, AreNotLostWhenTheServerSetsTheClockBack) {
     EXPECT_EQ(lives(), 7);
 
     generator->AddLives(2);
-    board.GetData(QUEST_DAY)->SetValue(2);  // refills, and leaves what was given beyond the maximum
+    // Fills the lives up, but takes none away that were given beyond the maximum.
+    board.GetData(QUEST_DAY)->SetValue(2);
     EXPECT_EQ(lives(), 9);
 }
 

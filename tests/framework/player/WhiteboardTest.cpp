@@ -45,7 +45,7 @@ TEST_F(WhiteboardTest, EntriesAreSharedAndTellTheirChanges) {
     EXPECT_TRUE(board.HaveData(STARS));
 
     board.RemoveData("COINS");
-    coins->SetValue(9);  // whoever still holds it reaches the store no more
+    coins->SetValue(9);  // an entry that was removed no longer changes the board
     EXPECT_EQ(board.GetData(COINS)->Value(), 0);
 }
 
@@ -142,7 +142,7 @@ TEST_F(WhiteboardTest, TheLastGoodCopyStandsInAndNothingIsWrittenOverWhatWasNotR
     EXPECT_EQ(board.Load(), LoadResult::Success);
     EXPECT_EQ(board.valueOf(COINS), 101);
 
-    // The program is killed when the damaged file has gone and the new one isn't there yet.
+    // The program is killed after the damaged file was removed, and before the new one is there.
     struct Killed {};
     replaceFile(file, "damaged");
     EXPECT_EQ(fresh.Load(), LoadResult::Success);
@@ -161,7 +161,8 @@ TEST_F(WhiteboardTest, ReadsTheOlderFormUntilThereIsANewOne) {
     board.GetData(COINS)->SetValue(40);
     const Bytes payload = board.Serialize();
     replaceFile(folder / "wb.data", payload);
-    EXPECT_EQ(fresh.Load(), LoadResult::CrcFailure);  // its digest is missing, but it is loaded all the same
+    // The digest is missing, but the file is loaded all the same.
+    EXPECT_EQ(fresh.Load(), LoadResult::CrcFailure);
     EXPECT_EQ(fresh.valueOf(COINS), 40);
     ByteWriter digest;
     digest.text(toHex(md5(payload)));

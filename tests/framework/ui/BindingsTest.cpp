@@ -1,4 +1,4 @@
-// What templates show of the player's state, by components alone.
+// Components of templates that show the player's state by themselves.
 
 #include "engine/ui/Screen.h"
 #include "framework/RecordedReports.h"

@@ -71,7 +71,8 @@ TEST_F(ButtonForwarderTest, AButtonGivesWayAndComesBack) {
     EXPECT_TRUE(heard.empty());
 }
 
-// The owner is told first, then the popup closes by itself; clicks that come too early are lost.
+// A click is first reported to the popup's owner, then the popup closes by itself. Clicks that come
+// too early are ignored.
 TEST_F(ButtonForwarderTest, ClosesAtAnyClickOnceItHasBeenSeen) {
     auto& closer = popup.add<PopupCloseCtrl>();
     closer.ClosePopupOnAnyBtnClick = true;
@@ -85,7 +86,7 @@ TEST_F(ButtonForwarderTest, ClosesAtAnyClickOnceItHasBeenSeen) {
     heard.clear();
     tap(*popup.find("ButtonYes"));
     frames(30);
-    EXPECT_THAT(heard, ElementsAre("ButtonYes"));  // only the forwarder's own listener
+    EXPECT_THAT(heard, ElementsAre("ButtonYes"));  // the click came too early to close the popup
     tap(*popup.find("ButtonYes"));
     EXPECT_THAT(heard, ElementsAre("ButtonYes", "ButtonYes", "ButtonYes before"));
     EXPECT_FALSE(ref);

@@ -36,8 +36,8 @@ protected:
         replaceFile(folder / "Language/Ru Text", russian);
         replaceFile(folder / "Language/Fr Text", french);
     }
-    // Writes texts as they lie in an unpacked pack: made of other ones than the program's, so that
-    // their table has other places.
+    // Writes texts as an unpacked pack has them. They differ from the program's own texts, so their
+    // table has other places.
     void download(const TextsByKey& texts) {
         write(texts);
         const Path downloaded = folder / "none/Assets/Resources/Language";
@@ -69,7 +69,8 @@ TEST_F(LocalizationTest, ShowsTheKeyWhereThereIsNoTranslation) {
     EXPECT_FALSE(french.IsLocalized("Lives<br>{0}"));
 }
 
-// A server has one pack for programs of all versions.
+// A server has the same pack for programs of all versions, so its texts may not fit the program's
+// table.
 TEST_F(LocalizationTest, TextsAndTheirTableComeFromOnePlace) {
     const auto saysOf = [&](std::string_view text) {
         return LocalizationManager(sources(SystemLanguage::French)).GetLocalizationText(text);

@@ -12,7 +12,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// Five rows of 100 are seen.
+// A list in a window that shows five rows, each 100 high.
 class LongListTest : public testing::Test, protected Screen {
 protected:
     LongListTest() {

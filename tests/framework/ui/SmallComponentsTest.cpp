@@ -61,7 +61,7 @@ TEST_F(SmallComponentsTest, ACoinFliesToItsCounterWhichBounces) {
          "UI_CoinFlyToTarget": {"flyToTarget": "../Counter", "flyCurve_MidPoint": "../Middle"}}]})");
     const SceneObject& counter = *root.find("Counter");
     const Ref<SceneObject> coin = root.find("Coin");
-    wait(0.1 + 0.8);  // and a few frames on the way
+    wait(0.1 + 0.8);  // the delay, the first half of the flight, and a few frames
     EXPECT_NEAR(coin->position().y, root.find("Middle")->position().y, 1);
     wait(0.78);
     EXPECT_EQ(counter.localScale().x, 1);

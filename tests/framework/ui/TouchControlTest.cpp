@@ -8,7 +8,7 @@ namespace {
 
 TEST(TouchControl, ASwipeIsFastOrFar) {
     struct {
-        float way;  // to the right, in widths of the screen
+        float way;  // how far the finger moves to the right, in widths of the screen
         int frames;
         const char* told;
     } const cases[] = {

@@ -22,7 +22,7 @@ using enum EPieceType;
 
 namespace {
 
-// Eight red tiles in a green level: two taps of four.
+// A level with eight red tiles, which two taps pop four by four.
 constexpr const char* twoPops = R"(moves 9
 tiles GBYP
 collect 6 BALL_RED
@@ -61,7 +61,7 @@ TEST_F(BoardView, GoalsCountWhenTheirPiecesHaveArrived) {
     stage->settle();
     stage->tap(0, 2);
     stage->driver.waitFor("the win", [&] { return stage->result() == LevelStage::Result::won; });
-    EXPECT_EQ(shownGoal(), "done");  // nobody wins while pieces still fly
+    EXPECT_EQ(shownGoal(), "done");  // the level isn't won while pieces still fly
 }
 
 TEST_F(BoardView, GoalsGiveWayToTheCoinsForTheWholeFeast) {
@@ -74,7 +74,8 @@ TEST_F(BoardView, GoalsGiveWayToTheCoinsForTheWholeFeast) {
     int rings = 0;
     stage->drawer().hud().GoalComplete.connect([&rings] { ++rings; });
     stage->board().ending().winCondition();
-    stage->drawer().view().IncrementGoalCount(0);  // a power-up of the feast takes one more
+    // A power-up of the show after the win takes one more piece.
+    stage->drawer().view().IncrementGoalCount(0);
     EXPECT_FALSE(stage->driver.need("Goal01").find("Holder/ImageV")->get<Image>()->enabled());
     EXPECT_EQ(rings, 0);
 }

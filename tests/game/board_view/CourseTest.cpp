@@ -25,7 +25,7 @@ std::vector<std::string> levelFiles() {
 
 Level levelOf(const std::string& file) { return readLevelPicture(readTextFile(file).value(), file); }
 
-// All that decides how a level goes on.
+// All values that decide how a level goes on.
 std::string stateOf(Quorb::Board& board) {
     std::string text = fmt::format("moves {}\n", board.turns().GetTurnsLeft());
     for (const Quorb::Goal& goal : board.goals())
@@ -46,7 +46,8 @@ std::string stateOf(Quorb::Board& board) {
 
 class Course : public testing::TestWithParam<std::string> {};
 
-// What is seen never changes what happens: the rules are tested and the levels measured without a screen.
+// Drawing must never change the course of a level: the rules are tested and the levels measured without a
+// screen.
 TEST_P(Course, IsTheSameWithAndWithoutAScreen) {
     const Level level = levelOf(GetParam());
     constexpr int seed = 7, number = 10;

@@ -18,7 +18,7 @@ public:
     };
     LevelStage(const Level& level, const Options& options);
 
-    Quorb::Board& restart(const Level& level, int seed);  // another board in place of the first
+    Quorb::Board& restart(const Level& level, int seed);  // replaces the present board
 
     Engine engine;
     Driver driver;

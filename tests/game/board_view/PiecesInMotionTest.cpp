@@ -8,7 +8,7 @@
 
 namespace {
 
-// How many vertices of a surface say this.
+// How many vertices of a surface `says` is true for.
 template <class Says>
 auto count(const std::vector<Vertex>& vertices, Says says) {
     return std::ranges::count_if(vertices, says);
@@ -24,7 +24,7 @@ AreaSurface surfaceOf(std::vector<Vec2> cells) { return buildEffectGeometry({3, 
 TEST(AreaSurface, SaysHowEachCornerMeetsItsNeighbours) {
     struct Case {
         std::vector<Vec2> cells;
-        int triangles, round, inner, outlined;  // of three vertices each
+        int triangles, round, inner, outlined;  // numbers of triangles
     };
     for (const Case& c :
         {Case{{}, 0, 0, 0, 0}, Case{{{1, 1}}, 8, 8, 0, 0}, Case{{{0, 0}, {1, 0}}, 16, 8, 0, 8},
@@ -62,7 +62,7 @@ TEST(AnimationQueue, GoesRoundInItsLastClipAndHurriesWhenOthersWait) {
     after(40);
     EXPECT_TRUE(animation.playing("Idle"));
     queue.AddClipsToQueue("Hit Rest");
-    after(8);  // the rest of its round takes a third of the time
+    after(8);  // the clip in progress is played three times as fast to its end
     EXPECT_TRUE(animation.playing("Hit"));
     after(12);
     EXPECT_TRUE(animation.playing("Rest"));

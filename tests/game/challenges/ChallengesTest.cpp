@@ -1,4 +1,5 @@
-// The daily tasks: what counts, when the next one comes, and that each is paid once, whatever comes between.
+// The daily tasks: which deeds count, and when the next task comes. Each task is paid once, whatever happens
+// in between.
 
 #include "game/reminders/PlannedNotifications.h"
 #include "game/reports/Reported.h"
@@ -25,14 +26,14 @@ using enum WhiteboardPredefinedId;
 using enum ChallengesManager::Challengestate;
 
 constexpr int day = 86'400, minute = 60;
-constexpr int winLevels = 6, redFlowers = 10;  // tasks
+constexpr int winLevels = 6, redFlowers = 10;  // ids of tasks
 constexpr int coins = 15, points = 10;         // what most tasks pay
 
 class ChallengesTest : public Reported {
 protected:
     using Values = FileMap<WhiteboardPredefinedId, int>;
 
-    // Somebody who knows the tasks, at noon of some day, on his way to the island.
+    // A player at noon, still on the first screen. He knows the daily tasks already.
     struct Player : GameStage {
         explicit Player(const Values& values = {}, const Path& files = {}, GameStageOptions options = {})
             : GameStage((options.firstScreen = true, options.player = files, options)) {
@@ -91,7 +92,7 @@ TEST_F(ChallengesTest, AStartFindsTheTaskWhereItWas) {
             {CHALLENGE_START_TIME, 1}});
         EXPECT_EQ(player.tasks().GetChallengestate(), each.state);
         EXPECT_EQ(player.valueOf(CHALLENGE_START_TIME) == 1, each.task == kept);
-        player.later(2 * minute);  // everything that was due has happened
+        player.later(2 * minute);  // by then everything that was due has happened
         EXPECT_NE(player.tasks().GetChallengestate(), CoolDown);
         player.later(day);
         EXPECT_EQ(
@@ -121,7 +122,8 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     EXPECT_EQ(player.tasks().GetChallengestate(), ClaimRequired);
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
-    player.later(player.game().clock.midnight() - player.now() - 2 * minute);  // too late for a second one
+    // It is too late for a second task on this day.
+    player.later(player.game().clock.midnight() - player.now() - 2 * minute);
     player.finishTask();
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), DailyCompleted);
@@ -182,7 +184,8 @@ TEST_F(ChallengesTest, ATaskIsToldFromItsStartToItsReward) {
     EXPECT_EQ(missed["event_attribute20_value"], 0);
 }
 
-// The program ends at any of its saves: what was done is paid once, then or later.
+// The program is killed after each of its saves. A finished task is paid exactly once, before or
+// after that.
 TEST_F(ChallengesTest, ACutCostsAndBringsNothing) {
     const TemporaryFolder files;
     int cuts = 0, worth = 0;
@@ -248,7 +251,8 @@ TEST_F(ChallengesTest, AfterTheLastLevelTheyComeWhileThereAreStarsToSpend) {
     }
 }
 
-// Other news may come before the tasks are told, and the player may open the quests meanwhile.
+// Another popup may come before the one that explains the tasks, and the player may open the quests
+// meanwhile.
 TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
     for (const bool told : {false, true}) {
         Player player({{CHALLENGES_TUTORIAL_COMPLETE, told}}, {}, {.story = true});

@@ -40,7 +40,7 @@ protected:
         setClock(*again, now);
         if (!url.empty()) {
             again->until([&] { return again->clubs().MyState().has_value(); });
-            eventOf(*again).checkEventReward();  // at the start its clock was not right yet
+            eventOf(*again).checkEventReward();  // when the game started, its clock wasn't right yet
         }
         return again;
     }
@@ -53,8 +53,8 @@ protected:
         const std::int64_t now = server.utcMilliseconds() / 1000;
         server.department<Calendar>()->add({kind, now + begins * hour, now + ends * hour});
     }
-    // Wins so many keys, shells or points; in the event of the relics, so many relics of the first
-    // kind.
+    // Wins this many keys, shells or points. In the event of the relics, these are relics of the
+    // first kind.
     void win(ClubPlayer& player, int amount) {
         player.until([&] { return eventOf(player).GetState() == State::TournamentProgress; });
         auto& events = *player.stage.game().feature<GameEventsManager>();

@@ -70,7 +70,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
 
     mia->stage.game().BackFromLevelToMeta();
     int before = mia->coins();
-    press(*mia, board(*mia));  // it opens by itself
+    press(*mia, board(*mia));  // the list opens by itself
     mia->until([&] { return mia->stage.driver.pressable("ButtonReward") != nullptr; });
     mia = comeAgain(std::move(mia), server.url());  // cut off before she takes it
     EXPECT_EQ(mia->coins(), before);
@@ -117,7 +117,7 @@ TEST_F(OneClubTest, EachRunKnowsForWhichClubOnePlays) {
     }
 }
 
-// As long as the server doesn't tell the last list, the prize waits for it.
+// The prize isn't lost if the server sends the last list late.
 TEST_F(OneClubTest, AResultThatComesLateIsStillPaid) {
     play(seashells);
     auto mia = come("Mia");
@@ -190,7 +190,7 @@ TEST_F(OneClubTest, WhoseLastFlowerHasJustFallenAsleepIsAskedOnceWhetherToWakeAl
         if (!goesOn) press(*mia, "Refillflowers(Clone)/Panel/ButtonClose");
         EXPECT_TRUE(goesOn);
     }
-    openList(*mia);  // which offers it, too
+    openList(*mia);  // the event's list offers flowers, too
     press(*mia, "FlowerEvent(Clone)/Panel/AboutEvent/RefillHolder/ButtonRefill");
     mia->stage.set(WhiteboardPredefinedId::COINS, 5000);
     press(*mia, "FlowersConfirmation(Clone)/Panel/ButtonRefill");
@@ -204,7 +204,7 @@ TEST_F(OneClubTest, FlowersThatAreAwakeOrNotWantedAnyMoreAreNotWokenForCoins) {
     mia->until([&] { return eventOf(*mia).isActive(); });
     mia->stage.set(WhiteboardPredefinedId::COINS, 5000);
     const auto& generator = *mia->stage.game().feature<FlowersGenerator>();
-    for (const int later : {13, 100}) {  // they wake up by themselves, and the event ends
+    for (const int later : {13, 100}) {  // either the flowers wake up by themselves, or the event ends
         while (generator.GetFlowerAmount() > 0) mia->stage.game().levelMoments.lost(PlayedLevel());
         mia->stage.game().feature<FlowersGenerator>()->askToRefill();
         mia->stage.driver.wait(1);
@@ -231,7 +231,7 @@ TEST_F(OneClubTest, TheFewerTriesTheOlderTheRelic) {
     EXPECT_EQ(mia->stage.valueOf(RELIC2), 1);
     EXPECT_EQ(mia->stage.valueOf(RELIC3), 2);
     EXPECT_GT(mia->stage.valueOf(RELIC_HUNTER_EVENT_POINTS), 0);
-    for (const char* name : {"WinPopupNew3", "WinPopupLegendary2"}) {  // both show the last relic
+    for (const char* name : {"WinPopupNew3", "WinPopupLegendary2"}) {  // both popups show the last relic
         SceneObject* popup =
             mia->stage.game().assetManager.OpenPopup(fmt::format("Assets/Bundles/popup/{}", name));
         moments.popupOpened(LevelPopup::won, *popup);

@@ -17,7 +17,8 @@ struct Deed {
     const char* name;
     std::function<void(ClubPlayer&, GameServer&)> before;
     std::function<void(ClubPlayer&)> act;
-    std::function<int(ClubPlayer&)> worth;  // counts all that the deed is about, wherever it lies by now
+    // Counts everything that the deed is about, wherever it is kept by now.
+    std::function<int(ClubPlayer&)> worth;
     friend void PrintTo(const Deed& deed, std::ostream* out) { *out << deed.name; }
 };
 
@@ -123,7 +124,7 @@ std::string allIn(const Path& folder) {
     return all;
 }
 
-// The program and the server both go on from what they had kept at some moment.
+// The program and the server are both killed, and start again from the files of that moment.
 TEST_P(ClubCuts, OfTheProgramCostNothing) {
     const TemporaryFolder files;
     const Deed& deed = GetParam();

@@ -12,7 +12,7 @@
 
 #include <source_location>
 
-// Lets the server tell everybody that he has 500 friends.
+// Makes the server say that everybody has 500 friends.
 inline void giveFriends(GameServer& server) {
     Json friends = Json::array();
     for (int i = 0; i < 500; ++i)

@@ -52,7 +52,7 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
     EXPECT_EQ(tom.clubs().MyClub()->players->size(), 2u);
 
-    // Tom is raised, and then leads.
+    // Tom gets a higher rank, and later leads the club.
     const auto chooseTom = [&] {
         mia.until([&] {
             mia.clubs().RequestMyClub();
@@ -79,8 +79,8 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     EXPECT_FALSE(mia.clubs().isInClub());
 }
 
-// The thumb aims at what is seen of a button, and strays by a millimetre and a half. A tab's lower
-// end lies under the page.
+// The thumb aims at the visible part of a button, and misses by a millimetre and a half on average.
+// The lower end of a tab is hidden under the page.
 TEST_F(ClubPopupTest, AThumbFindsTheTabsAndTheCountersAboveThem) {
     constexpr int taps = 200, missedAtMost = 6;
     Game mia("Mia", server.url());
@@ -119,7 +119,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
 
     tom.write("Bg", "Hello!");
     EXPECT_EQ(tom.textIn("ClubUserSentMessage(Clone)", "BgMessage/Text"), "Hello!") << "at once, and pale";
-    tom.until([&] { return tom.clubs().SentLines().empty(); });  // the server has it
+    tom.until([&] { return tom.clubs().SentLines().empty(); });  // until the server has the line
     mia.until([&] { return mia.stage.shown("ClubUserLeftMessageV2(Clone)"); });
     EXPECT_EQ(mia.textIn("ClubUserLeftMessageV2(Clone)", "BgMessage/Text"), "Hello!");
     tom.write("Bg", "Oh shit");
@@ -148,7 +148,7 @@ TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     EXPECT_EQ(tom.stage.valueOf(LIVES), 3) << "once";
 }
 
-// Tom has asked for a life and for a lantern. The life has reached him, and nothing else does.
+// Tom has asked for a life and for a lantern. The life has reached him; all further help fails.
 TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
     using Clubs::MsgType;
     Game mia("Mia", server.url()), tom("Tom", server.url());
@@ -182,7 +182,7 @@ TEST_F(ClubPopupTest, HelpThatFailsPaysNothing) {
     EXPECT_EQ(mia.coins(), coins + 3);
 }
 
-// The device has room for the short list of gifts, and none for the player's state.
+// The device has room for the short list of gifts, but not for the player's state.
 TEST_F(ClubPopupTest, ALifeThatTheStateHasNoRoomForIsAGiftAgain) {
     Game tom("Tom", "");
     const Path &files = tom.stage.engine.writable, inTheWay = files / "wb_1.data_tmp";
@@ -212,7 +212,8 @@ TEST_F(ClubPopupTest, ALifeThatTheStateHasNoRoomForIsAGiftAgain) {
     EXPECT_EQ(giftsAtNextStart(), 0u);
 }
 
-// The file of gifts and the player's state are written one after the other.
+// The file of gifts and the player's state are written one after the other, and the program may be
+// killed in between.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
     struct Cut {
         bool marked, counted;  // the gift in its file, and the life in the player's state
@@ -290,7 +291,7 @@ TEST_F(ClubPopupTest, WhoeverPressesAgainBeforeAnybodyAnswersPaysOnce) {
     EXPECT_EQ(mia.coins(), before - 500);
 }
 
-// The server has founded the club, and nobody hears of that for a while.
+// The server has founded the club, but for a while its answers get lost.
 TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
     using enum GameServer::Fault;
     Game mia("Mia", server.url());
@@ -304,7 +305,7 @@ TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
     server.fail({dropped, status500});
     for (int press = 0; press < 2; ++press) {
         mia.press("ButtonCreate");
-        mia.stage.driver.wait(3);  // until that has failed
+        mia.stage.driver.wait(3);  // until the request has failed
     }
     mia.until([&] { return mia.stage.shown("ClubHouse(Clone)"); });
     EXPECT_FALSE(mia.stage.shown("CreateNewClub(Clone)"));
@@ -313,7 +314,7 @@ TEST_F(ClubPopupTest, AClubIsFoundedOnceAlsoWhenTheAnswerGetsLost) {
 }
 
 TEST_F(ClubPopupTest, MayBeClosedInTheFrameInWhichAnswersCome) {
-    server.beforeAnswer = [](Json& all) {  // the reply that closes the popup comes before them
+    server.beforeAnswer = [](Json& all) {  // another reply, which closes the popup, comes first
         all["replies"].insert(all["replies"].begin(), reply("ReplyUTC", {{"UTCnowMs", 1'800'000'000'000}}));
     };
     Game mia("Mia", server.url());
@@ -374,7 +375,8 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
 }
 
-// The answer gets lost while the player flies to another zone, where the gift's time reads otherwise.
+// The answer gets lost. Meanwhile the player flies to another time zone, where the gift's time is written
+// differently.
 TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
     Game mia("Mia", server.url());
     server.department<ClubOffice>()->world().tell(
@@ -459,7 +461,7 @@ TEST_F(ClubPopupTest, ARankingThatNobodyTellsSaysSo) {
     mia.until([&] { return !isShown(mia, "ClubLeaderboards(Clone)", "Empty"); });
 }
 
-// The server's own rules.
+// Rules that the server itself checks.
 TEST(ClubWorldTest, AnOldAskMovesNobodyAndAFreshStartForgetsWhoSentHimAway) {
     ClubWorld world;
     world.goOn(1'000'000);
@@ -476,7 +478,7 @@ TEST(ClubWorldTest, AnOldAskMovesNobodyAndAFreshStartForgetsWhoSentHimAway) {
     EXPECT_EQ(world.player(tom).clubId, own);
 }
 
-// What the server says comes from somebody else's program.
+// The server sends texts that strangers have written.
 TEST_F(ClubPopupTest, TextsOfStrangersStayInTheirRows) {
     const std::string texts[] = {"<color=#ff0000>red</color>", "two\nlines", "\u202Eevil",
         "😀👨‍👩‍👧", std::string(10'000, 'W'), "a\u0301\u0302\u0303\u0304\u0305\u0306",
@@ -544,7 +546,7 @@ TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {
     EXPECT_EQ(mia.textIn("ClubUserAcceptInventionMessage(Clone)", "TextClubName"), "Tom");
 }
 
-// The server has the line, and its answer gets lost.
+// The server has got the line, but its answer gets lost.
 TEST_F(ClubPopupTest, ALineStandsThereOnce) {
     Game mia("Mia", server.url());
     mia.found("Lemon Sailors");
@@ -565,7 +567,8 @@ TEST_F(ClubPopupTest, ALineStandsThereOnce) {
     EXPECT_EQ(std::ranges::count(chat, "Hello!", &Clubs::Message::msg), 2);
 }
 
-// A player who is removed while looking at something else doesn't come back to the old club.
+// A player who was removed from his club while he looked at another page doesn't come back to the
+// old club.
 TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     Game mia("Mia", server.url());
     mia.found("Lemon Sailors");
@@ -629,8 +632,8 @@ TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
     }
 }
 
-// The player is too new for clubs, and there is no server. What the story gives is there all the
-// same, once, wherever the program is cut off.
+// The player is too new for clubs, and there is no server. He still gets the lives that a scene
+// gives, exactly once, even if the program is killed.
 TEST_F(ClubPopupTest, LivesOfASceneWaitAmongTheGifts) {
     Game mia("Mia", "", 5);
     EXPECT_FALSE(mia.stage.shown("ButtonClub"));

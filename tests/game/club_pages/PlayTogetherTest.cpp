@@ -36,7 +36,7 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     tom.press("ButtonJoin");
     tom.until([&] { return tom.stage.shown("ClubHouse(Clone)"); });
 
-    // They talk, and help each other.
+    // Mia and Tom talk, and help each other.
     for (ClubPlayer* one : {&mia, &tom}) one->press("btnMessage");
     tom.write("Bg", "Hello!");
     tom.until([&] { return tom.clubs().SentLines().empty(); });
@@ -165,7 +165,7 @@ TEST(PlayTogetherTest, TheIslandSaysWhatWaitsForAPlayer) {
 
 class FriendsPageTest : public testing::Test {
 protected:
-    // A player with so many friends looks at them.
+    // A player with this many friends opens the list of his friends.
     ClubPlayer& withFriends(int count) {
         server.department<ClubOffice>()->acquaintances = count;
         player = std::make_unique<ClubPlayer>("Mia", server.url());
@@ -224,13 +224,13 @@ TEST_F(FriendsPageTest, WhoAsksThePlayerAloneIsHelpedOnce) {
         server.department<ClubOffice>()->world().tell(mia.clubs().MyId(), one, what);
         mia.clubs().RequestMyState();
         mia.until([&] { return mia.stage.shown("ButtonHelp"); });
-        mia.stage.driver.wait(2);  // nothing else is asked just now
+        mia.stage.driver.wait(2);  // by then no other request is on its way
     };
     asks(Clubs::MsgType::AskLife);
     server.fail({GameServer::Fault::status500});
     mia.press("ButtonHelp");
     mia.until([&] { return !mia.stage.shown("ButtonLoading"); });
-    mia.press("ButtonHelp");  // nothing came of it
+    mia.press("ButtonHelp");  // the help has failed
     mia.until([&] { return !mia.stage.shown("ClubGameUserMessage(Clone)"); });
     EXPECT_FALSE(friends.find(one)->canSendLife);
     EXPECT_TRUE(friends.find(one)->canSendLantern);

@@ -19,7 +19,7 @@ using Fault = GameServer::Fault;
 
 class ClubsTest : public testing::Test {
 protected:
-    // A running game, and what came of its requests.
+    // A running game, and the results of its requests.
     struct Game {
         explicit Game(GameServer& server, const std::string& name)
             : stage({.gameServer = server.url()}), clubs(*stage.game().feature<::Clubs::Clubs>()) {
@@ -115,7 +115,8 @@ TEST_F(ClubsTest, TwoPlayersMeetInAClub) {
     tom.clubs.RequestMyState();
     tom.until([&] { return tom.clubs.GetLivesSendsCount() == 1; });
     const std::vector<Message> gifts = tom.clubs.MyState()->messages;
-    for (const Action expected : {Action::AcceptLife, Action::AcceptLifeFail}) {  // and nobody takes it twice
+    // The same gifts can't be taken twice.
+    for (const Action expected : {Action::AcceptLife, Action::AcceptLifeFail}) {
         tom.clubs.AcceptLives(gifts);
         EXPECT_EQ(tom.result(), expected);
         EXPECT_EQ(tom.clubs.GetLivesSendsCount(), 0);
@@ -138,7 +139,8 @@ TEST_F(ClubsTest, ALineThatGetsLostStaysAndTheChatWithIt) {
     foundClub(mia);
     mia.clubs.SendChatMessage(MsgType::Chat, "First");
     EXPECT_EQ(mia.result(), Action::SendMessage);
-    for (const Fault fault : {Fault::status500, Fault::invalidPlayerId}) {  // not heard, and refused
+    // The server doesn't get the line, or refuses it.
+    for (const Fault fault : {Fault::status500, Fault::invalidPlayerId}) {
         server.fail({fault});
         mia.clubs.SendChatMessage(MsgType::Chat, "Second");
         EXPECT_EQ(mia.result(), Action::SendMessageFail);
@@ -279,7 +281,8 @@ TEST_F(ClubsTest, WhoTurnsAnInvitationDownStaysInHisClub) {
     EXPECT_TRUE(mia.clubs.MyClub());
 }
 
-// The server's people make a lively place for whoever is alone there, and it is there again the next evening.
+// The made-up people of the server talk and help even if only one player is there. They are still there the
+// next evening.
 TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
     const TemporaryFolder evening;
     const auto join = [](Game& game) {
@@ -310,8 +313,8 @@ TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
         tomorrow.pushOn(5 * 24 * 3600);
         tom.chat();
     }
-    // The server's clock was days ahead and has been set back: people don't wait for that day to
-    // talk on.
+    // The server's clock was days ahead and has been set back. People go on talking at once, and
+    // don't wait until that day.
     replaceFile(evening.path() / "clock.json", "0");
     GameServer setRight({.folder = evening.path()});
     Game ida(setRight, "Ida");

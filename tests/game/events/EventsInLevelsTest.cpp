@@ -39,7 +39,7 @@ TEST_F(EventsInLevelsTest, AStreakIsAnnouncedShownAndMissed) {
     driver.wait(1);
     driver.picture("announced");
     EXPECT_FALSE(shown("ButtonClose"));
-    driver.pressKey(Key::back);  // the only way out
+    driver.pressKey(Key::back);  // the popup can't be closed in any other way
     driver.waitFor("the level", [this] { return shown("SpecialEventWinStreak(Clone)"); });
     driver.wait(1);
     driver.picture("before");

@@ -106,7 +106,7 @@ TEST_F(EventsPanelTest, WhoHasWonAllLevelsIsToldWhatIsLeft) {
     EXPECT_TRUE(shown("MoreLevelsComingSoonLegendary(Clone)"));
 }
 
-// A player who never came into the list has none to look at.
+// A player who was never placed in a list can't open one.
 TEST_F(EventsPanelTest, ALeagueThatIsOverShowsItsListToWhoIsInIt) {
     constexpr int begins = 1'798'524'000, hour = 3600;
     Protocol::ReplyLeaderboardsSchedule calendar;

@@ -150,7 +150,7 @@ TEST(WinStreakReminders, TellOfTheNextRunAndOfItsLastHours) {
     before.game().SaveWhiteboardData();
     GameStage stage({.wholeIsland = true, .story = true, .player = before.engine.writable});
     PlannedNotifications& device = PlannedNotifications::in(stage.engine.scene);
-    stage.game().ReloadGame();  // with this device
+    stage.game().ReloadGame();  // so that the game uses this device
     stage.driver.waitFor("the first screen", [&] { return stage.shown("CanvasSplashScreen(Clone)"); });
     stage.driver.wait(0.1);
     stage.press("ButtonPlay");
@@ -159,7 +159,7 @@ TEST(WinStreakReminders, TellOfTheNextRunAndOfItsLastHours) {
     stage.game().clock.onServerUTCRecieved(eventBegins - 10 * hour * 1000);
     for (const int level : {20, 21}) {
         stage.set(CURRENT_LEVEL, level);
-        stage.set(LIVES, level - 16);  // reminders are planned anew
+        stage.set(LIVES, level - 16);  // makes the game plan its reminders anew
         EXPECT_EQ(device.waiting.contains(starts) && device.waiting.contains(ends), level == 21);
     }
     EXPECT_NEAR(static_cast<double>(device.waiting[starts]), 10 * hour, 20);

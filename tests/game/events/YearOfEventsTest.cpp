@@ -51,8 +51,8 @@ struct World {
     World() { clock.Init(folder.path(), engine.crashes); }
 };
 
-// One run of the game. The next one finds the state of the save at which this one was cut off:
-// after that nothing is written any more.
+// One run of the game, which may be cut off at a save. Nothing is written after that save, and the
+// next run begins with its state.
 class Session : public Heart {
 public:
     Session(World& world, int cutAtSave) : Heart(world.program, false), m_left(cutAtSave) {
@@ -87,7 +87,7 @@ public:
     void ChangeNotificationPermittion() override {}
 
 private:
-    int m_left;  // so many saves until the game is cut off; below 0: never
+    int m_left;  // number of saves until the game is cut off; below 0: never
 };
 
 class YearOfEvents : public testing::Test {
@@ -100,7 +100,8 @@ protected:
         GameEventsManager& events = *session->feature<GameEventsManager>();
         for (const EventType type : {CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA})
             events.permit(type, {[] { return true; }});
-        // What was given stands in the player's state, so it is cut off together with the goods.
+        // The player's state also counts what was given, so a cut takes the goods and their count
+        // back together.
         events.OnNewEvent.connect([this](GameEvent& event) { count("RUNS", event.type); });
         events.OnChestComplete.connect([this](GameEvent& event, const Chest& chest) {
             const int run = session->whiteboard.valueOf(keyOfCount("RUNS", event.type));
@@ -210,12 +211,12 @@ TEST_F(YearOfEvents, NothingOverlapsNothingIsStuckAndEachPrizeComesOnce) {
             session->levelMoments.lost(PlayedLevel{});
         } else if (what < 400) {
             takeRewards();
-        } else if (what < 410) {  // anywhere between Hawaii and Kiribati
+        } else if (what < 410) {  // changes the time zone, to one between Hawaii and Kiribati
             world.engine.clock.setZone((static_cast<int>(chance() % 25) - 10) * std::int64_t{hour} * 1000);
             session->feature<GameEventsManager>()->checkEvents();
         } else if (what < 413) {
             world.engine.frame(static_cast<int>(chance() % 20) * day);
-        } else if (what < 520 || session->cut()) {  // cut off at once, or at one of the next saves
+        } else if (what < 520 || session->cut()) {  // the next run is cut off soon, too
             begin(static_cast<int>(chance() % 12));
         }
         if (session->cut()) begin(static_cast<int>(chance() % 12));
@@ -277,8 +278,8 @@ TEST_F(YearOfEvents, WhatCanNoLongerBeWonGivesWay) {
     EXPECT_FALSE(activeAt(WIN_STREAK, monday + day));
 }
 
-// The spring fills on its second day, and may begin anew: with the next look at it, but not while
-// his full bar is to be seen.
+// The spring fills up on its second day, and a new one may begin. That happens when the player next
+// looks at the events, but not while his full bar is still to be shown.
 TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     constexpr int friday = newYear + 4 * day + 12 * hour;
     setClock(friday);
@@ -294,10 +295,10 @@ TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     EXPECT_EQ(spring.progress(), 0);
 }
 
-// On Mondays the streak and the cavern begin together, and the streak goes first. The cavern's own
-// turn comes on the second Friday.
+// On Mondays the streak and the cavern are due together, and the streak comes first. The cavern
+// comes on the second Friday.
 TEST_F(YearOfEvents, TheNextRunIsTheNextThatHeWillMeet) {
-    constexpr int atFive = newYear + 5 * hour;  // an hour before
+    constexpr int atFive = newYear + 5 * hour;  // an hour before the first event
     setClock(atFive);
     begin();
     const GameEvent& cavern = session->feature<GameEventsManager>()->getGameEvent(VESPER_CAVERN);

@@ -1,4 +1,5 @@
-// Whom the game server and the services on a device call the player's friends, and what is done for them.
+// The player's friends, as the game server and the services on the device know them. They ask each other for
+// help, and give it.
 
 #include "friends/Friends.h"
 #include "club_pages/ClubPopupController.h"
@@ -182,8 +183,8 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     EXPECT_EQ(lastAsked["fbIds"], Json::array());
 }
 
-// A friend from the social network has his name and face from there wherever he asks for something,
-// or has sent it.
+// A friend from the social network appears with his name and face from there, wherever he asks for
+// something or has sent it.
 TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
     constexpr int mia = ClubWorld::firstOfPeople;
     std::atomic<int> faces = 0;
@@ -263,7 +264,7 @@ struct Host : HostActivity {
     }
     std::optional<std::vector<std::string>> list(std::string_view method) override {
         if (method == "LoadFriendsIds") return ids;
-        // Fewer names than ids.
+        // The service sends fewer names than ids.
         if (method == "LoadFriendsDisplayNames") return std::vector<std::string>{"One"};
         return {};
     }
@@ -312,7 +313,7 @@ TEST_F(FriendsTest, TheGamesServiceNamesFriendsToo) {
     EXPECT_TRUE(lastAsked["pgsIds"].is_null() || !lastAsked.contains("pgsIds"));
 }
 
-// Members who play there have the service's sign in the list of the club. It leads to their pages.
+// In a club's list, members who use the games service have its sign, which leads to their pages.
 TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();
@@ -354,7 +355,8 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
 }
 
-// This holds wherever friends are chosen. Looking a friend up doesn't choose him.
+// The sign is shown in each list in which friends can be chosen. A press on it doesn't choose the
+// friend.
 TEST_F(FriendsTest, TheSignOfTheGamesServiceLeadsToAFriendsPageThere) {
     Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();

@@ -7,7 +7,7 @@
 // A social network that gives the answers which a test has written down, and lets the player in
 // when the test says so.
 struct ScriptedNetwork : SocialNetwork {
-    // Makes one the device's social network.
+    // Makes a scripted network the social network of this device.
     static ScriptedNetwork& on(DeviceServices& services) {
         auto network = std::make_unique<ScriptedNetwork>();
         ScriptedNetwork& known = *network;

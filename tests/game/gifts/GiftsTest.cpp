@@ -1,4 +1,5 @@
-// What the game gives for coming back: once, also when it is cut off in the middle.
+// Gifts for players who come back. Each is given exactly once, even if the game is killed in
+// between.
 
 #include "game/GameStage.h"
 
@@ -64,7 +65,8 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     EXPECT_FALSE(opens(fourth, welcome));
 }
 
-// If the version were noted sooner, a kill between the two would cost the present.
+// The new version is noted only when its present is saved. Otherwise the present would be lost if
+// the program were killed in between.
 TEST_F(GiftsTest, ANewVersionIsNotedOnceItsPresentIsSaved) {
     keep(GameStage());
     replaceFile(kept / "appversion", "0.9");
@@ -89,7 +91,7 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     stage.set(CURRENT_LEVEL, 19);
     struct Step {
         std::int64_t later;
-        int day;  // of the streak that is offered; -1: nothing is
+        int day;  // the day of the streak for which a gift is offered; -1: no gift is offered
     };
     const Step steps[] = {{0, 0}, {hour, -1}, {day, 1}, {day, 2}, {day, 3}, {day, 4}, {day, 5}, {day, 6},
         {day, 0}, {day, 1}, {2 * day, 0}};
@@ -104,7 +106,7 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
 }
 
-// A device that has been started again, so that only its own date is left.
+// A device after a new start: the game only has the device's own date.
 GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
     return {.player = player, .device = [utc, start](Clock& clock) {
                 for (int i = 0; i <= start; ++i) clock.restartDevice(60'000);
@@ -114,7 +116,8 @@ GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
 
 TEST_F(GiftsTest, LivesComeBackOverNightThoughAClockWasOnceAhead) {
     constexpr std::int64_t today = 1'780'000'000'000;
-    const auto mornings = [](int deviceAhead, int serverAhead) {  // on the first day
+    // The parameters say how far each clock is ahead on the first day.
+    const auto mornings = [](int deviceAhead, int serverAhead) {
         const TemporaryFolder player;
         std::vector<int> lives;
         for (int start = 0; start <= 4; ++start) {
@@ -184,7 +187,7 @@ TEST_F(GiftsTest, WhoLooksAtOneAtMidnightGetsItAndTheNext) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 3);
 }
 
-// Whoever flies or sets his clock gets no second present, and loses none.
+// A player who flies or sets his clock gets no second present, and loses none.
 TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     GameStage stage({.wholeIsland = true});
     stage.engine.clock.setZone(0);
@@ -206,7 +209,7 @@ TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     EXPECT_TRUE(opens(stage, daily));
 }
 
-// What counts is the calendar of the place where the player is, and half a day of the game's time.
+// A gift is due on a new date at the player's place, but at least half a day after the last one.
 TEST_F(GiftsTest, WhoFliesGetsOneGiftForADate) {
     GameStage stage({.wholeIsland = true});
     stage.engine.clock.setUtc(stage.engine.clock.utcMilliseconds() + 20 * hour);
@@ -220,8 +223,8 @@ TEST_F(GiftsTest, WhoFliesGetsOneGiftForADate) {
         bool gift;
     };
     const Step steps[] = {{0, 5, false}, {0, -5, false}, {0, 14, false}, {0, 0, false},  // one evening
-        {11 * hour, 5, false}, {2 * hour, 5, true},  // he has stayed there: his next day
-        {2 * hour, 0, false},                        // back on the date of that gift
+        {11 * hour, 5, false}, {2 * hour, 5, true},  // the next day has begun in this zone
+        {2 * hour, 0, false},                        // back in a zone that still has the date of that gift
         {14 * hour, 0, true}, {13 * hour, -8, false}, {19 * hour, -8, true}};
     for (const auto& [later, zone, gift] : steps) {
         SCOPED_TRACE(testing::Message() << later / hour << " hours later, zone " << zone);

@@ -117,7 +117,8 @@ TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
     mia.until([&] { return shown("FriendsButtonOff"); });
 }
 
-// Gifts come by the club, also with the time of another zone, or by the social network.
+// Gifts come from the club, where their times may be written for another zone, or from the social
+// network.
 TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     ClubPlayer mia("Mia", "");
     replaceFile(mia.stage.engine.writable / "LanternsDataCollection.json",
@@ -133,7 +134,7 @@ TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     services.facebookManager->Login();
     network.answerLogin();
     inbox.takeIn();
-    network.answers["me/apprequests"] = R"({"data": []})";  // it is deleted there
+    network.answers["me/apprequests"] = R"({"data": []})";  // the gift is deleted at the network
     inbox.takeIn();
     std::vector<std::string> names;
     for (const GiftInbox::Gift& gift : inbox.gifts()) names.push_back(gift.name);

@@ -100,7 +100,7 @@ private:
 
 TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     beginLeague();
-    press("LeaderBoardButton");  // shows first what one can win
+    press("LeaderBoardButton");  // at first the button shows the prizes
     press("BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose");
     score(league().placementScore() - 1);
     stage->driver.wait(2);
@@ -110,7 +110,7 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     EXPECT_GT(stage->valueOf(INFINITE_LIFES_WAITING), lives);
     until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
 
-    press("Reward(Clone)/Panel/ButtonClose");  // what the first points brought
+    press("Reward(Clone)/Panel/ButtonClose");  // the reward for the first points
     until("his row", [this] { return stage->valueOf(BOOSTER_EVENT_LEADERBOARD_PLACE) == 1; });
     press("LeagueIntroducing(Clone)/Panel/ButtonClose");
     press("BoosterLeaderboardEvent(Clone)/Panel/Button");
@@ -121,7 +121,8 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonReward");
     const int coins = stage->valueOf(COINS);
     EXPECT_EQ(stage->valueOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1);
-    EXPECT_EQ(stage->valueOf(LEAGUE), 1);  // he rises at once, even if he leaves before he is told
+    // He rises into the next league at once, even if he leaves before he has seen it.
+    EXPECT_EQ(stage->valueOf(LEAGUE), 1);
     press("ButtonClaim");
     EXPECT_EQ(league().GetState(), State::None);
     league().OpenLeaderBoardPopup();  // a late answer must not bring the reward again
@@ -227,7 +228,7 @@ TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
-    // He is in it even without a cup.
+    // The player is in the list even without a cup.
     until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });
     const Levels& levels = stage->game().levels;
     const auto round = [&] {
@@ -251,14 +252,14 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     stage->game().levelMoments.won(PlayedLevel{.type = CoreGameType::Legendary});
     EXPECT_GT(stage->valueOf(GOLD_CUPS), 0);
     stage->game().BackFromLevelToMeta();
-    press("Reward(Clone)/Panel/ButtonClose");  // what the first cup brought
+    press("Reward(Clone)/Panel/ButtonClose");  // the reward for the first cup
     press("LegendaryLeaderBoard(Clone)/Panel/Button");
     press("ButtonLegendary");
     EXPECT_TRUE(stage->shown("playPopupLegendary(Clone)"));
 }
 
-// What is asked after the last move isn't asked any more once the arena is over, and the player is
-// led home.
+// Popups may ask something after the last move. They close once the arena is over, and the player
+// returns to the island.
 TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
     struct Question {
         std::string_view popup;
@@ -289,7 +290,7 @@ TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
     }
 }
 
-// A player who never plays the arena stands in its list as well, even as the first if the others
+// A player who never plays the arena is in its list, too. He can even be the first if the others
 // don't play either.
 TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);

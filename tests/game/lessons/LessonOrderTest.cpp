@@ -34,8 +34,8 @@ std::set<EPieceType> kindsIn(const std::string& level) {
     return kinds;
 }
 
-// Whether a thing needs no lesson: a tile, or what differs little from something that the player
-// knows.
+// Whether an element needs no lesson: it is a tile, or differs little from an element that the
+// player knows.
 bool speaksForItself(EPieceType kind) {
     constexpr EPieceType known[] = {UNKNOWN, LINE_1_ROCKET_HORZ, DOUBLE_PACKAGE_1, STATIC_BLOCK_4_HIT_3};
     return isWithin(kind, BALL_RED, BALL_ORANGE) || std::ranges::find(known, kind) != std::end(known);
@@ -43,7 +43,8 @@ bool speaksForItself(EPieceType kind) {
 
 }  // namespace
 
-// A thing with a sentence of its own is met alone: a second sentence would never be said.
+// Each level explains only one new element, so an element with a sentence of its own must not come
+// together with another one.
 TEST(LessonOrder, EachLevelBringsOneNewThingAtMost) {
     const auto pieces = readRecord<std::vector<PieceTutorialData>>(
         readTextFile(content / "balance/texts/ItemsNamesAndTutorialText.json").value(), "texts");

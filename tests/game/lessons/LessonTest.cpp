@@ -78,7 +78,7 @@ protected:
     Quorb::Board& board() { return *levelManager().board(); }
     int moves() { return board().turns().GetTurnsLeft(); }
 
-    // Nothing is left of the lesson, and the next tap counts.
+    // Checks that the lesson is gone, and that the next tap counts.
     void expectFreePlay() {
         driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
         EXPECT_FALSE(leads());
@@ -105,7 +105,7 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
     EXPECT_EQ(moves(), 9 - GetParam().moves);
     expectFreePlay();
 
-    // A press beside the board puts the pickaxe away again, as it couldn't while the lesson led.
+    // After the lesson, a press beside the board puts the pickaxe away again.
     if (valueOf(PICKAXE_ENABLED) == 0) return;
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 2) << "what is taught is free";
     driver.waitFor("a board at rest", [this] { return levelManager().boardRests(); });
@@ -122,8 +122,8 @@ TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
     player.tap({0, 6});  // a pair that the lesson isn't about
     driver.wait(1);
     EXPECT_EQ(moves(), before);
-    // Everywhere but in the top quarter, where the way out is; twice, since a lesson can ask for two presses
-    // in turn.
+    // Presses everywhere except in the top quarter, where the settings are. This is done twice, since a
+    // lesson can ask for two presses one after the other.
     const glm::ivec2 screen = engine.scene.shared<Visuals>().screen;
     std::vector<glm::ivec2> places;
     for (int x = 5; x < screen.x; x += 10)
@@ -162,7 +162,8 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
         driver.pressKey(Key::back);
         driver.wait(0.5);
     }
-    // The back key leads on where a press would, or opens the settings, and the next press only closes them.
+    // The back key does what the lesson waits for, or opens the settings. In that case the next press only
+    // closes the settings.
     for (int i = 0; i < 12 && leads(); ++i) {
         if (i % 2 == 1) driver.pressKey(Key::back);
         driver.wait(0.5);
@@ -190,7 +191,7 @@ TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LessonTest, testing::ValuesIn(lessons));
 
-// One tile beside the pearl counts for the goal, and the hand shows that one.
+// Only one tile beside the pearl counts for the goal, and the hand points at it.
 TEST(PearlLessonTest, EachTileThatIsLitAnswers) {
     constexpr const char* level =
         "seed 5\nmoves 9\npearls\ntiles BGY\ncollect 90 BALL_RED\n\nboard\n"
@@ -303,7 +304,7 @@ TEST(SentenceTest, IsSaidOnceThoughItsLevelIsntWon) {
         return stage.shown("TutorialBuble(Clone)");
     };
     EXPECT_TRUE(begin());
-    EXPECT_TRUE(begin());  // nobody has pressed it away yet
+    EXPECT_TRUE(begin());  // the player hasn't pressed the sentence away yet
     LevelPlayer(stage.driver).followLesson();
     stage.driver.wait(1);
     EXPECT_FALSE(begin());

@@ -71,7 +71,7 @@ TEST_F(IntroLevelPopupTest, SaysHowCloseItWasOnceHalfWasReached) {
     }
 }
 
-// A player who is far enough for several gets them one after the other, in their order.
+// A player who has reached the levels of several boosters gets one each time, in their order.
 TEST_F(IntroLevelPopupTest, EachOpeningUnlocksOneBooster) {
     set(CURRENT_LEVEL, 15);
     const std::vector<std::array<int, 4>> enabled = {{1, 0, 0, 0}, {1, 1, 0, 0}, {1, 1, 0, 1}, {1, 1, 0, 1}};
@@ -94,7 +94,7 @@ TEST_F(IntroLevelPopupTest, HandsOverWhatWasChosenAndIsThere) {
     press("BoosterHolder01");
     press("BoosterHolder02");
     EXPECT_TRUE(shown("ButtonSelectedBooster02"));
-    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 0);  // spent elsewhere meanwhile
+    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 0);  // spent in another place meanwhile
     press("ButtonPlay");
     EXPECT_EQ(result.action, Action::Play);
     EXPECT_THAT(result.selectedBoosters, ElementsAre(Pair(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT,

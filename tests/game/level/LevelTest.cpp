@@ -86,7 +86,7 @@ TEST_F(LevelTest, SkippingTheFeastEndsItOnce) {
     press("SkipButton");
     waitFor("WinPopupNew3(Clone)");
     EXPECT_EQ(textOf("TextCoinsReward"), fmt::format("+{}", valueOf(COINS) - coins));
-    driver.wait(5);  // what still goes off on the board opens nothing more
+    driver.wait(5);  // power-ups that still go off on the board open no further popup
     press("ButtonContinue");
     driver.waitFor("the island", [this] { return onIsland(); });
     driver.wait(5);
@@ -178,7 +178,7 @@ TEST_F(LevelTest, AfterTheLastLifeOffersLeadToAnotherTry) {
     press("ButtonGiveUp");
     EXPECT_EQ(saved(LIVES), 1);
 
-    // One life is left: a booster might help.
+    // With one life left, the game suggests a booster.
     press("ButtonBuy");
     waitFor("playPopupRegular(Clone)");
     press("ButtonPlay");
@@ -243,17 +243,17 @@ TEST_F(LevelTest, ATapThatComesWhileTilesStillMoveIsDoneWhenTheyRest) {
         levelManager().DestroyCurrentLevel();
         levelManager().StartLevel(readLevelPicture(level, "early"), {}, {}, CoreGameType::Regular, nullptr);
         player.waitForBoard();
-        tap(0, 3);  // the yellow pair
+        tap(0, 3);  // pops the yellow pair
     };
     const auto movesUsed = [&] {
         driver.wait(2);
         return 9 - board().turns().GetTurnsLeft();
     };
     begin();
-    tap(1, 2);  // the red pair falls
+    tap(1, 2);  // pops the red pair, so that tiles fall
     EXPECT_EQ(movesUsed(), 2);
     begin();
-    tap(0, 3);  // it is gone
+    tap(0, 3);  // the yellow pair is gone already
     EXPECT_EQ(movesUsed(), 1);
     begin();
     tap(1, 2);
@@ -317,7 +317,7 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     EXPECT_FALSE(shown("BoosterHolder05"));
 }
 
-// The board has no rest yet; the tile waits for the pickaxe, and no move is made.
+// The board doesn't rest yet. The pickaxe strikes the tile later, and that costs no move.
 TEST_F(LevelTest, WhoPressesThePickaxeAgainBeforeItHasStruckStrikesTwice) {
     set(PICKAXE_ENABLED, 1);
     for (const Seconds pause : {0.1, 0.4, 0.7}) {
@@ -349,7 +349,7 @@ TEST_F(LevelTest, AHastyPressNeitherBuysAPickaxeNorPutsItAway) {
     EXPECT_TRUE(board().boosters().active());
     player.tap({4, 4});
     driver.wait(0.1);
-    driver.press("BoosterHolder04");  // it was the last one
+    driver.press("BoosterHolder04");  // that was the last pickaxe
     player.waitForBoard();
     driver.wait(1);
     EXPECT_FALSE(shown("BuyBoosterPopup"));
@@ -430,7 +430,7 @@ TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
     }
 }
 
-// Phones end programs all the time.
+// Phones often end programs.
 TEST_F(LevelTest, AProgramThatEndsBeforeTheFirstMoveCostsNoMoreThanTheDoor) {
     set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, 3);
     set(STREAK_WIN_PROGRESS_COUNTER, 3);
@@ -451,7 +451,8 @@ TEST_F(LevelTest, AProgramThatEndsBeforeTheFirstMoveCostsNoMoreThanTheDoor) {
     }
 }
 
-// A level that is cut off costs what losing it would have; nothing of it is left behind.
+// If the game is reloaded during a level, that costs as much as losing the level. Nothing of the
+// level stays on the screen.
 TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
     startLevel(2);
     player.play(1);

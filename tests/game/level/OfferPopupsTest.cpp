@@ -79,7 +79,7 @@ TEST_F(OfferPopupsTest, TheShopKnowsWhyThePlayerComes) {
     set(COINS, 0);
     {
         IntroLevelPopup popup(game());
-        set(CURRENT_LEVEL, 11);  // which opens the first booster
+        set(CURRENT_LEVEL, 11);  // this level opens the first booster
         set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, 1);
         popup.Show(CoreGameType::Regular, false);
         driver.wait(0.5);
@@ -114,7 +114,7 @@ TEST_F(OfferPopupsTest, NewLivesAreForSaleAndAnyLifeWillDo) {
     set(COINS, price - 1);
     press("ButtonRefill");
     EXPECT_TRUE(answers.empty());
-    press("ButtonX");  // the shop's
+    press("ButtonX");  // closes the shop
     set(COINS, price);
     press("ButtonRefill");
     EXPECT_EQ(valueOf(LIVES), 7);
@@ -147,7 +147,8 @@ TEST_F(OfferPopupsTest, WhatHasComeByItselfIsNotSoldAnyMore) {
         game().popups.OpenBankPopup();
         driver.wait(0.5);
         set(each.comes, each.amount);
-        driver.need("ButtonRefill").get<ClickButton>()->click();  // by a finger that was already down
+        // This is a click by a finger that was already down on the button.
+        driver.need("ButtonRefill").get<ClickButton>()->click();
         driver.wait(0.5);
         EXPECT_EQ(answers, 0) << "the shop lies over it";
         press("ButtonX");
@@ -177,7 +178,7 @@ TEST_F(OfferPopupsTest, AQuestionIsGoneBeforeItsAnswerActs) {
             {{"ButtonClose"}, {"ButtonPlay", [&] { givenUp += popup.isOpen() ? 0 : 1; }}});
     };
     EXPECT_TRUE(ask());
-    EXPECT_FALSE(ask());  // only one question at a time
+    EXPECT_FALSE(ask());  // a second question isn't opened meanwhile
     driver.wait(0.5);
     press("ButtonClose");
     EXPECT_FALSE(popup.isOpen());
@@ -201,7 +202,7 @@ TEST_F(OfferPopupsTest, WhatThePlayerOpenedOverALevelEndsWithIt) {
     playLevel(17);
     press("ButtonChibi");
     ASSERT_TRUE(shown("CanvasDetonateRainbow(Clone)"));
-    driver.pressKey(Key::back);  // closes it, and nothing behind it answers
+    driver.pressKey(Key::back);  // closes the question, and no popup behind it
     driver.wait(0.5);
     EXPECT_FALSE(shown("CanvasDetonateRainbow(Clone)"));
     press("ButtonChibi");

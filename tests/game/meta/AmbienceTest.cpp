@@ -31,7 +31,7 @@ TEST_F(Ambience, ShadersFindTheStarsThatHaveTurned) {
     };
     frame(0);
     EXPECT_LT(glm::distance(inTheSky({0, 1, 0}), {0, 1, 0}), 1e-5f);
-    for (int i = 0; i < 9; ++i) frame(0.1);  // a quarter of a turn about both axes
+    for (int i = 0; i < 9; ++i) frame(0.1);  // a quarter of a turn about each axis
     EXPECT_LT(glm::distance(inTheSky({0, 1, 0}), {0, 0, 1}), 1e-5f);
     EXPECT_LT(glm::distance(inTheSky({0, 0, -1}), {1, 0, 0}), 1e-5f);
 }

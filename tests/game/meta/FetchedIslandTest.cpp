@@ -1,4 +1,4 @@
-// The third island doesn't come with the program: a running game fetches it, whatever is cut in between.
+// The third island doesn't come with the program: a running game downloads it, even if it is interrupted.
 
 #include "game/GameStage.h"
 #include "game/quests/OtherStory.h"
@@ -152,14 +152,14 @@ TEST_F(FetchedIsland, AfterEachCutAPackIsWholeOrAbsentAndOnlyWhatIsMissingIsFetc
     EXPECT_EQ(questsOf(offline).openQuests(), std::vector{firstOfTheIsland});
 }
 
-// The player presses the quest before any level has brought the island.
+// The player starts the quest before the download has begun, which usually happens during a level.
 TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     GameStage stage(options(true));
     doAQuest(stage);
     EXPECT_EQ(server.takeRequests().size(), 3U);
 }
 
-// A level has begun to fetch the island, and the server has fallen silent.
+// The download has begun during a level, and then the server stops answering.
 TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
     GameStage stage(options(true));
     server.hangs = true;
@@ -176,7 +176,7 @@ TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
     EXPECT_EQ(stage.island().ActiveIsland(), 3);
 }
 
-// The disk has lost one pack, and half of another; and the server isn't well, the first time.
+// The disk has lost one pack and half of another one, and at first the server fails, too.
 TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack) {
     const std::string whole = "island_3_decorations.uab", half = "island_3_metagameitems.uab",
                       missing = "island_3_metagameitems_ea.uab";

@@ -94,7 +94,7 @@ TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     island().camera()->JumpToTarget(head);
     island().PlaysScene = [] { return true; };
     driver.wait(0.1);
-    hold(onScreen(head), 0.05);  // a tap during a scene isn't answered after it
+    hold(onScreen(head), 0.05);  // nobody answers a tap that came during a scene, not even afterwards
     island().PlaysScene = nullptr;
     driver.wait(0.5);
     EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
@@ -220,7 +220,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
 
     open();
     ASSERT_TRUE(shown("CanvasChangeItem(Clone)"));
-    EXPECT_FALSE(game().popups.IsEmpty());  // nothing opens by itself over it
+    EXPECT_FALSE(game().popups.IsEmpty());  // so no other popup opens by itself over it
     driver.press("Toggle3");
     driver.wait(0.1);
     EXPECT_EQ(lookOf("Hut"), "hut-3(Clone)");
@@ -256,7 +256,7 @@ TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
     EXPECT_EQ(lookOf("Hut"), "hut-3(Clone)");
     driver.press("ButtonV");
     driver.wait(1);
-    EXPECT_TRUE(shown("ShopV3(Clone)"));  // first he has to buy gold
+    EXPECT_TRUE(shown("ShopV3(Clone)"));  // he lacks gold, so the shop opens
     game().SaveWhiteboardData();
     Whiteboard saved(engine.writable, engine.crashes);
     saved.Load();
@@ -378,7 +378,7 @@ TEST_F(IslandLife, TheLessonAboutTheMapPointsAtAPlaceThatIsOpen) {
     driver.pressKey(Key::back);
     driver.wait(0.5);
     EXPECT_FALSE(shown("Quit(Clone)")) << "there is no way but over the map";
-    island().ForceShowMetaUI();  // as after a question that came from elsewhere
+    island().ForceShowMetaUI();  // another question does this when it closes
     driver.wait(0.1);
     driver.press("ButtonMap");
     driver.wait(0.5);
@@ -411,7 +411,7 @@ TEST_F(IslandLife, TheMapLeadsToTheOtherIslandAndBack) {
     EXPECT_LT(glm::distance(island().camera()->GetCameraPosition(), bay), 0.2f);
 }
 
-// The raft's place is in the grove, where it only comes at the story's end.
+// On this island the raft's place is in the grove, but the raft only gets there at the story's end.
 TEST_F(IslandLife, ARaftThatIsStillBuiltOnAnotherIslandDrawsNobodyToItsPlaceHere) {
     set(CURRENT_LEVEL, 2);
     island().CameraCharacter = [] { return "HomeRaft"; };
@@ -467,7 +467,7 @@ TEST_F(IslandLife, TheViewComesToRestOnTheAreaWhereDerovIsUnlessThePlayerMovesIt
     EXPECT_GT(glm::dot(ofBoth - view, right), 0.5f);  // Otto isn't cut off either
     EXPECT_LT(glm::distance(ofBoth, view), 3);
 
-    // Otto doesn't stay behind buttons that come later.
+    // If Otto is hidden by buttons that appear later, the camera moves.
     island().people().GetCharacter("Otto")->object().setPosition(view - right * 6.3f);
     island().people().SaveCharacterToWhiteboard("Otto");
     EXPECT_LT(glm::distance(rest(grove), view), 0.2f);

@@ -70,8 +70,8 @@ TEST(CameraLimits, TheNearestDiscHoldsAndItsSecondOneToo) {
     }
 }
 
-// A coconut goes from hand to hand, a telescope comes and goes, and whoever does something else has put them
-// away.
+// A coconut is passed from one person to another, and a telescope appears only when it is needed. People put
+// these things away before they do something else.
 TEST_F(Island, PeopleHoldWhatTheyNeed) {
     const auto holder = [&](std::string_view prop) -> std::string {
         const SceneObject* held = derov().object().findBelow(prop);
@@ -118,7 +118,7 @@ TEST_F(Island, AShadowIsToldWhereBothFeetAre) {
         return value ? std::get<glm::vec4>(*value) : glm::vec4(0);
     };
     SceneObject& shadow = *derov().object().findBelow("FrontShadow");
-    derov().SetStartPosition(derov().object().position(), 225);  // she looks at us
+    derov().SetStartPosition(derov().object().position(), 225);  // she turns towards the camera
     derov().Play();
     derov().SetAnimation("Walk", 0, 1, 0);
     for (int i = 0; i < 3; ++i) {
@@ -258,15 +258,15 @@ TEST_F(Island, OnlyAFingerThatIsLiftedInMidMoveThrowsTheGround) {
     engine.input.release(1);
     EXPECT_LT(glidesFor(), 0.01f);
 
-    for (const float rolls : {1.f, 2.f}) {  // millimetres, as a thumb does that only taps
+    for (const float rolls : {1.f, 2.f}) {  // a thumb that only taps rolls this many millimetres
         pull({600, 300}, glm::vec2(600, 300) + rolls * engine.presses.millimetre() * glm::vec2(0.8f, 0.6f));
         driver.wait(Driver::frame);
         engine.input.release(1);
         EXPECT_LT(glidesFor(), 0.01f) << rolls;
     }
 
-    // A pinch beyond the closest view takes a while to settle. Meanwhile the next finger can
-    // already pull the ground.
+    // A pinch beyond the closest view takes a while to spring back. Meanwhile the next finger can
+    // already move the ground.
     engine.input.press({400, 270}, 1);
     pull({560, 270}, {900, 270}, 2);
     engine.input.release(1);
@@ -372,7 +372,7 @@ TEST_F(Island, AClipIsDoneWhenItsLastRoundBeginsToFade) {
 TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     driver.press("ButtonPlay");
     driver.wait(0.5);
-    driver.press("ButtonPlay");  // the popup's own
+    driver.press("ButtonPlay");  // the button in the popup
     driver.wait(0.1);
     EXPECT_EQ(game().Mode(), GameMode::Core);
     EXPECT_FALSE(island().Root()->active());
@@ -387,7 +387,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     set(LIVES, 0);
     driver.press("ButtonPlay");
     EXPECT_TRUE(shown("OutofLivesV2(Clone)"));
-    set(LIVES, 1);  // one has come back: on to the level
+    set(LIVES, 1);  // a life has come back, so the level can begin
     driver.wait(0.1);
     EXPECT_TRUE(shown("playPopupRegular(Clone)"));
     driver.wait(0.5);
@@ -395,7 +395,7 @@ TEST_F(Island, PlayLeadsIntoALevelAndEverybodyIsAliveAfterIt) {
     set(LOYALTY_RESET_TIME, std::numeric_limits<int>::max());  // today's present is taken
     set(CURRENT_LEVEL, game().levels.GetMaxLevelID() + 1);
     driver.press("ButtonPlay");
-    EXPECT_TRUE(shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));  // no quests are kept here
+    EXPECT_TRUE(shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));  // this test's game has no quests
 }
 
 TEST_F(Island, RestsBehindAnotherWindowWhileNoScenePlays) {

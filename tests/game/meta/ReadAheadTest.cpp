@@ -10,7 +10,7 @@ TEST(ReadAheadTest, KeepsWhatThePlayerMayOpenAlsoOnceThatBecomesMore) {
     GameStage stage;
     const auto isKept = [&](std::string_view popup) {
         const auto read = stage.game().assetManager.LoadCommonAsset(popup).shared();
-        return read.use_count() > 2;  // beside this reference and that of the store
+        return read.use_count() > 2;  // besides this reference and the store's own
     };
     constexpr std::string_view beforeLevel = "Assets/Bundles/popup/PlayPopup/playPopupRegular",
                                clubs = "Assets/Bundles/popup/Club/Club";

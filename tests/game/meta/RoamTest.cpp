@@ -20,8 +20,8 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// Tries everything on the islands, in any order. Whatever takes the display or the camera from the
-// player must give them back, also when something else came in between.
+// Tries everything on the islands, in any order. Scenes, popups and journeys that take the display
+// or the camera from the player must give them back, even if something else comes in between.
 class Roaming : public testing::TestWithParam<int>, protected SceneStage {
 public:
     Roaming() : SceneStage({.fetched = true, .wholeIsland = true}) {
@@ -112,8 +112,8 @@ public:
         begin();
     }
 
-    // Whether a popup that was open before the scene covers it: nobody reaches what is said behind
-    // it.
+    // Whether a popup that was open before the scene covers it, so that the player can't reach the
+    // scene's dialogs.
     [[nodiscard]] bool coversTheScene() {
         const auto* top =
             dynamic_cast<ExitScreen*>(engine.scene.shared<ExitScreens>().PeekExitScreenZ(engine.scene));

@@ -13,7 +13,8 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
     world.camera->object().setAngles({30, 45, 0});
     auto& sea = world.scene.create("Water").add<SeaRenderer>();
     sea.material().shader = Shader::load("sea");
-    sea.values().set("_Other", glm::vec3(30, 8, 12));  // its edge runs through some of the pictures
+    // The edge of this area runs through some of the pictures.
+    sea.values().set("_Other", glm::vec3(30, 8, 12));
     for (const float zoom : {2.f, 4.3f, 9.f})
         for (const glm::vec3& at : {glm::vec3(0.3f, 0, 0.1f), {-31.7f, 3, 12.2f}, {25, 1, 19}}) {
             world.camera->setOrthographicSize(zoom);
@@ -27,7 +28,8 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
         }
 }
 
-// No sea is drawn under land, but the second island's cliffs don't reach as far as one can walk.
+// No sea is drawn under land. But the player can look beyond the cliffs of the second island, where
+// the sea must be seen.
 TEST(Sea, IsThereWhereverLandDoesNotCoverIt) {
     GameStage stage({.screen = {.width = 800, .height = 360}, .fetched = true, .wholeIsland = true});
     stage.travelTo(2);

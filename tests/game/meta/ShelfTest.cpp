@@ -36,7 +36,7 @@ TEST_F(ShelfTest, ButtonsStandInTheirOrderAndWhoIsHiddenLeavesNoGap) {
     for (ShelfButton* each : buttons) each->show();
     driver.wait(0.1);
     EXPECT_EQ(standing(), "ABCD");
-    EXPECT_GT(column("D"), column("A"));  // the second column
+    EXPECT_GT(column("D"), column("A"));  // D stands in the second column
     buttons[1]->hide();
     driver.wait(0.1);
     EXPECT_EQ(standing(), "BCD");

@@ -168,7 +168,7 @@ TEST_F(OfferRulesTest, AnEventSellsToThosesWhomItsOffersAreFor) {
     EXPECT_THAT(popup(), ElementsAre("small", "large")) << "by the level";
     begin({small, large, other}, {{now - day, 2}, {now - 2 * day, 4}, {now - 3 * day, 6}});
     EXPECT_THAT(popup(), ElementsAre("small"));
-    // Only the newest five count.
+    // Only the newest five purchases count.
     begin({small, large, other},
         {{now - 9 * day, 99}, {now - 1, 9}, {now - 2, 9}, {now - 3, 9}, {now - 4, 9}, {now - 5, 9}});
     EXPECT_THAT(popup(), ElementsAre("large"));
@@ -186,7 +186,8 @@ TEST_F(OfferRulesTest, HalvesGoTogetherAndComeBackWithTheNextEvent) {
     EXPECT_EQ(popup().size(), 2u);
     buy("700041");
     EXPECT_EQ(popup().size(), 2u);
-    // After the next start, the half that was bought must not make the player one for other offers.
+    // The next start hears of the half that was bought. Other offers must not take the player for a
+    // paying one because of it.
     rules->SetDeposits({{now, 3, "700041"}});
     EXPECT_EQ(popup().size(), 2u);
     EXPECT_EQ(player.valueOf(DEPOSITS_AMOUNT), 0);

@@ -204,8 +204,8 @@ TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
     }
 }
 
-// The offer came when the player still belonged to those whom it is for, and it lasts until its
-// event ends.
+// The player no longer belongs to the group that this offer is for. But he has seen the offer, so
+// it lasts until its event ends.
 TEST_F(OffersTest, AGreatOfferThatStillLastsComesOnceInPlaceOfAQuests) {
     Island island(*this, server.url());
     const auto& all = island.game().assetManager.specialOffersBalance();
@@ -299,7 +299,8 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.pressKey(Key::back);  // while the store thinks
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(1);
-    island.driver.pressKey(Key::escape);  // hurries the chest, and doesn't give up the level behind it
+    // The key shortens the chest's animation, and doesn't leave the level behind it.
+    island.driver.pressKey(Key::escape);
     island.driver.wait(0.6);
     ASSERT_TRUE(island.shown("Bought(Clone)"));
     island.driver.press("Bought(Clone)");
@@ -371,7 +372,7 @@ TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
     island.driver.waitFor(
         "the store", [&] { return island.game().feature<PurchaseService>()->IsInitialized(); });
     island.finishQuest(310010);
-    island.set(LIVES, 6);  // reminders are planned anew
+    island.set(LIVES, 6);  // makes the game plan its reminders anew
     ASSERT_TRUE(device.waiting.contains(offerEnds));
     EXPECT_NEAR(static_cast<double>(device.waiting.at(offerEnds)), 18 * hour, 10);
 }

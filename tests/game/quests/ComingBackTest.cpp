@@ -75,7 +75,7 @@ void mend(GameStage& stage, int quest) {
     waitForQuests(stage.driver);
     const auto button = [&]() -> SceneObject* {
         const SceneObject* card = stage.driver.find(std::to_string(quest));
-        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // of the first card, of all others
+        for (const char* name : {"ButtonDoIt", "ButtonDoIt2"})  // the first card has a button of its own
             if (SceneObject* found = card ? card->find(name) : nullptr; found && found->active())
                 return found;
         return nullptr;
@@ -96,7 +96,8 @@ struct Step {
     friend void PrintTo(const Step& step, std::ostream* out) { *out << step.quest; }
 };
 class CutSteps : public testing::TestWithParam<Step> {};
-// "OneOfTwo" also hands the player a thing, and "HomeAgain" leads over the map.
+// The scene of "OneOfTwo" also gives the player a thing, and that of "HomeAgain" leads over the
+// map.
 INSTANTIATE_TEST_SUITE_P(Quests, CutSteps,
     testing::Values(Step{"Alone", 110030, 1, {}, {{"Q110030S", 1}}},
         Step{"OneOfTwo", 110040, 1, {}, {{"Q110040S", 1}}},
@@ -127,7 +128,7 @@ TEST_P(CutSteps, CostNeitherStarsNorAStep) {
         EXPECT_EQ(again.valueOf(STARS), mended ? 5 - step.stars : 5);
         EXPECT_EQ(again.game().whiteboard.valueOf("IincY"), mended && step.quest == 110040);
         done += mended;
-        if (!mended) mend(again, step.quest);  // as if it had never begun
+        if (!mended) mend(again, step.quest);  // the quest can be done as if it had never begun
         EXPECT_EQ(again.valueOf(STARS), 5 - step.stars);
         EXPECT_EQ(again.island().ActiveIsland(), QuestIDToIsland(step.quest));
     });
@@ -170,7 +171,7 @@ TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
         EXPECT_EQ(stage.island().ActiveIsland(), island);
     };
     arriveAt(2);
-    stage.island().LoadSpecificIsland(1, {});  // to look about
+    stage.island().LoadSpecificIsland(1, {});  // the player only looks at this island
     stage.driver.wait(1);
     arriveAt(1);
     stage.press("ButtonPlay");
@@ -182,7 +183,7 @@ TEST(BackFromALevel, TheStorysIslandIsThereAgain) {
 }
 
 TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
-    for (const std::string named : {"Otto", "Pip"}) {  // Pip isn't there
+    for (const std::string named : {"Otto", "Pip"}) {  // Pip isn't on the island
         const OtherStory story([&](std::vector<Quest>& chapter) {
             for (Quest& quest : chapter) quest.Camera = named;
         });
@@ -224,8 +225,8 @@ TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
     for (const char* gone : {"HomeLight", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
 }
 
-// `last` is the last quest of an older version, which the player has finished; `opens` is what the
-// next version opens for him.
+// The player has finished the last quest of an older version, `last`. The next version opens the
+// quest `opens` for him.
 struct Update {
     const char* name;
     int last, opens;
@@ -252,7 +253,7 @@ TEST_P(AfterAnUpdate, TheStoryGoesOnWhereItStood) {
         questsOf(before).takeReward();
         EXPECT_TRUE(questsOf(before).NoMoreQuests());
     }
-    // He starts that version once more, and then the next one.
+    // The player starts the older version once more, and then the next one.
     GameStage same(
         {.firstScreen = true, .story = true, .player = before.engine.writable, .content = older.path()});
     EXPECT_EQ(questsOf(same).NoMoreQuests(), chapterEnds);
@@ -275,7 +276,8 @@ TEST(OlderVersions, WhoHasPlayedLevelsKeepsThemAndSeesTheOpening) {
     EXPECT_EQ(story.valueOf(STARS), 6);
 }
 
-// The day's present comes first, and then the finger that points at the quests.
+// The present of the day comes first. After it, the finger that points at the quests must still
+// come.
 TEST(OlderVersions, WhoIsGivenSomethingStillLearnsOfTheQuests) {
     GameStage levels({.firstScreen = true});
     levels.set(CURRENT_LEVEL, 30);

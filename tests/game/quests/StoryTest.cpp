@@ -33,8 +33,8 @@ protected:
             stage.driver.press("ButtonPlay");
     }
 
-    // Puts the player where he is after all areas before this one, with the levels won that have
-    // paid for them.
+    // Puts the player where he is once he has finished the areas before this one. He has won as
+    // many levels as were needed for their stars.
     void comeThisFar() {
         Whiteboard& whiteboard = stage.game().whiteboard;
         for (const char* key : {"TUTORIAL_QUEST_GAINED_STARS", "Q110010S"}) whiteboard.RemoveData(key);
@@ -102,7 +102,7 @@ protected:
         stage.driver.press(quiet->active() ? *quiet : *card->find("ButtonDoIt"));
         stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
     }
-    // Returns true once the quests are open; otherwise takes the next step towards them.
+    // Takes the next step towards the open quests. Returns true once they are open.
     bool reachQuests() {
         if (stage.shown("QuestPopupV4(Clone)")) return true;
         if (stage.shown("ButtonQuest") && stage.game().popups.IsEmpty())
@@ -193,7 +193,7 @@ TEST_P(StoryTest, LevelsPayForAllItsQuests) {
             [&](int id) { return quests().GetCurrentStepOfQuest(id) == QuestsManager::ALL_STEPS_FINISHED; });
         if (ends || quests().openQuests().empty()) continue;
         while (!payable() && levelsSinceScene < 10) winLevel();
-        if (stage.shown("QuestPopupV4(Clone)")) {  // shows the new stars when it is opened again
+        if (stage.shown("QuestPopupV4(Clone)")) {  // the popup has to be opened again to show the new stars
             quests().HideQuestPopup();
             quests().OpenQuest();
             stage.driver.wait(1);

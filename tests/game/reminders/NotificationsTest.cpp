@@ -1,4 +1,4 @@
-// What the device is asked to tell a player who is away.
+// Notifications that the device shows to a player who is away.
 
 #include "game/GameStage.h"
 #include "game/reminders/PlannedNotifications.h"

@@ -1,4 +1,4 @@
-// What is told to the back office arrives, and counts once.
+// Reports arrive at the back office, and each counts once.
 
 #include "game/reports/Reported.h"
 #include "player/ids/ShopIds.h"
@@ -52,7 +52,7 @@ TEST(BOStore, KeepsTheNewestAndAFileThatDoesNotGrowForEver) {
     EXPECT_LT(std::filesystem::file_size(folder / "bo.log"), 13'000'000u);
 }
 
-// A program that is killed while it writes leaves what was there before.
+// If the program is killed while it writes, the older records stay.
 TEST(BOStore, AWriteThatIsCutOffCostsWhatItWasToAdd) {
     const TemporaryFolder folder;
     const Path file = folder / "bo.log";

@@ -1,5 +1,5 @@
-// A played evening reads as a story. What the back office hears of it stands in evening.txt beside
-// this file, line by line.
+// Plays an evening. The file evening.txt beside this one holds what the back office hears of it,
+// line by line.
 
 #include "game/reports/Reported.h"
 
@@ -12,7 +12,8 @@
 
 namespace {
 
-// Somebody who plays one level after the other, and does whatever the game asks for on the way.
+// A player who plays one level after another, and does everything that the game asks for in
+// between.
 class Player {
 public:
     explicit Player(GameStage& stage) : m_stage(stage), m_driver(stage.driver), m_level(stage.driver) {
@@ -59,7 +60,7 @@ private:
         m_level.waitForBoard();
     }
 
-    // Presses what the game asks for, or else what leads on, until `isSo`.
+    // Presses the buttons that the game asks for, or else those that lead on, until `isSo`.
     void until(std::string_view what, const std::function<bool()>& isSo, const Ways& there = {}) {
         constexpr Seconds longest = 100, between = 0.4;
         Ways ways = {"UpdateButton", "ButtonV", "ButtonOK", "SkipButton", "TransparentButton",
@@ -89,8 +90,8 @@ private:
     LevelPlayer m_level;
 };
 
-// What happened, in order. Left out are how well the player did, what the levels ask for, and the
-// machine.
+// The reported events in their order, without details that change often: how well the player did,
+// what the levels ask for, and the machine.
 std::vector<std::string> outlineOf(const std::string& story) {
     std::vector<std::string> lines;
     for (std::string_view line : split(story, '\n')) {
@@ -139,7 +140,7 @@ TEST_F(EveningTest, ReadsAsAStory) {
         for (const char* button : {"QuestPopupV4(Clone)/Panel2/TopRight/ButtonCoins", "BtnG", "ButtonX"})
             player.press(button);
         player.beginLevel();
-        stage.driver.wait(6);  // then the battery is empty
+        stage.driver.wait(6);  // then the program ends, as if the battery were empty
         copyFolder(stage.engine.writable, kept / "player");
     }
     GameStage next(evening(kept / "player"));

@@ -118,7 +118,7 @@ TEST_F(RecordsTest, ALeagueFromItsFirstPointToItsPrize) {
         stage.driver.wait(0.5);
         stage.press(button);
     };
-    press("Reward(Clone)/Panel/ButtonClose");  // what the first points brought
+    press("Reward(Clone)/Panel/ButtonClose");  // the reward for the first points
     stage.driver.waitFor("his row", [&] { return stage.valueOf(BOOSTER_EVENT_LEADERBOARD_PLACE) == 1; });
     press("LeagueIntroducing(Clone)/Panel/ButtonClose");
     press("BoosterLeaderboardEvent(Clone)/Panel/Button");
@@ -168,7 +168,7 @@ TEST_F(RecordsTest, AWonLevelTellsWhatItHasBroughtForTheClub) {
     }
 }
 
-// The player is at level 30, but the cavern's levels are none of the island's.
+// The player is at level 30 of the island. Levels of the cavern have numbers of their own.
 TEST_F(RecordsTest, ALostLevelOfTheCavernIsToldAsOne) {
     constexpr std::int64_t friday = 1'800'600'000;  // 2027-01-22, when the cavern has just opened
     GameStage stage(Reported::with());
@@ -419,7 +419,7 @@ TEST_F(RecordsTest, WhatAPlayerDoesInClubs) {
     }
 }
 
-// The analytics service hears why money came and went.
+// The analytics service hears the reason each time the player gets or spends money.
 TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
     GameStage stage(with());
     Heart& game = stage.game();
@@ -446,7 +446,7 @@ TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
                           "Challenge pack booster: earned 9 Gold", "Shop: spent 40 Challenge Points"));
 }
 
-// Only the board knows how hard its tiles are, and what goes wrong on it.
+// The board itself reports how hard its tiles are, and what goes wrong on it.
 TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     GameStage stage(with());
     stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);

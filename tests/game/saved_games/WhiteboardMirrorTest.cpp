@@ -62,7 +62,7 @@ protected:
         stage.driver.wait(0.2);
         stage.press("ButtonOK");
     }
-    // What the next start would find.
+    // The saved state, which the next start would find.
     [[nodiscard]] Copy saved() {
         Whiteboard file(stage.engine.writable, stage.engine.crashes);
         EXPECT_EQ(file.Load(), Whiteboard::LoadResult::Success);
@@ -73,7 +73,7 @@ protected:
         stage.driver.wait(0.1);
         stage.press("ButtonPlay");
         stage.driver.waitFor("the island", [&] { return stage.game().Mode() == GameMode::Metagame; });
-        stage.press("ButtonPlay");  // the button answers
+        stage.press("ButtonPlay");  // the button works again
         EXPECT_TRUE(stage.shown("IntroLevelPopup(Clone)") || stage.shown("ButtonPlay"));
     }
 };
@@ -153,7 +153,8 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     meetConflict();
     choose("KeepCurrGameBtn", "confirm ");
     EXPECT_TRUE(stage.shown(conflict));
-    stage.driver.pressKey(Key::escape);  // leaves the word for the choice, which CloseBtn puts off
+    // The key goes back from the typed word to the choice, which CloseBtn puts off.
+    stage.driver.pressKey(Key::escape);
     stage.driver.wait(0.2);
     stage.press("CloseBtn");
     EXPECT_FALSE(stage.shown(conflict));

@@ -12,7 +12,7 @@
 
 namespace {
 
-// A place into which code fills the texts of a table: the content build doesn't see them there.
+// A place for texts that code takes from a table. The content build can't check whether they fit.
 struct Place {
     const char* table;
     std::size_t column;

@@ -1,5 +1,5 @@
-// What people do to a scene while they watch it, and what happens to them meanwhile: it ends all
-// the same, and costs what it should.
+// Players press things during a scene, and other things happen meanwhile. The scene must end all
+// the same, and cost the right number of stars.
 
 #include "game/GameStage.h"
 #include "render/Visuals.h"
@@ -112,7 +112,7 @@ TEST_P(WhoWatches, SeesTheEndAndPaysOnce) {
 
 constexpr std::string_view question = "Synchronization(Clone)";
 
-// The server has another copy, and says so at once.
+// Gives the server another copy of the player's state, which leads to a conflict at once.
 void bringConflict(GameServer& server, GameStage& stage) {
     const int player = Players::numberOf(stage.game().installation.InstallId());
     stage.driver.wait(2);  // by then the server has the first copy

@@ -60,7 +60,7 @@ constexpr std::string_view everyKindOfNode = R"({"QuestSteps": [{
       {"TypeIndexOut": 22, "IndexOut": 0, "TypeIndexIn": 10, "IndexIn": 0}, {"TypeIndexOut": 10, "IndexOut": 0, "TypeIndexIn": 8, "IndexIn": 1}]
 }]})";
 
-constexpr int leadsToTheSecondIsland = 610010;  // ends on another island than it begins on
+constexpr int leadsToTheSecondIsland = 610010;  // this quest ends on another island than it begins on
 
 struct PlayedScene {
     std::string name;
@@ -127,7 +127,7 @@ protected:
             afterwards(scene);
         }
     }
-    // Answers what asks the player for something, and reads a line.
+    // Answers a question to the player, or goes on to the next line.
     void answer() {
         if (auto* field = engine.scene.get<KeyBoardPluginComponent>(); field && field->text().empty())
             field->setText("Mia");
@@ -140,8 +140,8 @@ protected:
         const Camera& viewer = *engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
         return glm::vec2(viewer.worldToScreen(place)) / glm::vec2(engine.scene.shared<Visuals>().screen);
     }
-    // Where the speaker's head is seen, beside which three dots hang. None while nobody speaks who
-    // is on the island.
+    // The place on the screen of the speaker's head, beside which three dots hang. None if nobody
+    // speaks, or the speaker isn't on the island.
     std::optional<glm::vec2> speakersPlace() {
         const SceneObject* dots = driver.find("CanvasBubleV2(Clone)");
         const auto* place = dots ? dots->getBelow<WorldToCameraPositon>() : nullptr;
@@ -152,7 +152,8 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
-// An area's evening and its fog are things there as well. Nobody would notice that one is missing.
+// All things that scenes change must exist. An area's evening and fog are such things, and nobody
+// would notice that one is missing.
 TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     for (const PlayedScene& scene : scenesOf(GetParam())) {
         if (const int where = QuestIDToIsland(scene.quest); where != island().ActiveIsland()) travelTo(where);
@@ -170,8 +171,8 @@ constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's b
     "Towards evening, lemons.", "I carried you! Did you feel it?", "There! Somebody in a hat!",
     "I'll be brief. It began with a wave.", "It burns."};
 
-// Whoever speaks must be seen; so must Derov after a level, since she has something to say about
-// it.
+// The speaker must be in the picture. After a level Derov must be, too, since she has something to
+// say about it.
 TEST_P(ScenesEnd, PlayedToTheirEnd) {
     const auto holds = [](const glm::vec2& from, const glm::vec2& to, const glm::vec2& place) {
         return glm::clamp(place, from, to) == place;
@@ -190,7 +191,7 @@ TEST_P(ScenesEnd, PlayedToTheirEnd) {
         const MetaCharacterController* derov = island().people().GetCharacter("Derov");
         if (!derov) return;
         set(WhiteboardPredefinedId::LAST_COMPLETED_QUEST_ID, scene.quest);
-        static_cast<Island&>(island()).SetActive(true);  // as one comes back from a level
+        static_cast<Island&>(island()).SetActive(true);  // this happens when the player returns from a level
         const glm::vec2 feet = onScreen(derov->object().position());
         EXPECT_TRUE(holds({0, 0}, {1, 0.8f}, feet))
             << "after " << scene.name << " and a level Derov stands at " << feet.x << ", " << feet.y;
@@ -261,7 +262,7 @@ TEST_P(ScenesEnd, TappedAtRandom) {
     });
 }
 
-// The program's packs, until somebody takes them away.
+// A folder with the program's packs, from which a test can take packs away.
 struct Packs {
     TemporaryFolder folder;
     Packs() {

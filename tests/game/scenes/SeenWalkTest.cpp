@@ -90,8 +90,8 @@ protected:
         EXPECT_LT(glm::distance(seenEnd(), place), nearly);
         EXPECT_LT(seen.time, 2);
     }
-    // Whether the picture also shows a step to each side of a place: whoever comes in is seen at
-    // its edge first.
+    // Whether the picture also shows a step to each side of this place. People who come in are
+    // first seen at the picture's edge.
     static bool isWellInside(const ScenePicture& picture, const glm::vec3& place) {
         const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
         return std::ranges::all_of(steps, [&](const glm::vec3& step) { return picture.shows(place + step); });
@@ -181,7 +181,7 @@ TEST_F(SeenWalkTest, WhoFliesThereDoesSoStraightThroughTheAir) {
 
 TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) { expectThereFirst(farAway, atTheHut, 0.3f); }
 
-// Some part of the way is always in the picture.
+// Nobody can go round unseen, since some part of the way is always in the picture.
 TEST_F(OnALongPhone, WhoWouldHaveToRunRoundTheHouseIsThereBeforeTheCamera) {
     constexpr glm::vec3 onTheBar{27, 0, -11}, atTheDoor{13.8f, 0, -0.9f};
     expectThereFirst(onTheBar, atTheDoor, 1);

@@ -41,7 +41,7 @@ struct Sailor : GameStage {
     VesperSeaChallengesManager& tasks() {
         return game().feature<VesperSeaController>()->GetVesperSeaChallengesManager();
     }
-    // Does the present task in a level of which nothing else counts.
+    // Does the present task in a level that reports nothing else.
     void doTask(int amount = std::numeric_limits<int>::max()) {
         const VesperSeaChallenge& task = *tasks().getCurrentChallenge();
         game().levelMoments.started(PlayedLevel{});
@@ -133,7 +133,7 @@ TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     while (player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL) == 0) ASSERT_TRUE(level.play(1));
     EXPECT_EQ(
         player.textOf("TaskSign(Clone)"), fmt::format("{}/30", player.tasks().getCurrentChallengeValue()));
-    // Gives more time until the level is won.
+    // Adds time after each move, until the level is won.
     while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);
     const int collected = player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
     const Json finish = told(
@@ -141,7 +141,7 @@ TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     EXPECT_EQ(finish["event_attribute14_value"], 2 + collected);
 }
 
-// The next task waits for the next level, whatever this one still brings.
+// The next task begins with the next level: nothing in this level counts for it any more.
 TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     Sailor player;
     player.doTask();
@@ -151,7 +151,8 @@ TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
 }
 
-// A player who is fast may begin anew on the second day, once he has seen the star awake.
+// A fast player may begin the next voyage on the second day, once he has seen the end of the first
+// one.
 TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
     Sailor player;
     const int first = player.tasks().getCurrentChallengeID(), had = player.goods();

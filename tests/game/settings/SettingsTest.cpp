@@ -87,7 +87,7 @@ TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
         links[0], HasSubstr("InstallId%3A%20" + Mail::MyEscapeURL(stage.game().installation.InstallId())));
 }
 
-// The player's story has the seal in it already.
+// The player has already met the seal in the story.
 TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
     GameStage stage{{.wholeIsland = true, .story = true}};
     watchScene(stage.driver);

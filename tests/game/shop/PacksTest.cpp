@@ -1,4 +1,4 @@
-// Packs for coins and for the points of challenges: three and two a day, each once.
+// Three packs a day for coins, and two for the points of challenges. Each can be taken once.
 
 #include "game/GameStage.h"
 
@@ -138,7 +138,7 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
     EXPECT_TRUE(packs.suggested());
 }
 
-// The shop, open over the popup before a level, has drawn new packs meanwhile.
+// The shop was open over the popup before a level, and has drawn new packs meanwhile.
 TEST_F(PacksTest, APackThatIsGoneIsNotExchangedForAnotherOne) {
     game().feature<ChallengePacks>()->Unlocked = [] { return true; };
     set(CHALLENGE_POINTS, 1000);

@@ -1,4 +1,4 @@
-// What is paid for arrives, once, wherever the game is cut off.
+// Paid goods arrive exactly once, even if the game is killed in between.
 
 #include "game/GameStage.h"
 #include "support/ExpectLog.h"
@@ -50,11 +50,11 @@ protected:
     TemporaryFolder folder;
     Path prices = folder / "prices.json";
     GameServer server;
-    std::set<std::string> judged;  // what the server has counted
+    std::set<std::string> judged;  // orders that the server has counted
     int verdict = 0;
     int reports = 0;
     bool silent = false;
-    // Each report reaches the server twice, and the game hears only the second answer.
+    // Each report reaches the server twice, and the game gets only the second answer.
     bool handedOnTwice = false;
 
     struct Shop {
@@ -90,8 +90,8 @@ INSTANTIATE_TEST_SUITE_P(Sold, CutPurchases,
         Sold{"APackWhoseReportsAreHandedOnTwice", "gold_4.99", "", bought, true}),
     [](const auto& row) { return row.param.name; });
 
-// Buys a pack of the shop, and an offer whose purchases are counted. The files say all that the next start
-// knows: so the game is cut off after each change of them, and after each verdict of the server.
+// Buys a pack of the shop, and an offer that may be bought only a few times. The next start knows nothing but
+// the files. So the game is killed after each change of the files, and after each answer of the server.
 TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
     const Sold& sold = GetParam();
     handedOnTwice = sold.handedOnTwice;
@@ -132,8 +132,9 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
             const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
                               ordersNow = shop.openOrders();
             const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
-            // Cuts between changes of one frame: the store writes before the game does, and forgets
-            // after it; and the server's verdict may get lost.
+            // Within one frame the store's file is written first when an order begins, and last
+            // when it ends. The game may also be killed between these two changes, or the server's
+            // answer may get lost.
             if (stateNow != state && ordersNow != orders) {
                 const bool noted = ordersNow.size() > orders.size();
                 replaceFile(cut(paid).files->path() / (noted ? "wb_1.data" : "open-orders.json"),
@@ -239,8 +240,9 @@ TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere
     EXPECT_EQ(shop.stage.game().whiteboard.valueOf("ASKED_STORE_FOR_gold_9.99"), 0);
 }
 
-// The store hasn't heard that two orders are done, and tells of them at each start. The player has once ended
-// the program while the store was asking him, so that this device seems to have placed them just now.
+// The store doesn't know yet that two orders are done, and tells of them at each start. Once the player ended
+// the program while the store was asking him to pay, so the orders seem to have been placed just now on this
+// device.
 TEST_F(PurchaseTest, WhatIsPaidStaysKnownForAsLongAsTheStoreTellsOfIt) {
     constexpr const char* asked = "ASKED_STORE_FOR_gold_4.99";
     auto kept = std::make_unique<TemporaryFolder>();
@@ -292,8 +294,8 @@ TEST_F(PurchaseTest, AnOrderIsForgottenWhenTheStoreHasBeenSilentForLong) {
     EXPECT_FALSE(state.HaveData("ORDER_40"));
 }
 
-// The server counts a purchase and says nothing of it, and then the player goes on with a state from
-// elsewhere, when the happy hour is over.
+// The server counts a purchase, but doesn't answer. Then the player goes on with a state from another device,
+// and the happy hour is over.
 TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
@@ -342,8 +344,8 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
 }
 
-// A copy stands in for a damaged file, so neither the server nor the store is told anything that it
-// doesn't know.
+// If the file is damaged, the game goes on from the copy. So the server and the store may hear of
+// an order only when the copy has it, too.
 TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     for (const bool fullAtOnce : {true, false}) {
         SCOPED_TRACE(fullAtOnce);
@@ -371,7 +373,7 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     }
 }
 
-// The offer for players who have run out of coins comes back some days later, for instance.
+// One such offer is that for players who have run out of coins. It comes back some days later.
 TEST_F(PurchaseTest, AnOfferThatComesBackIsSoldAgain) {
     Shop shop(*this, {});
     const SpecialOffer offer = shop.offer("700002");
@@ -433,9 +435,11 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     shop.stage.driver.wait(2);
     EXPECT_THAT(failures, ElementsAre(SignatureInvalid));
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
-    EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);  // the late one, and the one to be judged again
+    // These are the late payment and the refused order, which will be reported again.
+    EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);
 
-    // The server has counted what it refused: that ends it, and pays nothing. The late payment has arrived.
+    // The server has counted the order that it refused, so the order ends without goods. The late payment has
+    // arrived.
     TemporaryFolder kept;
     copyFolder(shop.stage.engine.writable, kept.path());
     verdict = 0;
@@ -445,8 +449,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + late);
 }
 
-// The server once counts the order and isn't heard, and once refuses the player's address, in
-// either order; then all is well.
+// Of two reports, one is counted but its answer gets lost, and the other is refused because of the
+// player's address. Both orders of these are tried; after that the server works.
 TEST_F(PurchaseTest, ARefusalDoesNotCostWhatWasCountedUnheard) {
     for (const bool refusesFirst : {true, false}) {
         SCOPED_TRACE(refusesFirst);

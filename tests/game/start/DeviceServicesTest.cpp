@@ -107,7 +107,7 @@ TEST_F(DeviceServicesTest, TheSettingsSignInAndOut) {
     EXPECT_EQ(textOf("FacbookBtn"), "Sign in with Facebook");
     press("LoginOptions(Clone)/Panel/ButtonClose");
     EXPECT_FALSE(shown("LoginOptions(Clone)"));
-    facebook.answerLogin();  // too late for anybody to see
+    facebook.answerLogin();  // the answer comes after the popup was closed
 }
 
 TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
@@ -117,7 +117,7 @@ TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
     const int coins = valueOf(COINS);
     services.facebookManager->Login();
     facebook.answerLogin();
-    beginAgain(present);  // also when the game was cut off before he took it
+    beginAgain(present);  // even if the game was killed before he took it
     press("Congratulations(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), coins + 500);
     driver.waitFor("the coins to fly", [&] { return !shown(present); });

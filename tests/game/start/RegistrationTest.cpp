@@ -1,4 +1,4 @@
-// What is counted of a player from the first start on.
+// The counts that the game keeps of a player from the first start on.
 
 #include "game/GameStage.h"
 

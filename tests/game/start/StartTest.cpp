@@ -1,4 +1,4 @@
-// What a start finds of the runs before it.
+// Starts of the program that go on from earlier ones.
 
 #include "game/GameStage.h"
 
@@ -28,7 +28,7 @@ protected:
         first.game().SaveWhiteboardData();
         keep(first);
     }
-    // Copies the stage's folder, which goes together with the stage.
+    // Copies the stage's folder, which is removed together with the stage.
     void keep(const GameStage& stage) { copyFolder(stage.engine.writable, folder); }
     TemporaryFolder kept;
     Path folder = kept.path();
@@ -61,7 +61,7 @@ TEST_F(StartTest, AnIslandWithoutItsPacksWaits) {
     EXPECT_TRUE(next.shown("ButtonPlay"));
 }
 
-// The camera follows Derov, whose stored place is no number here.
+// The camera follows Derov, whose saved place holds no valid number here.
 TEST_F(StartTest, WhoStandsNowhereGetsHisFirstPlace) {
     GameStage stage({.wholeIsland = true, .player = folder});
     stage.game().whiteboard.SetKeyValue("ZCHAR_Derov", Whiteboard::FloatAsInt(std::nanf("")));
@@ -96,8 +96,8 @@ TEST_F(StartTest, APlayersProgressIsCopiedNowAndThenAlsoWithoutANewStart) {
     stage.engine.frame(301);
     EXPECT_EQ(copiedAfter(803), 803);
 
-    // The next game begins with a copy of its own: one that is still on its way must not come after
-    // it.
+    // The next game begins by keeping a copy of the state. An older copy that is still being
+    // written must not replace it.
     stage.engine.frame(301);
     worker.start([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
     stage.game().BackFromLevelToMeta();
@@ -113,7 +113,7 @@ TEST_F(StartTest, EachRunRemembersItsVersionForTheNext) {
     EXPECT_EQ(readTextFile(stage.engine.writable / "appversion"), stage.engine.device.appVersion());
 }
 
-// Whatever switched presses off is gone with the old game.
+// The old game may have switched presses off. The new one must accept them.
 TEST_F(StartTest, AReloadRightAfterPlayLeavesThePlayerInCharge) {
     GameStage stage({.wholeIsland = true});
     stage.press("ButtonPlay");
@@ -143,7 +143,7 @@ TEST_F(StartTest, TheIslandSleepsUntilItIsShown) {
     EXPECT_TRUE(stage.island().Root()->active());
 }
 
-// What isn't ready yet when the player presses is made then.
+// If the player presses before all parts of the island are ready, the rest is made then.
 TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
     const auto islandAfter = [](Seconds looked) {
         GameStage stage({.firstScreen = true});
@@ -153,7 +153,7 @@ TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
         EXPECT_TRUE(stage.island().people().GetCharacter("Otto"));
         EXPECT_FALSE(stage.island().Root()->get<IslandNavigation>()->mesh.empty());
         std::vector<std::string> things;
-        // People are left out: they may hold other things.
+        // People are left out, since they may hold other things.
         const SceneObject& regions = stage.driver.need("RegionsHolder");
         for (const SpriteRenderer* each : regions.getAllBelow<SpriteRenderer>())
             things.push_back(each->object().path());

@@ -10,16 +10,17 @@ class BackOffice : public Department {
 public:
     explicit BackOffice(GameServer& server);
 
-    // What a game has to know to report here.
+    // The settings that a game needs for reporting to this server.
     static constexpr const char* salt = "saltY";
     [[nodiscard]] static std::string token();
     [[nodiscard]] std::string url() const { return m_server.url() + "api_v2/postEvents"; }
 
-    // What can go wrong with an answer. Each batch uses up one fault, and is taken in nevertheless.
+    // Faults for the next answers. Each batch uses up one fault, but its records are kept all the
+    // same.
     enum class Fault { none, status500, hang, noJson, noAnswers, halfOfThem, moreThanAsked, rejects };
     void fail(std::initializer_list<Fault> faults) { m_faults.insert(m_faults.end(), faults); }
 
-    // In the order in which they came.
+    // All records, in the order in which they came.
     [[nodiscard]] const std::vector<Json>& events() const { return m_state.events; }
     [[nodiscard]] int batches() const { return m_batches; }
     // A record as a line to read: "PROGRESS_FINISH    level 3 (12), try 1: won, 4 moves left, ..."

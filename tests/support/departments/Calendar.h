@@ -2,8 +2,8 @@
 
 #include "support/departments/Department.h"
 
-// When the events for all players run. None runs without `beginYear` or `add`, so that no event
-// gets into a test that is about something else.
+// Tells when the events for all players run. None runs without `beginYear` or `add`, so that no
+// event gets into a test that is about something else.
 class Calendar : public Department {
 public:
     enum class Kind { booster, rainbow, arena, clubChest, relics, flowers, seashells };
@@ -16,7 +16,7 @@ public:
     void beginYear() { m_year = true; }  // all kinds run by turns, for ever
     void add(const Run& run) { m_added.push_back(run); }
 
-    // The run that begins at this time, by which games name it; none if there is no such run.
+    // Games name a run by the time at which it begins. None if there is no such run.
     [[nodiscard]] std::optional<Run> runFrom(std::int64_t start) const;
     // The runs of the last and the next weeks.
     [[nodiscard]] std::vector<Run> runsAround(std::int64_t now) const;

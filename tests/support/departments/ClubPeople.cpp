@@ -162,7 +162,7 @@ void ClubWorld::answerFriend(int person, int player, MsgType type) {
         std::to_string(player));
 }
 
-// One of the people whom somebody doesn't know yet.
+// One of the made-up people whom the player doesn't know yet.
 int ClubWorld::stranger(const std::function<bool(int)>& isKnown) {
     while (true) {
         const auto house = std::next(state.houses.begin(), draw(0, static_cast<int>(state.houses.size())));

@@ -80,7 +80,7 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
-            // Lists of ended runs keep the present members.
+            // When a run has ended, its lists keep the members of that moment.
             m_server.department<ClubEventOffice>()->closeRuns();
             return answer(player, asked);
         });
@@ -248,7 +248,7 @@ void ClubOffice::answerMembers() {
 }
 
 void ClubOffice::answerGifts() {
-    // Gifts that were taken are gone; nobody takes them twice.
+    // Gifts that were taken are removed, so nobody can take them twice.
     const auto take = [this](const char* list, std::optional<MsgType> type) {
         return [this, list, type](int player, const Json& request) {
             PlayerState& known = m_world.player(player);
@@ -339,7 +339,7 @@ std::string ClubOffice::friendText(int id) {
     return text.dump();
 }
 
-// What was done on another day no longer counts.
+// Deeds count only on the day on which they are done.
 int& ClubOffice::deedsOn(std::int64_t day, int player, int other) {
     Friendship& friendship = m_friends[player][other];
     if (friendship.day != day) friendship = {day, friendship.deeds & gameFriend};
@@ -376,7 +376,8 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        const auto hasNamesake = [&](int id) {  // also if he is known himself
+        // True also if the player knows this very person.
+        const auto hasNamesake = [&](int id) {
             return std::ranges::any_of(m_friends[player], [&](const auto& known) {
                 return m_world.member(known.first)->name == m_world.member(id)->name;
             });

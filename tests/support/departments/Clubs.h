@@ -10,7 +10,7 @@ public:
 
     [[nodiscard]] ClubWorld& world() { return m_world; }
     int acquaintances = 0;                 // people whom every new player knows already
-    void befriend(int player, int other);  // both know each other then
+    void befriend(int player, int other);  // makes them know each other
 
 private:
     void answerPlayers();

@@ -76,7 +76,7 @@ std::vector<LeagueOffice::Row> LeagueOffice::rowsOf(const Board& board) {
     const Strength strength = strengthOf(static_cast<Calendar::Kind>(board.kind));
     for (int number = 0; static_cast<int>(rows.size()) < mostPlayers; ++number) {
         const std::string who = std::to_string(board.id) + " " + std::to_string(number);
-        const double ambition = std::pow(Evenings::draw(who + " ambition"), 2.2);  // few have much
+        const double ambition = std::pow(Evenings::draw(who + " ambition"), 2.2);  // only a few play a lot
         const double all = strength.best * (1 + strength.perLeague * board.league) * (0.03 + 0.97 * ambition);
         const double played = Evenings::played(who, board.start, board.end, now);
         const std::size_t name = static_cast<std::size_t>(board.id * 11 + number * 7) % people.size();

@@ -14,8 +14,8 @@ std::pair<int, int> progress(const Json& data) {
 
 Players::Players(GameServer& server) {
     server.keep("players", m_state);
-    server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // answered by the cookies
-    // No game waits for an answer.
+    server.on("RequestAuth", [](auto&, const Json&) { return Json(); });  // the answer's cookies say it all
+    // Games don't wait for an answer to this request.
     server.on("RequestDisconnectAccount", [](auto&, const Json&) { return Json(); });
     server.on(
         "RequestSetGameData", [this](auto& player, const Json& request) { return upload(player, request); });
@@ -51,9 +51,9 @@ Json Players::cookies() const {
     return {{"playerId", std::to_string(m_speaksFor)}, {"playerIdSig", signatureOf(m_speaksFor)}};
 }
 
-// Somebody who has signed in is the same player on every device. A state that hasn't got as far
-// never replaces the kept one by itself: the player has to choose, and from then on this device
-// speaks for the player who signed in.
+// A player who has signed in is the same player on every device. A state with less progress never
+// replaces the kept one by itself. The player has to choose, and from then on this device belongs
+// to the player who signed in.
 Json Players::upload(const GameServer::Player& player, const Json& request) {
     int owner = player.id;
     for (const char* proof : {"facebookToken", "googlePlayAuth"})

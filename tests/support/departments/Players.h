@@ -7,10 +7,10 @@ class Players : public Department {
 public:
     explicit Players(GameServer& server);
 
-    // The player who sends a batch, or signs in with it.
+    // The player who has sent a batch, or who signs in with it.
     GameServer::Player& speaker(const Json& batch);
-    // These tell a device for which player it speaks from now on. That changes when its player has
-    // chosen another one's state.
+    // The cookies tell a device which player it belongs to. That changes when the player has chosen
+    // the state of another one.
     [[nodiscard]] Json cookies() const;
     [[nodiscard]] GameServer::Player& at(int id) { return m_state.players.at(id); }
     static std::string signatureOf(int id);
@@ -24,7 +24,7 @@ private:
 
     struct State {
         std::map<int, GameServer::Player> players;
-        // Players by installation, and by the proof of where they signed in.
+        // Ids of players, by installation and by proof of a sign-in.
         std::map<std::string, int> installs, signIns;
         RECORD(State, players, installs, signIns)
     };

@@ -2,8 +2,8 @@
 
 #include "support/departments/Department.h"
 
-// Answers what a game asks at its start: the time, where it is, whether its documents have changed.
-// Takes its reports as well.
+// Answers the questions of a game at its start: the time, the country, and whether its documents
+// have changed. Also takes its reports.
 class Session : public Department {
 public:
     explicit Session(GameServer& server);

@@ -30,7 +30,7 @@ TEST(Event, CallsInOrderAndDetachesByObjectAndMethod) {
     event.connect(&a, &Heard::hear);
     EXPECT_EQ(event.connectOnce(&a, &Heard::hear), HandlerId::none);
     event(1);
-    EXPECT_TRUE(event.disconnect(&a, &Heard::hear));  // one entry at a time
+    EXPECT_TRUE(event.disconnect(&a, &Heard::hear));  // removes one connection at a time
     EXPECT_FALSE(event.disconnect(&b, &Heard::knock));
     event(2);
     EXPECT_THAT(log, ElementsAre("a1", "b1", "a!", "a1", "b2", "a!", "a2"));
@@ -48,7 +48,8 @@ TEST(Event, HandlerMayDetachOthersAttachMoreAndRaiseAgain) {
     });
     event.connect(&later, &Heard::hear);
     event(1);
-    EXPECT_THAT(log, ElementsAre("added2", "later1"));  // the handlers of 1 were settled when it was raised
+    // Event 1 reaches exactly the handlers that were connected when it was raised.
+    EXPECT_THAT(log, ElementsAre("added2", "later1"));
 }
 
 TEST(Event, HandlerMayDestroyTheSenderAndTheRestStillRun) {

@@ -19,7 +19,7 @@ struct Basket : TaggedRecord {
 };
 
 struct FullBasket : Basket {
-    std::string owner = "hidden one";  // hides the owner of the base
+    std::string owner = "hidden one";  // hides the member of the base with the same name
     std::optional<std::vector<Fruit>> fruits;
     FileMap<Fruit, int> prices;
     int total = 0;
@@ -64,7 +64,7 @@ TEST(Record, WhatNestsTooDeepIsRefused) {
     EXPECT_EQ(parseJson(nested(100), "test").size(), 1u);
     for (int depth : {101, 120000}) EXPECT_THROW(parseJson(nested(depth), "test"), DataError);
     const std::string text = "\"" + std::string(200, '[') + "\\\"" + std::string(200, '{') + "\"";
-    EXPECT_EQ(parseJson(nested(100, text), "test").size(), 1u);  // brackets in texts nest nothing
+    EXPECT_EQ(parseJson(nested(100, text), "test").size(), 1u);  // brackets inside texts don't count
     std::string many = "[0";
     for (int i = 0; i < 200; ++i) many += ",{}";
     EXPECT_EQ(parseJson(many + "]", "test").size(), 201u);

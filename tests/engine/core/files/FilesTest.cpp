@@ -18,7 +18,8 @@ TEST(Files, ASaveThatIsCutOffLeavesTheOldOrTheNewContentWhole) {
         EXPECT_THROW(replaceFile(folder / "state", "new content"), Killed);
         watchFileOperations(nullptr);
         EXPECT_EQ(readTextFile(folder / "state"), last == "rename" ? "new content" : "old");
-        EXPECT_TRUE(replaceFile(folder / "state", "next"));  // what the cut left behind is in nobody's way
+        // Files left behind by the cut don't disturb the next write.
+        EXPECT_TRUE(replaceFile(folder / "state", "next"));
         EXPECT_EQ(readTextFile(folder / "state"), "next");
     }
 }
@@ -31,7 +32,7 @@ TEST(Files, WhatCannotBeWrittenIsSaidAndChangesNothing) {
     EXPECT_EQ(readFile(folder.path()), std::nullopt);
 }
 
-// A link to what no program may read stands for a disk that fails.
+// This link leads to a file that no program may read, like a file on a disk that fails.
 TEST(Files, AReadThatFailsIsTriedAgainAndNeverCountsAsMissing) {
     const TemporaryFolder folder;
     std::filesystem::create_symlink("/proc/self/mem", folder / "state");

@@ -144,7 +144,7 @@ TEST(Ease, BeginsAtNothingAndEndsAtTheWhole) {
         EXPECT_EQ(ease(static_cast<Ease>(kind), 1), returns ? 0 : 1) << kind;
         EXPECT_NEAR(ease(static_cast<Ease>(kind), 0.999f), returns ? 0 : 1, 0.06) << kind;
     }
-    EXPECT_FLOAT_EQ(ease(Ease::outQuad, 0.5f), 0.75f);  // 2 is out, 3 is in
+    EXPECT_FLOAT_EQ(ease(Ease::outQuad, 0.5f), 0.75f);  // `out` is fast at first
     EXPECT_FLOAT_EQ(ease(Ease::inQuad, 0.5f), 0.25f);
     EXPECT_FLOAT_EQ(ease(Ease::outCubic, 0.5f), 0.875f);
 }
