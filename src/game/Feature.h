@@ -36,7 +36,8 @@ struct FeatureType {
     Built built;
     std::type_index type;
     std::shared_ptr<void> (*make)(class Heart& game);
-    // Called once all features that are built together are there; null when there is nothing to do.
+    // Called once all features that are built together exist. Null if the feature has nothing to
+    // begin.
     void (*begin)(void* feature, Heart& game);
 };
 std::span<const FeatureType> allFeatures();
@@ -58,7 +59,7 @@ private:
     std::vector<Built> m_features;
 };
 
-// What lives as long as the program, while games come and go.
+// The parts that live as long as the program, while games are built and thrown away.
 struct Program {
     Engine& engine;
     AssetManager& assetManager;

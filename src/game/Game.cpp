@@ -68,7 +68,7 @@ Game::Game(const Parts& parts)
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     screens.Resume();
-    m_nextCopy = engine.clock.real() + copiesApart;  // the start has kept a copy
+    m_nextCopy = engine.clock.real() + copiesApart;  // the program's start has already kept a copy
     setMode(GameMode::None);
 }
 
@@ -157,7 +157,7 @@ void Game::noteUnfinishedLevel() {
     const bool finished = !whiteboard.HaveData(LEVEL_FINISHED) || whiteboard.valueOf(LEVEL_FINISHED) == 1;
     whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (finished) return;
-    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // the player was only about to play
+    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // he hadn't made a move yet
         const LevelKind& kind = kindOf(static_cast<CoreGameType>(-begun - 1));
         if (begun < 0)
             for (const WhiteboardPredefinedId attempts : kind.replays) whiteboard.GetData(attempts)->add(-1);
@@ -254,6 +254,6 @@ void Game::askToQuit() {
     SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
         {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
     if (!question) return;
-    SetCanvasRenderCamera(*question);  // on top of whatever else is on the screen
+    SetCanvasRenderCamera(*question);  // above everything else on the screen
     m_island->ForceHideMetaUI();
 }

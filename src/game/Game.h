@@ -37,7 +37,7 @@ private:
     void noteUnfinishedLevel();
     void buildFeatures(std::initializer_list<FeatureType::Built> which);
     void checkNotifications();
-    void askToQuit();  // for the back key, when nothing is left that it could close
+    void askToQuit();  // when the back key has nothing left to close
 
     std::span<const FeatureType> m_featureTypes;
     SaveWatch m_saveWatch{clock, [this] { SaveWhiteboardData(); }};

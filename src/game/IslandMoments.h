@@ -7,7 +7,7 @@
 
 // Events that happen between levels.
 struct IslandMoments {
-    RankedEvent<int> shown;  // with the number of times that the island has been shown so far
+    RankedEvent<int> shown;  // the island is shown; the number counts how often so far
     Event<> hidden;
     Event<> anotherShown;                     // the player has arrived on another island
     Event<PlayerQuorbOutcome> backFromLevel;  // also after a level of the cavern, when no island is shown

@@ -14,7 +14,7 @@ struct PlayedLevel {
     CoreGameType type = CoreGameType::Regular;
     int id = 0;
     int attempt = 1;
-    LevelReason reason{};  // why it is played; set in `read` alone
+    LevelReason reason{};  // why the player plays it; only set in the event `read`
 };
 
 // The popups around a level to which features add something of their own.
@@ -24,13 +24,13 @@ enum class LevelPopup { beforeLevel, outOfMoves, quit, won };
 struct LevelMoments {
     Event<Level&, const PlayedLevel&> read;  // listeners may still change the level for this attempt
     Event<const PlayedLevel&> started;
-    HeldMoment beforeBoosters;  // before the chosen boosters are put on the board
+    HeldMoment beforeBoosters;  // raised before the chosen boosters are put on the board
     Event<> playBegins;         // the board is at rest with its boosters, and takes taps
     Event<> turnMade;
     Event<Piece&, Piece*> pieceGone;              // the piece, and the piece that hit it, if any
     Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it
     Event<int&> pearlExploded;                    // the same for the pieces that a pearl hits
-    Event<LevelPopup, SceneObject&> popupOpened;  // with the popup's root
+    Event<LevelPopup, SceneObject&> popupOpened;  // the popup and its root object
 
     // The player has already got the level's reward. Afterwards the next level becomes the current
     // one, and a single save holds this and all that listeners have added.
@@ -38,8 +38,8 @@ struct LevelMoments {
     Event<> wonAndSaved;  // the next level is the current one now
     Event<const PlayedLevel&> lost;
     Event<const PlayedLevel&> left;  // the player has left before his first move, which costs nothing
-    HeldMoment beforeRetry;          // before another attempt is offered, if there is a life for it
-    HeldMoment beforeIsland;         // before a won level leads back to the island
+    HeldMoment beforeRetry;          // raised before another attempt is offered, if there is a life for it
+    HeldMoment beforeIsland;         // raised before a won level leads back to the island
     Event<> cleared;  // all objects of the level are removed, at its end and before another attempt
 
     // The events below are for statistics. They name products by the back office's numbers.

@@ -14,7 +14,7 @@ struct LevelKind;
 
 // A level that has just been read, to be played or to be shown beforehand.
 struct ReadLevel {
-    Level& level;  // may still be changed
+    Level& level;  // listeners may still change it
     int id;
     const std::string& name;
     CoreGameType type;

@@ -45,7 +45,7 @@ Settings writtenSettings(const Path& released, bool offScreen) {
     }
     try {
         return readPlayersSettings(released);
-    } catch (const DataError&) {  // the mistake is in the program's own
+    } catch (const DataError&) {  // the mistake is in the program's own settings
         return {};
     }
 }

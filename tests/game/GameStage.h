@@ -7,31 +7,31 @@
 class LevelManager;
 class MetaGame;
 
-inline constexpr int lastArea = 11;  // of the story's areas; long tests play them one by one
+inline constexpr int lastArea = 11;  // number of the story's last area; long tests play the areas one by one
 
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
-    bool fetched = false;      // the islands that players download are there
+    bool fetched = false;      // if true, the islands that players download are there
     bool wholeIsland = false;  // if false, an empty island, which loads faster
-    bool firstScreen = false;  // starts on the first screen
+    bool firstScreen = false;  // if true, the game stays on the first screen
     bool agreed = true;        // if false, the first screen asks the player to agree
-    bool lessons = false;      // if false, the player has had all of them
-    bool story = false;        // the story with its quests
-    Path player;               // files of somebody who has played before
+    bool lessons = false;      // if false, the player has already had all lessons
+    bool story = false;        // if true, the game has the story with its quests
+    Path player;               // files of a player who has played before
     std::span<const FeatureType> features = allFeatures();
-    std::string gameServer;                          // address; none: there is no server
+    std::string gameServer;                          // address of the game server; empty: there is none
     FileMap<std::string, std::string> servers = {};  // addresses of other servers, by kind
     FileMap<std::string, std::string> keys = {};
     std::string storeId = {};
     Path localStore = {};  // the store's file of prices
     bool localVideos = false;
-    std::optional<bool> online = {};            // none: as this machine is
+    std::optional<bool> online = {};            // none: like this machine
     std::vector<std::string>* links = nullptr;  // receives the links that the game opens
     Path content = {};                          // packs other than those of the program
     std::optional<SystemLanguage> language = {};
     std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's
-    std::function<void(Clock&)> device = {};  // sets its clocks before the program starts
+    std::function<void(Clock&)> device = {};  // sets the device's clocks before the program starts
 };
 
 // The whole program off screen, on the island, with a new player unless the options say otherwise.

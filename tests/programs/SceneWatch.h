@@ -66,7 +66,7 @@ private:
     };
     struct Thing {
         std::string look;
-        Seconds since = 0;    // for how long it has had this look, at rest
+        Seconds since = 0;    // time since its look changed last
         bool isSeen = false;  // whether it was seen coming in
     };
     void lookAtPeople(bool unseen, Seconds frame);

@@ -116,7 +116,7 @@ void Walk::step(const std::string& line) {
 
 void Walk::press(const std::string& button) {
     m_stage.driver.waitFor(button, [&] { return m_stage.driver.pressable(button) != nullptr; });
-    m_stage.driver.wait(0.4);  // it may still be coming in
+    m_stage.driver.wait(0.4);  // the popup may still be moving in
     m_stage.press(button);
 }
 

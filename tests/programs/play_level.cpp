@@ -40,7 +40,7 @@ void playMove(LevelStage& stage, GreedyPlayer& player, const char* move, Seconds
         x = best->x();
         y = best->y();
     }
-    constexpr Seconds watched = 2;  // or longer, while something big goes on
+    constexpr Seconds watched = 2;  // longer if something big is still going on
     stage.tap(x, y);
     const auto goesOn = [&] { return stage.result() == LevelStage::Result::playing && !stage.rests(); };
     for (Seconds gone = 0; gone < watched || goesOn(); gone += step) {

@@ -1,4 +1,4 @@
-// Robots in the real game.
+// Robots that play the real game, and their mails.
 
 #include "game/GameStage.h"
 
@@ -70,7 +70,7 @@ TEST_F(RobotsTest, WhoHasComeToTheEndSendsOneReport) {
     auto& robot = object.add<QAQuestAutoTesting>();
     robot.mail = server.settings;
     stage.driver.wait(0.2);
-    stage.set(CURRENT_LEVEL, 9999);  // there are no more levels
+    stage.set(CURRENT_LEVEL, 9999);  // above the last level
     stage.driver.wait(4);
     EXPECT_EQ(server.inbox(), "nothing");  // mail comes only once a quest and a chapter are over
     stage.set(QUEST_DAY, 2);

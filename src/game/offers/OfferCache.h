@@ -18,7 +18,7 @@ public:
     // All offers that are on sale: those that are listed now, and those that are kept from before.
     std::vector<SpecialOffer> verify(const std::vector<Listed>& listed, int now);
     [[nodiscard]] int endOf(const SpecialOffer& offer) const;
-    void ClearCache() const;  // for when there is a new list
+    void ClearCache() const;  // to be called when there is a new list of offers
 
 private:
     [[nodiscard]] bool soldOut(const SpecialOffer& offer) const;

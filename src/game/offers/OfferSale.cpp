@@ -73,7 +73,7 @@ void OfferSale::deactivateLoading() {
 }
 
 void OfferSale::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
-    if (!buying() || (product && product->id != m_buying)) return;  // ordered in an earlier run
+    if (!buying() || (product && product->id != m_buying)) return;  // this order is from an earlier run
     deactivateLoading();
     if (reason != PurchaseFailureReason::UserCancelled)
         m_game.popups.ShowFlyingMessage(PurchaseService::textOf(reason));
@@ -82,7 +82,7 @@ void OfferSale::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureRea
 void OfferSale::OnPurchaseComplete(const BankPrice& product) {
     constexpr Seconds thanksFor = 1.5;
     const auto offer = std::ranges::find(m_shown, product.offerBackOfficeID, &SpecialOffer::backOfficeID);
-    if (offer == m_shown.end()) return;  // ordered in an earlier run
+    if (offer == m_shown.end()) return;  // this order is from an earlier run
     deactivateLoading();
     tellSeen(true);
     m_thanks = true;

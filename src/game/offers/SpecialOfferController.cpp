@@ -132,7 +132,7 @@ bool SpecialOfferController::opensByItself(const SpecialOffer& offer) const {
 }
 
 bool SpecialOfferController::somethingIsNewInTheShop() const {
-    const OfferRules::List inShop = getShopSpecialOffers();  // the shop has room for the first one
+    const OfferRules::List inShop = getShopSpecialOffers();  // the shop shows only the first one
     return !inShop.empty() &&
            m_rules.shown(*inShop.front(), m_game.clock.getTotalSecondsNow()) == OfferRules::Shown::never;
 }
@@ -300,7 +300,7 @@ void SpecialOfferController::markShopButton() const {
 
 void SpecialOfferController::shopOpened() {
     constexpr int morning = 6 * 3600;
-    checkOffer(m_levelChanged);  // there may be a connection again
+    checkOffer(m_levelChanged);  // the connection may be back
     if (!shopButtonGlints()) return;
     m_game.whiteboard.GetData(SPECIAL_OFFER_NOTIFICATION_TIMEOUT)
         ->SetValue(m_game.clock.midnight() + morning);

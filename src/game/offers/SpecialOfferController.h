@@ -37,7 +37,7 @@ public:
         std::vector<std::string> backOfficeIDs;
         Seconds shownFor = 0;
         bool bought = false;
-        bool outOfGold = false;  // to somebody who needs more moves
+        bool outOfGold = false;  // offered to a player who needs more moves
     };
     Event<const Seen&> OnSeen;
     Event<SceneObject&> OnPopup;  // a popup with offers has opened, other than the shop
@@ -80,6 +80,6 @@ private:
     // The first offer on sale when the popup opened last. It doesn't open the popup again.
     std::string m_asked;
     Due m_due = Due::nothing;     // opens once the island is at rest
-    bool m_levelChanged = false;  // since the island was last seen
+    bool m_levelChanged = false;  // whether the level has changed since the island was last seen
     OpenedBy m_openedBy = OpenedBy::thePlayer;
 };

@@ -309,7 +309,7 @@ std::string PurchaseService::OrderId(const std::string& transactionId, std::stri
             inner = parseJson(inner.at(member).get<std::string>(), "receipt");
         return inner.at("orderId").get<std::string>();
     } catch (const std::exception&) {
-        return transactionId;  // not every store packs its receipts like that
+        return transactionId;  // other stores write their receipts in another form
     }
 }
 
@@ -352,7 +352,7 @@ void PurchaseService::forgetOldOrders() {
     for (const auto& [key, entry] : m_game.whiteboard.GetItems())
         if (key.starts_with(anyOrder) && isSettled(entry->Value()) && entry->Value() < now - knownFor)
             old.push_back(key);
-    for (const std::string& key : old) m_game.whiteboard.RemoveData(key);  // with the next save
+    for (const std::string& key : old) m_game.whiteboard.RemoveData(key);  // this is saved with the next save
 }
 
 void PurchaseService::processPurchase(const StoreProduct& product) {

@@ -80,7 +80,7 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore = false;  // to the server, which didn't answer
+        bool reportedBefore = false;  // an earlier report to the server got no answer
         bool placedHere = false;
         bool isLate = false;  // the player was told so
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
@@ -101,11 +101,11 @@ private:
     // The key of the time when the store last said that an offer's payment is on its way. Until the
     // goods come, or that takes too long, the offer can't be ordered again.
     static std::string laterOf(const std::string& offer) { return anyLater + offer; }
-    [[nodiscard]] bool endRequest(const std::string& product);  // false: there was none
+    [[nodiscard]] bool endRequest(const std::string& product);  // false if no request was open
     void storeAnswers(const std::string& product);
     void noteGoods(const BankPrice& ordered);
     [[nodiscard]] std::vector<BankPrice::Payout> notedGoods(const std::string& product) const;
-    void forgetGoods(const std::string& product);  // unless another order for it is on its way
+    void forgetGoods(const std::string& product);  // does nothing while another order for it is on its way
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
@@ -138,7 +138,7 @@ private:
     // Purchases that the store has told of and that aren't confirmed to it yet.
     std::list<Purchase> m_purchases;
     Purse::Amounts m_arrived;
-    bool m_playerIsHere = false;  // on the island, and not on the first screen any more
+    bool m_playerIsHere = false;  // he has reached the island, so goods can be shown to him
     std::map<std::string, std::string> m_storedLocalisedPrices;
     std::string m_purchaseSpecialOfferBackOfficeID;
     std::vector<Protocol::HappyHourExtra> m_happyHourExtras;

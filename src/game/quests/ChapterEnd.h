@@ -19,5 +19,5 @@ private:
     Heart& m_game;
     QuestsManager& m_quests;
     OwnedPopup m_popup;
-    bool m_opensArea = false;  // the next chapter begins a new area
+    bool m_opensArea = false;  // whether the next chapter begins a new area
 };

@@ -15,7 +15,7 @@ namespace {
 
 constexpr const char* WBInventoryCounter = "IcounterY";      // things that the player has
 constexpr const char* WBInventoryIncCounter = "IincY";       // how many he was ever given
-constexpr const char* WBInventoryIncSeenCounter = "IseenY";  // how many of those he had when he last looked
+constexpr const char* WBInventoryIncSeenCounter = "IseenY";  // the same number when he last looked at them
 constexpr std::string_view staysSecret = "Super DDD";        // not listed until the player has it
 
 std::string WBInventoryItem(const std::string& item) {

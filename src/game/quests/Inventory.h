@@ -27,7 +27,8 @@ public:
     Inventory(AssetManager& assets, Whiteboard& whiteboard) : m_assets(assets), m_whiteboard(whiteboard) {}
 
     [[nodiscard]] std::vector<InventoryData> things() const;
-    [[nodiscard]] InventoryData find(const std::string& item) const;  // an empty one when there is none
+    // An empty record if there is no such thing.
+    [[nodiscard]] InventoryData find(const std::string& item) const;
 
     // The things as they are shown: those that the player has, the newest first, then the used
     // ones, then those still to come.
@@ -38,7 +39,7 @@ public:
     [[nodiscard]] std::vector<Shown> shown(const StoryProgress& story) const;
 
     void change(const std::string& item, bool added);
-    [[nodiscard]] bool hasNew() const;  // since the player has last looked
+    [[nodiscard]] bool hasNew() const;  // whether there is a thing that the player hasn't looked at
     void seen();
 
 private:

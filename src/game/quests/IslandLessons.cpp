@@ -154,7 +154,7 @@ void LongPressSkinSelectionTutorial::frame() {
 }
 
 bool LongPressSkinSelectionTutorial::wentElsewhere() const {
-    constexpr float far = 1;  // more than a finger strays while it rests
+    constexpr float far = 1;  // a resting finger moves the camera by less
     const CameraHandler* camera = MetaGame::of(scene())->camera();
     return camera && glm::distance(camera->GetCameraPosition(), m_seenFrom) > far;
 }

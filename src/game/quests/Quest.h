@@ -24,7 +24,7 @@ struct Quest {
     [[nodiscard]] const std::string& title() const { return Title.empty() ? Story : Title; }
     [[nodiscard]] int NumOfSteps() const;
     [[nodiscard]] int starsOf(int step) const;  // steps count from 1
-    [[nodiscard]] bool opensChapter() const;    // nothing of its chapter comes before it
+    [[nodiscard]] bool opensChapter() const;    // whether no quest of its chapter comes before it
     [[nodiscard]] std::vector<int> blockers() const;
 
     RECORD(Quest, Area, Day, Id, BlockerId, BlockerId2, Story, Title, Stars, Times, RewardGold, RewardItem,
@@ -55,4 +55,4 @@ struct LastQuestData {
 
 int QuestIDToArea(int id);
 int QuestIDToChapter(int id);
-int QuestIDToIsland(int id);  // where its scenes play
+int QuestIDToIsland(int id);  // the island on which its scenes play

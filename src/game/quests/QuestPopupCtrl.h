@@ -31,10 +31,10 @@ private:
     void preparePages();
     void turnTo(Page page) const;
     void showHeader();
-    void showStorysEnd();  // where the story ends for now
+    void showStorysEnd();  // for players who have finished all quests so far
     void fill(SceneObject& bar, int from, int to, int all) const;
     SceneObject* AddQuestsToPanel(int quest, int place);
-    void AddChildQuestToPanel(int quest, int place);  // the card comes in before the player's eyes
+    void AddChildQuestToPanel(int quest, int place);  // the card appears with an animation
     void fillCard(SceneObject& card, const Quest& quest) const;
     void lightFirst() const;
     void seeOff(int quest);
@@ -52,5 +52,5 @@ private:
     std::size_t m_page = 0;
     Seconds m_pageShownAt = 0;
     std::optional<PressesOff> m_pressesOff;
-    bool m_clickedOnQuets = false;  // one quest begins from here, and only once
+    bool m_clickedOnQuets = false;  // a quest was started, so no other one may be
 };

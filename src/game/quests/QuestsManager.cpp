@@ -123,7 +123,7 @@ void QuestsManager::pointAtQuestButton() const {
 
 void QuestsManager::OpenQuest() {
     if (m_questPopup || m_cinemaPlayer) return;
-    SetAutoOpenPopupID(PopupID::None);  // the player may have been quicker
+    SetAutoOpenPopupID(PopupID::None);  // the player may have opened the quests himself
     m_game.engine.tweens.cancel(m_invitation);
     QuestLessons::learnt(m_game, QuestLessons::CLICK_QUEST_BTN_STEP_ID);
     if (NoMoreQuests() && !(DailyTasksUnlocked && DailyTasksUnlocked()))

@@ -23,7 +23,7 @@ public:
     ~QuestsManager() override;
     void begin() override;
 
-    Event<int> OnQuestEnded;           // by its id
+    Event<int> OnQuestEnded;           // the quest's id
     Event<int, int> OnQuestStepEnded;  // the quest and the step
     Event<int> OnSpendStars;
     Event<QuestPopupCtrl&> OnQuestPopup;  // the quest popup has opened; other features fill their pages
@@ -44,7 +44,7 @@ public:
     void CreateQuestGuidePopup();
     void OpenNextChapter();
 
-    [[nodiscard]] int playedQuest() const { return m_selectedQuest; }  // the one played last
+    [[nodiscard]] int playedQuest() const { return m_selectedQuest; }  // the quest that was played last
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const;
     void PauseActivePlayer() const;
     void ResumeActivePlayer() const;
@@ -74,7 +74,7 @@ private:
 
     int m_selectedQuest = 0;
     std::unique_ptr<QuestPopupCtrl> m_questPopup;
-    TweenId m_invitation = noTween;  // opens the popup in a moment
+    TweenId m_invitation = noTween;  // a delayed call that opens the popup
     ChapterEnd m_chapterEnd;
     OwnedPopup m_guide, m_gold;
     Ref<CinemaPlayer> m_cinemaPlayer;

@@ -73,7 +73,7 @@ void StoryProgress::init(int area, int chapter) {
     // The player's state may come from a newer version. A chapter that he began there waits until
     // this version has it.
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
-    if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has it
+    if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has the chapter
         m_area->SetValue(++area);
         m_chapter->SetValue(chapter = 1);
         m_noMoreQuests = !IsDayExist(area, chapter);

@@ -15,7 +15,7 @@ public:
 
     [[nodiscard]] bool NoMoreQuests() const { return m_noMoreQuests; }
     [[nodiscard]] const Quest* GetQuestById(int id) const;
-    [[nodiscard]] int GetCurrentStepOfQuest(int id) const;  // 0: closed
+    [[nodiscard]] int GetCurrentStepOfQuest(int id) const;  // 0: the quest isn't open yet
     // The open quests, in the order in which they were opened.
     [[nodiscard]] const std::vector<int>& openQuests() const { return m_openedQuests; }
     [[nodiscard]] bool IsQuestFinished(int id) const { return isBeyond(id, QUEST_FINISHED); }
@@ -28,11 +28,11 @@ public:
     // Whether there is an end to be seen, a present, or a step that the player has enough stars
     // for.
     [[nodiscard]] bool IsAnythingToDo() const;
-    [[nodiscard]] bool isChapterDone() const;  // its present waits
+    [[nodiscard]] bool isChapterDone() const;  // all quests are done, and the chapter's present can be taken
     [[nodiscard]] bool canPay(int id) const;
     struct StarsProgress {
         int done = 0, all = 0;
-        int pending = 0;  // of those done, what the player hasn't seen yet
+        int pending = 0;  // the part of `done` that the player hasn't seen yet
     };
     [[nodiscard]] StarsProgress GetStarsProgress() const;
     // Whether a step of the quest has been played since the quests were last looked at.

@@ -47,7 +47,7 @@ private:
     LocalNotificationsData m_data;
     std::minstd_rand m_random;
     std::array<std::array<NotificationSet, 4>, std::size(groups)> m_slots;
-    std::vector<NotificationSet> m_beyond;  // later than two days
+    std::vector<NotificationSet> m_beyond;  // notifications for a time after the next two days
     struct Scheduled {
         int id, withdraws;
     };

@@ -124,7 +124,7 @@ void ABTest::draw() {
 
 void ABTest::ModifyLevel(const ReadLevel& read) const {
     const ABTestConfig::Experiment* mine = experiment(m_currentExperiment);
-    if (!mine || read.level.turnsMax == 0) return;  // it is played against time
+    if (!mine || read.level.turnsMax == 0) return;  // a level against the clock has no moves
     for (const ABTestConfig::SegmentLevelModifier& each : mine->segmentLevelModifiers) {
         if (read.id < each.fromLevel || read.id >= each.toLevel) continue;
         read.level.turnsMax = std::max(1, withinValue(std::int64_t{read.level.turnsMax} + each.deltaMoves));

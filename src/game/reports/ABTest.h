@@ -17,7 +17,7 @@ struct ABTestConfig {
     };
     struct Experiment {
         std::string id;
-        float part = 0;  // of all players
+        float part = 0;  // the part of all players that takes part
         std::vector<SegmentLevelModifier> segmentLevelModifiers;
         RECORD(Experiment, id, part, segmentLevelModifiers)
     };
@@ -34,7 +34,8 @@ public:
     void begin(Heart& game);
     void ReloadConfiguration();  // asks the server for the experiments
 
-    [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }  // empty: in none
+    // Empty if he is in none.
+    [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }
     // The name of the player's group, such as "_A". The first report puts him into group A. When
     // newer levels have been downloaded, he gets a group at random.
     [[nodiscard]] std::string_view ToBOReport() const;

@@ -76,7 +76,7 @@ void AnalyticsReport::begin(Heart& game) {
     m_quests->begin(game);
     m_shop->begin(game);
     m_events->begin(game);
-    m_levels->leave();  // a reload may have come in the middle of a level
+    m_levels->leave();  // the reload may have interrupted a level
     m_reports->client().appPauseHandler.connect(this, &AnalyticsReport::onApplicationPause);
     listenToLevels();
     tellMarketing(game);

@@ -53,7 +53,7 @@ private:
     std::unique_ptr<SessionReports> m_session;
 
     bool m_launchTold = false;
-    std::optional<std::string> m_advertisingId;  // once the device has answered
+    std::optional<std::string> m_advertisingId;  // set once the device has answered
     std::string m_vendorID;
     std::optional<std::int64_t> m_pauseStartTime;
 };

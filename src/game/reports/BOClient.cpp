@@ -35,7 +35,7 @@ void BOClient::Init(Engine& engine, VantrelPrefs& prefs) {
     m_url = engine.settings.server("backOffice");
     if (!hasServer()) return;
     m_store = std::make_shared<BOStore>(engine.writable / "bo.log");
-    work([](BOStore& store) { store.add({}); });  // opens the file
+    work([](BOStore& store) { store.add({}); });  // only opens the file
 }
 
 // ---- Keeping ----------------------------------------------------------------------------------------------

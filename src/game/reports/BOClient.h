@@ -22,7 +22,7 @@ public:
     void Init(Engine& engine, VantrelPrefs& prefs);
     [[nodiscard]] bool hasServer() const { return !m_url.empty(); }
 
-    void startSending() { m_sends = true; }  // until then all is kept
+    void startSending() { m_sends = true; }  // until then records are kept in the file
 
     void processReport(const BOBaseEvent& boEvent);
     void closeReportsFile();  // writes all records to the disk before it returns
@@ -51,10 +51,10 @@ private:
     Engine* m_engine = nullptr;
     VantrelPrefs* m_prefs = nullptr;
     std::string m_url;
-    std::shared_ptr<BOStore> m_store;  // the worker's, until its work is done
+    std::shared_ptr<BOStore> m_store;  // only for the worker until its work is done
     std::shared_future<void> m_work;   // the worker's last task for the store; they run one after another
     std::vector<Bytes> m_news;         // records that the store doesn't have yet
-    std::shared_ptr<BOStore::Batch> m_batch;  // being made, or on its way
+    std::shared_ptr<BOStore::Batch> m_batch;  // the batch that is being made or sent
     std::shared_ptr<WebCall> m_www;
     double m_dontSendBefore = 0, m_sendAfter = 0, m_saveAfter = 0;
     bool m_sends = false;

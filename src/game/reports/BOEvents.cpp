@@ -34,7 +34,7 @@ struct KindRow {
     std::initializer_list<BOField> fields;
     std::initializer_list<BOField> empty = {};  // texts that are "" until they are set, not null
 };
-constexpr BOKind common = BOKind::noKind;  // as a base: only the fields that all records have
+constexpr BOKind common = BOKind::noKind;  // in place of a base: the kind has only the common fields
 
 // The fields with which every record begins, and their first values.
 const std::vector<BOBaseEvent::Value>& commonFields() {
@@ -249,7 +249,7 @@ bool fits(BOField field, const Json& value) {
 // All fields of a kind, with those of its base, each at its place.
 struct Layout {
     std::vector<BOField> fields;
-    std::vector<Json> values;  // of a new record
+    std::vector<Json> values;  // the first values of a new record
     std::array<short, static_cast<std::size_t>(BOField::noField)> places{};
 };
 

@@ -47,7 +47,7 @@ BOReports::BOReports(Program& program, const ABTest& experiments)
 }
 
 void BOReports::begin(Heart& game) {
-    m_segments.reset();  // a newer balance may have come
+    m_segments.reset();  // the balance may have been replaced by a newer one
     if (!m_client->hasServer()) return;
     readLevelVersion();
     game.assetManager.levels.OnDownloadEnd.connectOnce(this, &BOReports::readLevelVersion);

@@ -34,9 +34,9 @@ public:
     void SetPopupOpen(SceneObject& popup);
     [[nodiscard]] std::string getSessionID() const;
 
-    [[nodiscard]] int clubId() const;  // -1: he is in none
+    [[nodiscard]] int clubId() const;  // -1: the player is in no club
     [[nodiscard]] int networkId() const;
-    [[nodiscard]] int getBOSegmentGroupID() const;  // 999: in none
+    [[nodiscard]] int getBOSegmentGroupID() const;  // 999: the player is in no group
     [[nodiscard]] Json getCurrentEventsList() const;
     [[nodiscard]] const Json& levelVersion() const { return m_levelVersion; }  // null when there is none
     // The store's name for this product of the back office; none if it isn't in the catalogue.
@@ -67,10 +67,10 @@ private:
     Ref<SceneObject> m_popup;
     std::int64_t m_lastEventTime = 0;
     int m_lastEventOrder = 0;
-    std::int64_t m_number = 0;  // of the last record of this installation
+    std::int64_t m_number = 0;  // number of the last record of this installation
     std::map<std::string, std::string, std::less<>> m_allProducts;
     Json m_levelVersion;
-    mutable std::optional<SegmentBallanceData> m_segments;  // read when they are first asked for
+    mutable std::optional<SegmentBallanceData> m_segments;  // read when first needed
 };
 
 // The base of classes that each report one side of the game. They listen to the game as a service

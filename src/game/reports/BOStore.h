@@ -16,7 +16,7 @@ public:
 
     void add(const std::vector<Bytes>& records);
     [[nodiscard]] int count();
-    void close();  // the file is whole then, and is opened again when it is needed
+    void close();  // completes the file; it is opened again when needed
 
     // The oldest records, as one JSON array.
     struct Batch {
@@ -26,7 +26,8 @@ public:
         std::string url = {};  // the address to send it to
     };
     [[nodiscard]] Batch nextBatch();
-    void remove(const Batch& batch, int answered);  // the first `answered` records have arrived
+    // Removes the first `answered` records, which have arrived.
+    void remove(const Batch& batch, int answered);
 
     // The faults since the last call.
     [[nodiscard]] std::vector<std::string> takeFaults() { return std::exchange(m_faults, {}); }

@@ -143,7 +143,8 @@ BOReports::Values LevelReports::armedBoosters() const {
 
 void LevelReports::ReportProgressStartForLevel(LevelReason reason) {
     const Whiteboard& values = game().whiteboard;
-    const int next = reason == LevelReason::Intro ? 1 : 0;  // the attempt hasn't been counted yet
+    // Before the level, this attempt isn't counted yet.
+    const int next = reason == LevelReason::Intro ? 1 : 0;
     const int attempt = values.valueOf(GAME_ATTEMPT) + next;
     if (std::exchange(m_lastLevelAttemptUIDIdx, attempt) != attempt)
         m_lastLevelAttemptUID = Guid::random().text();

@@ -26,7 +26,8 @@ public:
     void ReportProductMovementForLevel(ActionId action, std::string_view product, int count,
         int coinsCost = 0, const std::string& package = "", bool beforeLevel = false);
     [[nodiscard]] BOReports::Values armedBoosters() const;
-    [[nodiscard]] CoreGameType type() const { return m_level.type; }  // of the level that was read last
+    // The type of the level that was read last.
+    [[nodiscard]] CoreGameType type() const { return m_level.type; }
 
     Event<LevelReason> OnStart;
     Event<FinishReason> OnFinish;
@@ -65,7 +66,7 @@ private:
     std::optional<BOBaseEvent> m_leftover, m_pending;
     Facts m_level;
     LevelTally m_tally;
-    LevelReason m_whereFrom{};    // from where the player has come to the level
+    LevelReason m_whereFrom{};    // the place from which the player has begun the level
     Seconds m_leftEventsAt = -1;  // when the player left the events' page to play
     std::string m_lastLevelAttemptUID;
     int m_lastLevelAttemptUIDIdx = -1;

@@ -30,7 +30,7 @@ public:
     // Where boosters come from, and where they go.
     enum class BoosterAction { Prelevel, LevelPreset, OutOfMoves, Chest, Created, Activated };
     void AddBoosters(std::span<const EPieceType> powerUps, BoosterAction action);
-    void chosen(const std::string& product);  // before the level
+    void chosen(const std::string& product);  // a booster was chosen before the level
     void used(const std::string& product);
 
     void levelBegan();
@@ -46,13 +46,14 @@ private:
     // Since the level began
     std::array<int, 6> m_explosionsCounter{};  // turns by how many power-ups went off; the last: 5 or more
     int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
-    std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};  // by family
-    FileMap<std::string, int> m_collected;                           // tiles by colour
+    // One number for each family of power-ups.
+    std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};
+    FileMap<std::string, int> m_collected;  // tiles by colour
     // Since the last level ended
     struct Boosters {
         std::string_view type, action;
         int count;
     };
     std::vector<Boosters> m_boosters;
-    FileMap<std::string, int> m_levelBoosters;  // by product
+    FileMap<std::string, int> m_levelBoosters;  // number of boosters by product
 };

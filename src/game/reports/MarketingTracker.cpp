@@ -37,7 +37,7 @@ constexpr MarketingEvent E::Explore_area_4{"Explore_area_4", 1005};
 
 namespace {
 
-constexpr std::size_t mostEvents = 10'000;  // the newest
+constexpr std::size_t mostEvents = 10'000;  // only the newest are kept
 constexpr const char* file = "mbo.log";
 
 // The event that belongs to a number that the player has just reached.

@@ -22,11 +22,11 @@ class MarketingTracker : public Tracked {
 public:
     explicit MarketingTracker(Program& program);
     void begin(Heart& game) { m_game = game; }
-    void startSending();  // to the server; until then the events are kept
+    void startSending();  // starts sending to the server; until then events are kept
 
     void report(const MarketingEvent& event);
     void ReportLogin(const std::string& advertisingId, const std::string& vendorID);
-    void ReportLevelUp();  // a level was won
+    void ReportLevelUp();  // to be called when a level was won
     void ReportPurchase();
     void ReportAreaCompleted();
 

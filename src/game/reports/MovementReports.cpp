@@ -18,7 +18,8 @@ void MovementReports::begin(Heart& game) {
     game.purse.OnMove.connect(this, &MovementReports::take);
     game.engine.scene.shared<DeviceServices>().facebookManager->OnSent.connectOnce(
         this, &MovementReports::ReportProductMovementLivesGift);
-    game.islandMoments.shown.connect(*this, [this](int) {  // the gifts are built with the island
+    // The feature of the gifts is built only with the island.
+    game.islandMoments.shown.connect(*this, [this](int) {
         if (auto* gifts = this->game().feature<LoyaltyManager>())
             gifts->OnRewarded.connectOnce(this, &MovementReports::ReportProductMovementLoyalty);
     });

@@ -50,7 +50,7 @@ void SessionReports::begin(Heart& game) {
     m_withApple = services.appleSignInManager && services.appleSignInManager->IsLoggedIn();
     game.islandMoments.shown.connect(*this, [this](int) {
         checkSignIns();
-        auto* settings = this->game().feature<SettingsMenu>();  // built with the island
+        auto* settings = this->game().feature<SettingsMenu>();  // this feature is built only with the island
         if (settings)
             settings->OnHelpCentre.connectOnce(this, &SessionReports::ReportKnowledgeBaseButtonEvent);
     });
@@ -124,7 +124,8 @@ void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
 }
 void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
     const int version = game().assetManager.specialOffers.ReadVersionInWritableDirectory();
-    if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);  // nobody listened yet when it started
+    // The download began before this class could listen.
+    if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);
     m_downloads = false;
     m_offers = version;
     m_reports.report(BOKind::ReportSpecialOfferBundleDownloadFinish,

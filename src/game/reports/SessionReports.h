@@ -26,7 +26,7 @@ public:
 private:
     void ReportSpecialOfferBundleDownloadStart(int version);
     void ReportSpecialOfferBundleDownloadEnd();
-    void checkSignIns();  // one of them may have changed
+    void checkSignIns();  // reports sign-ins that have changed
     bool m_onFacebook = false, m_onGoogle = false, m_withApple = false;
     bool m_downloads = false;     // offers are being downloaded, and that was reported
     std::optional<int> m_offers;  // the version of the offers when it was last looked at

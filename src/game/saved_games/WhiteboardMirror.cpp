@@ -59,7 +59,8 @@ WhiteboardMirror::~WhiteboardMirror() { endLife(); }
 
 void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     m_playing = true;
-    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);  // the question was put off
+    // The player has put the question off, so it comes again.
+    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;
     m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
@@ -126,7 +127,7 @@ bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
     if (takeServerCopy) {
         m_remoteWhiteboard->GetData(PGS_PERMISSION_GRANTED)->SetValue(0);
         OnReplace(*m_remoteWhiteboard);
-        if (!m_remoteWhiteboard->Save()) {  // all stays as it was, and the question comes again
+        if (!m_remoteWhiteboard->Save()) {  // nothing has changed
             m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
             return true;
         }
@@ -181,7 +182,7 @@ void WhiteboardMirror::ProcessSaveFile(const ReplySaveFile& reply) {
     const std::string name = reply.name.value_or("");
     if (mayReplace(name)) {
         const bool written = replaceFile(m_game.engine.writable / name, reply.data.value_or(Base64()).bytes);
-        if (!written) return;  // all stays as it was
+        if (!written) return;  // nothing has changed
         m_game.stopSaving();   // the server may have replaced the file with the player's state
     } else {
         logError("The server's file '{}' is not for it to write.", name);

@@ -17,7 +17,7 @@ public:
     explicit WhiteboardMirror(Heart& game);
     ~WhiteboardMirror() override;
 
-    void syncronizeWhiteboardDataWithServer();  // at each return to the island
+    void syncronizeWhiteboardDataWithServer();  // called at each return to the island
 
     // The next copy to be sent. Proofs that the player has signed in elsewhere are sent with it,
     // once.
@@ -41,7 +41,7 @@ private:
     void handleGoogleConnection();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
-    bool onWhiteboardConflictResolve(bool takeServerCopy);  // false when the game begins anew
+    bool onWhiteboardConflictResolve(bool takeServerCopy);  // returns false if the game is built anew
     void sendAnswer(bool keepLocal);
     Routine sendDataAndReloadGameRoutine();
     void ProcessForceGameDataUpdate(const Protocol::ReplyForceGameDataUpdate& reply);
@@ -49,7 +49,7 @@ private:
     [[nodiscard]] std::unique_ptr<Whiteboard> usable(const std::optional<Protocol::GameData>& data) const;
 
     Heart& m_game;
-    bool m_playing = false;                          // the player has been on the island
+    bool m_playing = false;                          // whether the player has reached the island
     std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
     Protocol::Text m_playerId2, m_playerId2Sig;      // sign the answer to the conflict
     std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;

@@ -37,7 +37,7 @@ void WhiteboardSyncUIController::ShowUI(
                 {"CloseBtn", [this] { goBack(); }},
                 {"ButtonOK", [this] { m_onConflictResolved(m_decision); }},
                 {"ButtonBack", [this] { goBack(); }}}))
-        return m_onConflictResolved(later);  // a scene may wait for the answer
+        return m_onConflictResolved(later);  // without the popup, the question is put off
     showCopy("Panel/Local/", local);
     showCopy("Panel/Remote/", remote);
     if (auto* field = getConfirmObj()->find<KeyBoardPluginComponent>("Panel/Word")) {

@@ -23,5 +23,5 @@ private:
     [[nodiscard]] SceneObject* getConfirmObj() const { return m_ui->find("Confirm"); }
 
     std::function<void(Decision)> m_onConflictResolved;
-    Decision m_decision = Decision::later;  // the one that is being confirmed
+    Decision m_decision = Decision::later;  // the decision that the player is confirming
 };

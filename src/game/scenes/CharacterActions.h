@@ -31,7 +31,7 @@ private:
         float to, by;
         Seconds left, time;
     };
-    std::optional<Turn> m_turn;  // at the end of a walk
+    std::optional<Turn> m_turn;  // his turn at the end of a walk
     std::optional<SeenWalk> m_walk;
 };
 

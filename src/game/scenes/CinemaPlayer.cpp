@@ -123,7 +123,8 @@ void CinemaPlayer::frame() {
             run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
     startFreeNodes();
     showSkipButton();
-    if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();  // no line will hide them
+    // There is no dialog left that would hide them.
+    if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }
 

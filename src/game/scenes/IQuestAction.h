@@ -25,22 +25,23 @@ public:
     // asked.
     virtual void doSkip() { complete(); }
     // Called in the frame of `doWork`, once all nodes that begin together have begun, and again
-    // whenever others begin while it works.
+    // whenever others begin while the action works.
     virtual void othersBegan() {}
-    virtual void frame() {}          // while it works
-    virtual void freeResources() {}  // when it is over; what `openUI` has opened goes by itself
+    virtual void frame() {}  // called each frame while the action works
+    // Called when the action is over; the screen of `openUI` is removed anyway.
+    virtual void freeResources() {}
     // Whether it shows the island's buttons or counters. They lie where "Skip" does, so it can't be
     // skipped then.
     [[nodiscard]] virtual bool needsDisplay() const { return false; }
 
 protected:
-    void complete();  // from anywhere; harmless when repeated
+    void complete();  // may be called at any time, and more than once
     void completeAfter(Seconds time);
     // Returns a function that calls `complete`. It may be called even when this object is gone.
     [[nodiscard]] std::function<void()> done();
-    SceneObject* openUI(std::string_view key);  // one at a time; null without such a template
+    SceneObject* openUI(std::string_view key);  // opens one screen at a time; null if the template is missing
 
-    void showBlackScreen(std::string_view text);  // and ends the action after a moment
+    void showBlackScreen(std::string_view text);  // also ends the action after a moment
 
     [[nodiscard]] Heart& game() const;
     [[nodiscard]] MetaGame& island() const;

@@ -15,8 +15,9 @@ public:
     // Adds it once, however often it asks.
     void AddNewNotificationToShowList(NewQuestNotificationAction& one);
     void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
-    void HideActiveQuestNotifications(std::span<const int> ofLine);  // the player has read on
-    void ResetActiveQuestNotificationId() { m_active = nullptr; }    // the next one may come
+    // Called when the player goes on to the next line.
+    void HideActiveQuestNotifications(std::span<const int> ofLine);
+    void ResetActiveQuestNotificationId() { m_active = nullptr; }  // lets the next quest be shown
 
     void hideByItself(int id) { m_autoHide.insert(id); }
     void showNext();

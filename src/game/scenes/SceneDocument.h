@@ -38,7 +38,7 @@ enum class NodeType {
 
 struct CameraActionConfig {
     std::string MetagameItemId;
-    glm::vec2 MoveToPos{0, 0};  // from the item: x, and z
+    glm::vec2 MoveToPos{0, 0};  // distance from the item, in x and z
     float Speed = 2;            // seconds
     static constexpr auto record() {
         using C = CameraActionConfig;
@@ -107,7 +107,7 @@ struct NewQuestNotificationConfig {
 
 struct InventoryConfig {
     std::string ItemName;
-    bool Added = false;  // false: it is taken
+    bool Added = false;  // true: the player gets it; false: it is taken from him
     glm::vec3 Position{0, 0, 0};
     static constexpr auto record() {
         using I = InventoryConfig;
@@ -181,10 +181,10 @@ struct DialogPopupConfig {
 };
 
 struct DialogSplitScreenConfig {
-    std::string Character1, Character2;  // on the left and on the right; one of them may be nobody
+    std::string Character1, Character2;  // the left and the right one; one of them may be empty
     std::vector<bool> FirstCharTalking;
     std::vector<std::string> Text;
-    std::vector<std::string> Emotion, Emotion2;  // of the speaker, and of the listener
+    std::vector<std::string> Emotion, Emotion2;  // faces of the speaker and of the listener, for each line
     std::vector<Connections> ConnectionsOutData;
     std::vector<int> BlueIds;
     RECORD(DialogSplitScreenConfig, Character1, Character2, FirstCharTalking, Text, Emotion, Emotion2,

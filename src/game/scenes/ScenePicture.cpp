@@ -44,7 +44,8 @@ glm::vec3 ScenePicture::sameAtHeight(const glm::vec3& place, float height) const
 }
 
 std::vector<glm::vec3> ScenePicture::placesAround() const {
-    constexpr float apart = 0.6f, step = 0.1f;  // on the screen, where the ground is half as deep
+    // In units of the screen, on which the ground looks half as deep.
+    constexpr float apart = 0.6f, step = 0.1f;
     const View view = viewOf(m_camera);
     const glm::vec3 centre = middle(1);
     // The way on the ground that leads one unit up the screen.

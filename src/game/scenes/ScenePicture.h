@@ -17,7 +17,7 @@ public:
     // Whether any part of a person at `place` is in the picture. `onItsWay`: 0 for the picture now,
     // 1 for the one that the camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
-    // The place at this height that one sees at the same point of the picture.
+    // The place at the given height that looks the same on the screen as `place`.
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
     // Places on the ground all round the picture that the camera is flying to. From each, one step
     // leads into it.
@@ -27,5 +27,5 @@ private:
     [[nodiscard]] glm::vec3 middle(float onItsWay) const;
 
     const CameraHandler& m_camera;
-    std::optional<glm::vec3> m_goal;  // kept once the camera is there
+    std::optional<glm::vec3> m_goal;  // stays set when the camera has arrived
 };

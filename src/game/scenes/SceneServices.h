@@ -33,5 +33,6 @@ struct SceneServices {
 
     // How the player watches a scene, for the statistics.
     Event<> OnDialogTapped, OnDialogClosed;
-    Event<const std::string&, int> OnSkinSelected;  // a thing that was just built, and its look
+    // The thing that was just built, and the look chosen for it.
+    Event<const std::string&, int> OnSkinSelected;
 };

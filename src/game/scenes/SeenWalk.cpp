@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr Seconds longest = 1.8;     // that a way may take while somebody watches
+constexpr Seconds longest = 1.8;     // for a way that the player sees
 constexpr float fastest = 7.5f;      // units a second
 constexpr float outside = 15;        // units a second, when nobody sees him go round the picture
-constexpr float leastWay = 0.15f;    // when less is missing, he stands there already
+constexpr float leastWay = 0.15f;    // if the goal is nearer than this, he stands there already
 constexpr float turning = 600;       // degrees a second
-constexpr float roomBesides = 0.9f;  // between two people who come in at the same time
+constexpr float roomBesides = 0.9f;  // distance between two people who come in at the same time
 constexpr Seconds clipBlend = 0.15;
-constexpr Seconds patience = 2;  // how long he waits for the camera
+constexpr Seconds patience = 2;  // longest wait for the camera
 
 }  // namespace
 

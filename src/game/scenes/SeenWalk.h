@@ -28,7 +28,7 @@ private:
     struct Leg {
         glm::vec3 from, to;
         enum class Kind { walks, hops, flies, unseen } kind = Kind::walks;
-        float leap = 0;  // how far one sees him hop or fly
+        float leap = 0;  // length of a hop or flight that can be seen
         [[nodiscard]] float length() const { return leap > 0 ? leap : glm::distance(from, to); }
     };
     using Way = std::vector<Leg>;

@@ -29,7 +29,8 @@ constexpr TextPop textPops[] = {
 
 void StartLevelAction::doWork() {
     m_begun = true;
-    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx) return complete();  // the player is past it
+    // The player has already won this level.
+    if (game().whiteboard.valueOf(CURRENT_LEVEL) > LevelIdx) return complete();
     game().islandMoments.shown.at(Rank::last).connect(this, &StartLevelAction::handleOnEnterMetagame);
     play();
 }

@@ -86,7 +86,7 @@ void MoveOnPath::WinCurrentPoint() {
     if (!finishedMoving() || !placeOf(curMapPoint)) return;
     play(pointAppear);
     if (const auto point = static_cast<std::size_t>(curMapPoint - 1); point < showObject.size())
-        show(showObject[point]);  // its own animation opens it
+        show(showObject[point]);  // the flower's own animation opens it
     for (const MapChest& chest : chests) {
         if (chest.point != curMapPoint) continue;
         show(chest.open);
@@ -102,7 +102,8 @@ void MoveOnPath::MoveToNextPoint() {
     const std::optional<Place> from = placeOf(curMapPoint), to = placeOf(curMapPoint + 1);
     if (!finishedMoving() || !way || !from || !to) return;
     play(movingToNextPoint);
-    const glm::vec3 there = glm::sign(from->size) * glm::abs(to->size);  // it turns only when it has arrived
+    // The traveller turns only when it has arrived.
+    const glm::vec3 there = glm::sign(from->size) * glm::abs(to->size);
     m_move = scene().tweens().start({.over = moveOnPath_time,
                                         .ease = Ease::inOutCubic,
                                         .onUpdate =

@@ -16,7 +16,7 @@
 // mirrored if its point is.
 class MoveOnPath : public Component {
 public:
-    int curMapPoint = 1;  // where it is; to be set before the first frame
+    int curMapPoint = 1;  // the point where the traveller is; to be set before the first frame
 
     void WinCurrentPoint();
     void MoveToNextPoint();
@@ -63,7 +63,7 @@ private:
     void setPlace(const Place& place);
 
     Ref<AudioSource> pointAppear, chestOpen, movingToNextPoint;
-    Ref<Animation> mainAnimObject;  // plays when it arrives
+    Ref<Animation> mainAnimObject;  // plays when the traveller arrives
     std::vector<MapChest> chests;
     std::vector<Ref<SceneObject>> showObject;  // what each point shows once it is won
     float moveOnPath_time = 2;

@@ -11,7 +11,7 @@ public:
     float spacing = 0.1f, resolution = 1;
 
     // Places in the world. Beyond the end of the path: its end, or with `loop` the path again from its start.
-    [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // from 0 to 1
+    [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // `percent` from 0 to 1
     [[nodiscard]] glm::vec3 GetPointByDistance(float dist, bool loop = false);
     [[nodiscard]] float GetLenght();
     void SetUp();  // to be called after the path has changed

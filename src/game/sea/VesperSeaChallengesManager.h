@@ -16,10 +16,11 @@ public:
     VesperSeaChallengesManager(Heart& game, GameEvent& event);
 
     void OnStartNewEvent();
-    // The event runs. Also called after a start of the program, and at each look at the events.
+    // To be called when the event has begun, after each start of the program, and at each look at
+    // the events.
     void OnStartEvent();
 
-    Event<int> OnPoints;  // back on the island: how much the level has brought
+    Event<int> OnPoints;  // raised on the island, with the points that the level has brought
 
     [[nodiscard]] const VesperSeaChallenge* getCurrentChallenge() const { return m_currentChallenge; }
     [[nodiscard]] int getCurrentChallengeID() const {
@@ -58,5 +59,5 @@ private:
     TaskSign m_sign;
     int m_onStartLevelProgresssValue;
     int m_previousChallengeValue;
-    bool m_challengeActionBlocked = false;  // until the next level
+    bool m_challengeActionBlocked = false;  // nothing counts until the next level
 };

@@ -114,7 +114,7 @@ void VesperSeaController::openMap(bool inLevel) {
                 {Info, [this] { explain(); }, true}},
             m_game, *m_tasks)) {
         m_shownMap = map;
-        m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
+        m_gameEvent->OnAnnouncementPopupShown();  // a player who opens the map himself needs no news
         map->Show(m_lastUIChallengeID, inLevel);
     }
 }

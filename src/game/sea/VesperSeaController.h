@@ -18,7 +18,7 @@ public:
 
     [[nodiscard]] VesperSeaChallengesManager& GetVesperSeaChallengesManager() const { return *m_tasks; }
     void OpenVesperSeaPopup() { openMap(false); }
-    void OpenVesperSeaPopupInRetryPlay() { openMap(true); }  // over a level's popup
+    void OpenVesperSeaPopupInRetryPlay() { openMap(true); }  // opens the map over a popup of a level
 
     Event<const Chest&, int> OnRewarded;  // the chest, and its number from 1
 
@@ -45,7 +45,7 @@ private:
     GameEvent* m_gameEvent = nullptr;
     ShelfButton* m_button = nullptr;
     std::unique_ptr<VesperSeaChallengesManager> m_tasks;
-    Applicant m_chestWaits;  // apart from the controller's own request to show points
+    Applicant m_chestWaits;  // has its own request, besides the controller's request to show points
     int m_addedPoints = 0;
     int m_lastUIChallengeID = -1;  // the task that the player saw last on the map
     OwnedPopup m_announcement, m_map, m_reward, m_ending;

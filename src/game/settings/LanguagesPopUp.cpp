@@ -53,7 +53,7 @@ void LanguagesPopUp::choose(int language) {
 }
 
 void LanguagesPopUp::Hide() {
-    if (!m_ui) return;  // closed by hand while the choice was still to be seen
+    if (!m_ui) return;  // the player has closed the popup already
     IPopup::Hide();
     OnHide();
 }

@@ -9,7 +9,7 @@ class Heart;
 // know of the device stands below the player's words.
 namespace Mail {
 
-bool canWrite(const Heart& game);  // there is an address to write to
+bool canWrite(const Heart& game);  // whether the settings have an address for letters
 void write(const Heart& game, std::string_view subject);
 
 std::string MyEscapeURL(std::string_view text);

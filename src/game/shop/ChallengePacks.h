@@ -22,10 +22,10 @@ public:
         CHALLENGE_BOOSTER_INDEX, CHALLENGE_BOOSTER_INDEX_SECOND};
 
     bool recreateChallenges();  // draws new packs once a day; false while the present ones still hold
-    [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // none: it was taken
+    [[nodiscard]] const ChallengePack* packOf(WhiteboardPredefinedId key) const;  // null if it was taken
     // The dearest pack that the points pay; if they pay none, the cheapest.
     [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
-    [[nodiscard]] bool payable() const;  // the points suffice for one that is offered
+    [[nodiscard]] bool payable() const;  // whether the points suffice for one of the packs
     bool buy(WhiteboardPredefinedId key, const Reason& why = Reasons::challengePack);
     // Shows the pack's card in `parent`, with a button that buys it. `changed` is called when that
     // pack is no longer offered.

@@ -29,7 +29,7 @@ public:
 
     explicit NewShopWindowHelper(const ShopOpening& from);
 
-    void show(int page, Seconds now);  // page 1 or 2 appears
+    void show(int page, Seconds now);  // to be called when page 1 or 2 appears
     void AddBOReportProduct(
         const BankPrice& product, SceneObject& row, std::string type, const PurchaseService& purchases);
     void UpdateExposureTime(Seconds frame);

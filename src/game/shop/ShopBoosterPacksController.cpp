@@ -20,7 +20,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-constexpr const char* nextPacks = "BOOSTER_SECTION_TIME";  // when they are drawn anew
+constexpr const char* nextPacks = "BOOSTER_SECTION_TIME";  // key of the time when new packs are drawn
 constexpr std::string_view freeBooster = "Assets/Bundles/popup/Shop/BoostersPacks/freeBooster",
                            CoinBooster = "Assets/Bundles/popup/Shop/BoostersPacks/singleCoinBooster";
 constexpr int NEG_OFFSET = 10000;  // subtracted from a pack's number once the pack is taken

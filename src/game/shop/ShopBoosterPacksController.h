@@ -18,7 +18,7 @@ protected:
 
 private:
     struct Pack {
-        const Chest* chest = nullptr;  // none: the balance no longer has it
+        const Chest* chest = nullptr;  // null: the balance no longer has it
         int cost = 0;                  // 0: a present
         bool taken = false;
     };

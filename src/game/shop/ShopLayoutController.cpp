@@ -51,7 +51,7 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop, const
     }
     m_purchases.Purchased.connect(this, &ShopLayoutController::OnPurchaseComplete);
     m_purchases.PurchaseFailed.connect(this, &ShopLayoutController::OnPurchaseFailed);
-    m_purchases.InitializeNew();  // there may have been no connection at the start
+    m_purchases.InitializeNew();  // the connection may have been missing at the start
 }
 
 // ---- Pages ------------------------------------------------------------------------------------------------
@@ -174,7 +174,7 @@ void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* off
 }
 
 void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
-    if (m_buying != product.id) return;  // ordered in an earlier run
+    if (m_buying != product.id) return;  // this order is from an earlier run
     m_seen.m_closedAction = NewShopWindowHelper::ClosedReason::Purchased;
     AssetManager& assets = m_assetManager;
     const Purse::Amounts goods = m_purchases.takeArrived();
@@ -184,7 +184,8 @@ void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
 
 void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    if (m_buying.empty() || (product && product->id != m_buying)) return;  // ordered in an earlier run
+    // This order is from an earlier run.
+    if (m_buying.empty() || (product && product->id != m_buying)) return;
     m_buying.clear();
     showPart(*m_ui, "ButtonLoading", false);
     if (reason != UserCancelled && reason != PaymentDeclined)

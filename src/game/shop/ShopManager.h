@@ -11,7 +11,7 @@ public:
     void begin() override;
     void ShowPopup(bool hideDisplay, const ShopOpening& from);
     void HideLayout();
-    // None while the shop is closed.
+    // Null while the shop is closed.
     [[nodiscard]] const NewShopWindowHelper* window() const {
         return m_shopLayoutController ? &m_shopLayoutController->seen() : nullptr;
     }

@@ -12,13 +12,13 @@ public:
 
 protected:
     void frame() override;              // a new day's packs appear even while the player looks
-    virtual bool showChallenges() = 0;  // false while there are none
+    virtual bool showChallenges() = 0;  // returns false if there are no packs
 
     using Holders = std::vector<Ref<SceneObject>>;
     Holders packHolders, goldHolders;
 };
 
-// The short page. Its cards suit the largest sum that the player has spent.
+// The first, short page. Its cards suit the largest sum that the player has spent.
 class ShopLayoutMiniScroll : public ShopPage {
 public:
     RECORD(ShopLayoutMiniScroll, packHolders, goldHolders)
@@ -28,7 +28,7 @@ protected:
     bool showChallenges() override;
 };
 
-// The whole range.
+// The second page, with the whole range.
 class ShopLayoutExtendedScroll : public ShopPage {
 public:
     RECORD(ShopLayoutExtendedScroll, packHolders, goldHolders, chelHolders, specHolder)

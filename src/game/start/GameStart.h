@@ -15,7 +15,7 @@ public:
 
     LoadingProgress& CreateLoadingScreen();
     void PreLoadResources();
-    Event<> OnLoadingCompleted;  // once
+    Event<> OnLoadingCompleted;  // raised once
 
 private:
     void runFrom(std::size_t step);

@@ -11,7 +11,7 @@ class SplashPopup : public IPopup {
 public:
     explicit SplashPopup(AssetManager& assets);
     ~SplashPopup() override;
-    void Show();         // still without its buttons
+    void Show();         // at first without buttons
     void ShowButtons();  // once the player has agreed to the terms
 
     Event<> OnClose;                 // the player wants to play

@@ -24,7 +24,7 @@ namespace {
 constexpr Seconds opensWithin = 2;
 constexpr const char* paidUntil = "WATCH_AD_PAYED_USER";
 constexpr const char* filledOnce = "WATCH_AD_IDLE";
-constexpr const char* toBeClaimed = "WATCH_AD_REWARD";  // coins
+constexpr const char* toBeClaimed = "WATCH_AD_REWARD";  // number of coins that the player hasn't taken yet
 
 }  // namespace
 

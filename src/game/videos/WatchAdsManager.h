@@ -7,8 +7,8 @@
 
 struct WatchAdRewards {
     std::vector<std::string> Placement;
-    std::vector<int> Reward;                                   // coins; one of these amounts is drawn
-    int StopAdsPayingUser = 0;                                 // minutes
+    std::vector<int> Reward;    // coins; one of these amounts is drawn
+    int StopAdsPayingUser = 0;  // for how many minutes after a purchase there are no videos
     int CoinMax = 0, CoinEach = 0, LiveMax = 0, LiveEach = 0;  // so many videos in so many hours
     RECORD(WatchAdRewards, Placement, Reward, StopAdsPayingUser, CoinMax, CoinEach, LiveMax, LiveEach)
 };
@@ -27,7 +27,7 @@ public:
     void begin() override;
 
     [[nodiscard]] bool IsQuestWatchAdCountExist() const { return canWatch(coins); }
-    [[nodiscard]] bool hasAllForCoins() const;  // whether none was watched since they were last filled up
+    [[nodiscard]] bool hasAllForCoins() const;  // whether all videos for coins are available
     [[nodiscard]] bool IsQuestWatchAdLivesExist() const { return canWatch(lives); }
     void PlayAdRewardCoins();
     void PlayAdRewardLife(std::function<void()> earned);  // `earned` gives the life
@@ -47,7 +47,7 @@ private:
     };
     static const Window coins, lives;
 
-    void open();  // fills up what the player's level allows
+    void open();  // makes videos available once the player's level allows them
     void fillLater(const Window& window);
     void setTimer(int job, const char* ends, int seconds, std::function<void()> then);
     void OnPurchaseComplete();
@@ -64,7 +64,7 @@ private:
     Heart& m_game;
     WatchAdRewards m_rewards;
     FileMap<std::string, int> m_gates;
-    std::function<void()> m_earned;  // what the video that plays will bring
-    TweenId m_safeguard = noTween;   // in case the video doesn't open
+    std::function<void()> m_earned;  // gives the reward of the video that plays
+    TweenId m_safeguard = noTween;   // ends the wait if the video doesn't open
     OwnedPopup m_adRewardPopup;
 };

@@ -118,7 +118,8 @@ TEST(Painter, WhatWasAwayIsSeenWhateverBringsItIntoSight) {
 
 TEST(Painter, WhatIsHiddenInSightIsSeenOnceNothingHidesIt) {
     const auto write = [](SpriteRenderer& square, std::string_view member, float value) {
-        Channel::find(square.object(), member)->write(glm::vec4(value));  // as clips do
+        // Clips write values in the same way.
+        Channel::find(square.object(), member)->write(glm::vec4(value));
     };
     Drawn world;
     SpriteRenderer& square =

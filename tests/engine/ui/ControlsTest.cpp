@@ -68,7 +68,7 @@ TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
     EXPECT_FALSE(a.object().find("Mark")->activeSelf());
     heard.clear();
     tap(b.object());  // one of the two must stay on
-    b.setOn(true);    // no change
+    b.setOn(true);    // this changes nothing
     EXPECT_THAT(heard, ElementsAre());
     canvas.get<ToggleGroup>()->mayBeAllOff = true;
     b.setOn(false);
@@ -115,7 +115,7 @@ TEST_F(ControlsTest, ContentIsHeldInsideAsTheMovementSays) {
     auto& view = *canvas.find<ScrollView>("List");
     SceneObject& rows = *view.content();
     frame();
-    rows.setAnchoredPosition({0, -400});  // pulled down by code, as a pager does
+    rows.setAnchoredPosition({0, -400});  // code pulls the list down, as a pager does
     frame();
     EXPECT_GT(view.velocity().y, 0);
     EXPECT_LT(rows.anchoredPosition().y, -100);

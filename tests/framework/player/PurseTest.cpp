@@ -16,7 +16,7 @@ using testing::ElementsAre;
 class PurseTest : public testing::Test, protected Stage {
 protected:
     PurseTest() { timer.Init(folder.path(), reports); }
-    void save() {  // the game saves in the same way
+    void save() {  // saves as the game does
         if (!purse.postponeSave()) saved.push_back(board.ToDictionary());
     }
     [[nodiscard]] int savedValue(WhiteboardPredefinedId id) const { return saved.back().at(keyOf(id)); }

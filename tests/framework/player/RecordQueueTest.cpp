@@ -97,7 +97,7 @@ TEST_F(PersistentQueueTest, ADamagedFileCostsItsRecordsAtMost) {
             EXPECT_LE(queue.Peek(10).size(), 10u);
             queue.Dequeue(2);
         } catch (const DataError&) {
-            queue.Clear();  // as its owner does
+            queue.Clear();  // the queue's owner does this, too
         }
         queue.Enqueue(record("next"));
         queue.PersistOnDisk();

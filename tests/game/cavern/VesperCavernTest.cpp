@@ -47,14 +47,14 @@ protected:
     void comeAt(std::int64_t milliseconds) {
         stage->engine.clock.setUtc(milliseconds);
         stage->game().clock.onServerUTCRecieved(milliseconds);
-        stage->set(LOYALTY_RESET_TIME, stage->game().clock.midnight(2));  // has taken his daily gift
+        stage->set(LOYALTY_RESET_TIME, stage->game().clock.midnight(2));  // he has taken his daily gift
         stage->game().feature<GameEventsManager>()->checkEvents();
     }
     VesperCavernEventController& cavern() { return *stage->game().feature<VesperCavernEventController>(); }
 
     void press(std::string_view button) {
         stage->driver.waitFor(button, [&] { return stage->driver.pressable(button) != nullptr; });
-        stage->driver.wait(0.5);  // it may still be coming in
+        stage->driver.wait(0.5);  // the popup may still be moving in
         stage->press(button);
     }
     void beInALevelWhenTimeIsUp(int wonBefore) {
@@ -194,7 +194,7 @@ TEST_F(VesperCavernTest, WhoeverIsInAHurryTapsAndGoesOn) {
     goDown();
     const auto waitsUntilTapped = [this](std::string_view standingPoint) {
         constexpr const char* play = "MetaGameVesperCavern(Clone)/mainHolder/BottomRight/ButtonPlay";
-        stage->driver.wait(2);  // she is on her way
+        stage->driver.wait(2);  // she is still walking
         EXPECT_EQ(stage->driver.pressable(play), nullptr);
         stage->press("TransparentButton");
         EXPECT_NE(stage->driver.pressable(play), nullptr);

@@ -118,7 +118,7 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     player.later(day / 2);
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
     player.finishTask();
-    player.later(day);  // the reward waits for him
+    player.later(day);  // the reward still waits
     EXPECT_EQ(player.tasks().GetChallengestate(), ClaimRequired);
     EXPECT_TRUE(player.tasks().AddReward());
     EXPECT_EQ(player.tasks().GetChallengestate(), InProgress);
@@ -177,7 +177,7 @@ TEST_F(ChallengesTest, ATaskIsToldFromItsStartToItsReward) {
         told(player, {{"event_name", "PRODUCT_MOVEMENTS"}, {"keyid", key}, {"product_id", product},
                          {"product_count", count}});
     player.later(5 * minute + 1);
-    player.later(day);  // the second one is still to be done
+    player.later(day);  // the second task is still to be done
     const Json missed =
         told(player, {{"event_name", "PROGRESS_FINISH"}, {"keyname", "Challenge"}, {"state", 2}});
     EXPECT_NE(missed["keyid"], key);
@@ -264,7 +264,8 @@ TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
 }
 
 TEST_F(ChallengesTest, TheGuideIsReadAgainAmongTheQuestsAndLeadsIntoALevel) {
-    Player player({{TUTORIAL_STEP_ID, 3}}, {}, {.story = true});  // knows the quests
+    // The player has had the lessons about quests.
+    Player player({{TUTORIAL_STEP_ID, 3}}, {}, {.story = true});
     player.game().feature<QuestsManager>()->OpenQuest();
     player.driver.wait(1);
     for (const char* button : {"ButtonClose", "ButtonCancel"}) {
@@ -300,7 +301,7 @@ TEST_F(ChallengesTest, TheFirstTrophiesBuyAPack) {
     stage.press("ButtonClaim");
     EXPECT_EQ(stage.valueOf(CHALLENGE_POINTS), 40);
     EXPECT_EQ(stage.valueOf(CHALLENGE_CURRENT_ID), winLevels);
-    stage.press("QuestPopupV4(Clone)/Panel/Button");  // while the reward still flies
+    stage.press("QuestPopupV4(Clone)/Panel/Button");  // the reward is still flying
     stage.driver.wait(3);
     EXPECT_EQ(stage.valueOf(CHALLENGE_POINTS), 40);
     EXPECT_EQ(stage.valueOf(COINS), had);

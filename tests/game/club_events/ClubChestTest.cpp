@@ -12,7 +12,7 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     auto mia = come("Mia"), ben = come("Ben"), kim = come("Kim");
     win(*kim, 30);
     win(*mia, 60);
-    mia->until([&] { return mia->stage.shown("ClubChestEvent(Clone)"); });  // she is in the list
+    mia->until([&] { return mia->stage.shown("ClubChestEvent(Clone)"); });  // Mia is in the event's list
     mia->until([&] { return mia->textIn("ClubHouseInfoHeader", "textConteiner/TextGreenAmount") == "90"; });
     press(*mia, "ClubChestEvent(Clone)/Panel/Button");
     kim->until([&] { return kim->stage.valueOf(CLUB_CHEST_EVENT_LEADERBOARD_PLACE) == 2; });

@@ -71,7 +71,7 @@ protected:
     }
     static void press(ClubPlayer& player, const std::string& button) {
         player.stage.driver.waitFor(button, [&] { return player.stage.driver.pressable(button) != nullptr; });
-        player.stage.driver.wait(0.5);  // the button comes in
+        player.stage.driver.wait(0.5);  // the button moves in
         player.stage.press(button);
     }
 

@@ -72,7 +72,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
     int before = mia->coins();
     press(*mia, board(*mia));  // the list opens by itself
     mia->until([&] { return mia->stage.driver.pressable("ButtonReward") != nullptr; });
-    mia = comeAgain(std::move(mia), server.url());  // cut off before she takes it
+    mia = comeAgain(std::move(mia), server.url());  // the game is killed before she takes the prize
     EXPECT_EQ(mia->coins(), before);
     press(*mia, board(*mia));
     press(*mia, "ButtonReward");

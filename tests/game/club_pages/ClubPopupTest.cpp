@@ -261,7 +261,7 @@ TEST_F(ClubPopupTest, SomebodyFillsInTheFormWithAKeyboard) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
     mia.press("ButtonCreateNewClub");
-    mia.write("LevelHolder", "8o0");  // over the 50 that stands there
+    mia.write("LevelHolder", "8o0");  // replaces the 50 in this field
     EXPECT_EQ(mia.textIn("LevelHolder", "Line/Text"), "80");
     mia.stage.driver.pressKey(Key::escape);
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
@@ -595,7 +595,7 @@ TEST_F(ClubPopupTest, FromAClubOfTheRankingThePlayerComesBackToHisPlaceThere) {
     for (const bool byKey : {false, true}) {
         mia.press(row);
         mia.until([&] { return popup.currentTab() == ClubTab::club; });
-        mia.stage.driver.wait(1);  // it comes in
+        mia.stage.driver.wait(1);  // the popup moves in
         if (byKey)
             mia.stage.driver.pressKey(Key::escape);
         else

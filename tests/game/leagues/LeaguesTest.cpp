@@ -87,7 +87,7 @@ protected:
     }
     void press(std::string_view button) {
         until(std::string(button), [&] { return stage->driver.pressable(button) != nullptr; });
-        stage->driver.wait(0.5);  // it may still be coming in
+        stage->driver.wait(0.5);  // the popup may still be moving in
         stage->press(button);
     }
 
@@ -141,7 +141,7 @@ TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {
     const std::int64_t later = server.utcMilliseconds() / 1000 + 70 * hour;
     server.department<Calendar>()->add({Calendar::Kind::booster, later, later + 48 * hour});
     pushOn(80);
-    stage->game().clock.OnResume();  // asks for the calendar, and tells him what has ended meanwhile
+    stage->game().clock.OnResume();  // asks for the calendar, by which the player hears of the end
     until("the next run", [&] {
         const auto* entry = league().event().getCurrentEventTimeData();
         return entry && entry->start_date.seconds == later;
@@ -263,7 +263,7 @@ TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
 TEST_F(LeaguesTest, NobodyPaysForCupsThatDoNotCountAnyMore) {
     struct Question {
         std::string_view popup;
-        int lives;  // before the level
+        int lives;  // number of lives before the level
     };
     for (const auto& [popup, lives] :
         {Question{"OutOfMovesLegendary(Clone)", 5}, Question{"OutofLivesV2(Clone)", 1},

@@ -26,7 +26,7 @@ protected:
         popup->Show(CoreGameType::Regular, retry);
         popup->OnResult.connect([this](const IntroLevelPopupResultEventArg& answer) {
             result = answer;
-            popup.reset();  // as the game does
+            popup.reset();  // the game closes it in the same way
         });
         driver.wait(0.5);
     }

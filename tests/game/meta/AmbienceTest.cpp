@@ -19,7 +19,7 @@ TEST_F(Ambience, AClockShowsTheLocalTime) {
         "children": [{"name": "Hours"}, {"name": "Minutes"}]})");
     frame(0);
     const auto tip = [&](const char* hand) { return dial.find(hand)->toWorld({0, 1, 0}); };
-    EXPECT_LT(glm::distance(tip("Hours"), {1, 0, 0}), 1e-5f);  // at three until it strikes four
+    EXPECT_LT(glm::distance(tip("Hours"), {1, 0, 0}), 1e-5f);  // shows three o'clock until it strikes four
     EXPECT_LT(glm::distance(tip("Minutes"), {-1, 0, 0}), 1e-5f);
 }
 

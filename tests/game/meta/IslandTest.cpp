@@ -190,7 +190,7 @@ TEST_F(Island, ADragBeyondTheEdgeSpringsBack) {
     EXPECT_NEAR(flat(island().camera()->GetCameraPosition(), middle), 60, 0.11f);
 
     const glm::vec3 before = island().camera()->GetCameraPosition();
-    engine.scene.shared<MovingCameraBlocker>().Disable();  // as a popup does
+    engine.scene.shared<MovingCameraBlocker>().Disable();  // an open popup does this
     driver.drag({200, 60}, {600, 480}, 0.1);
     EXPECT_EQ(island().camera()->GetCameraPosition(), before);
     engine.scene.shared<MovingCameraBlocker>().Enable();
@@ -287,7 +287,7 @@ TEST_F(Island, ItemsChangeInsideTheCallThatWritesTheirState) {
     EXPECT_EQ(lookOf("Well"), "well-1(Clone)");
     player.SetKeyValue("Well_Skin", 2);
     EXPECT_EQ(lookOf("Well"), "well-3(Clone)");
-    player.SetKeyValue("Well_State", 9);  // no such look: it keeps the one it has
+    player.SetKeyValue("Well_State", 9);  // there is no such look, so the well keeps its own
     EXPECT_EQ(lookOf("Well"), "well-3(Clone)");
     EXPECT_EQ(island().GetMetagameItem("Nowhere"), nullptr);
 }

@@ -94,7 +94,7 @@ TEST_F(OffersTest, WhatIsSoldOutIsNeitherSeenNorSoldAgain) {
     island.finishQuest(310010);
     island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
     island.driver.waitFor("the chest", [&] { return island.shown("Bought(Clone)"); });
-    for (int taps = 0; island.shown("Bought(Clone)"); ++taps) {  // the player is in a hurry
+    for (int taps = 0; island.shown("Bought(Clone)"); ++taps) {  // the player taps several times
         ASSERT_LT(taps, 5);
         island.driver.press("Bought(Clone)");
         island.driver.wait(0.1);
@@ -252,7 +252,7 @@ TEST_F(OffersTest, TheShopShowsThoseForNewPlayersUntilTheyBuySomething) {
     const auto& offers = *island.game().feature<SpecialOfferController>();
     const float paid = offers.GetMaxDepositAmount();
     EXPECT_GT(paid, 2);
-    island.game().server.sendRequest(Protocol::RequestDeposits());  // as the next start does
+    island.game().server.sendRequest(Protocol::RequestDeposits());  // the next start does this, too
     island.driver.wait(1);
     EXPECT_EQ(offers.GetMaxDepositAmount(), paid);
     EXPECT_TRUE(offers.getShopSpecialOffers().empty());
@@ -296,7 +296,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.press("ShopV3(Clone)/Panel/ButtonX");
     island.driver.wait(0.5);
     island.press("OutOfMovesRegular(Clone)/RunningLowOnGold(Clone)/BtnG/bgG");
-    island.driver.pressKey(Key::back);  // while the store thinks
+    island.driver.pressKey(Key::back);  // the store hasn't answered yet
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(1);
     // The key shortens the chest's animation, and doesn't leave the level behind it.

@@ -34,7 +34,7 @@ TEST(BOStore, GivesAwayOnlyWhatWasAnswered) {
         store.remove(batch, 0);
         EXPECT_EQ(store.count(), 25);
         store.remove(batch, 18);
-        store.remove(batch, 18);  // removed a second time
+        store.remove(batch, 18);  // removes the same records a second time
         store.remove(batch, 60);  // more records than the batch has
         EXPECT_EQ(bodyOf(store), "[20,21,22,23,24]");
         store.close();
@@ -76,7 +76,7 @@ TEST(BOBaseEvent, IsWrittenWithAllItsFieldsWhateverIsInThem) {
     const Json written = Json::parse(event.ToJson());
     EXPECT_EQ(written["event_name"], "PROGRESS_FINISH");
     EXPECT_EQ(written["event_attribute11_name"], "");
-    EXPECT_TRUE(written["keyid"].is_null());  // as in a new event
+    EXPECT_TRUE(written["keyid"].is_null());  // the same as in a new event
     EXPECT_EQ(written["state"], 0);
     EXPECT_EQ(written["league"], "gr\uFFFD\uFFFDe");
     EXPECT_EQ(
@@ -107,7 +107,7 @@ TEST_F(BackOfficeTest, NothingGetsLostAndNothingCountsTwice) {
     for (int i = 1; i <= 30; ++i) spend(stage, i);
     stage.driver.wait(6);
     {
-        GameStage next(with({.player = stage.engine.writable}));  // the first one is gone all of a sudden
+        GameStage next(with({.player = stage.engine.writable}));  // the first game was killed
         spend(next, 31);
         next.driver.setFrame(0.25);
         next.driver.wait(400);

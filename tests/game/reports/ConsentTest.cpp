@@ -1,4 +1,4 @@
-// When a game begins to tell of its player, and what it keeps to itself.
+// When a game begins to report about its player, and what it never reports.
 
 #include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
@@ -27,7 +27,7 @@ struct Phone {
 
 class ConsentTest : public Reported {
 protected:
-    // Test servers stand in the place of all others, and remember what they hear.
+    // Test servers take the place of all others, and keep all requests.
     GameStageOptions phone(GameStageOptions game = {}) {
         if (m_rows.empty()) {
             m_rows.push_back(feature<Phone>(FeatureType::Built::always));

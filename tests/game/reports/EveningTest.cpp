@@ -31,7 +31,7 @@ public:
     }
     void press(std::string_view button) {
         m_driver.waitFor(button, [&] { return m_driver.pressable(button) != nullptr; });
-        m_driver.wait(0.5);  // it may still be coming in
+        m_driver.wait(0.5);  // the popup may still be moving in
         m_driver.press(button);
     }
     void openQuests() {

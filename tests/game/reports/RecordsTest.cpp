@@ -79,7 +79,7 @@ TEST_F(RecordsTest, AWinStreakFromItsStartToItsEndWhichIsToldOnce) {
 
     stage.game().SaveWhiteboardData();
     GameStage later(Reported::with({.player = stage.engine.writable}));
-    setTime(later, begins + 20 * day);  // the next one is due
+    setTime(later, begins + 20 * day);  // the next event is due
     const Json end = told(later, {{"event_name", "PROGRESS_FINISH"}, {"keyid", key}, {"progress_type", "4"}});
     EXPECT_EQ(end["last_check_point"], -1);
     setTime(later, begins + 21 * day);
@@ -287,7 +287,7 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
     EXPECT_EQ(bought["attribute_name2"], std::to_string(offers));
     told(stage, {{"event_name", "SEND_TRANSACTION"}, {"offer_id", "700103"}});
     stage.driver.waitFor("its end", [&] { return !stage.shown("PersonalOffer(Clone)"); });
-    for (const int action : {2, 1}) {  // bought, and closed
+    for (const int action : {2, 1}) {  // first the offer was bought, then the popup was closed
         const Json seen = told(stage, {{"event_name", "BANK_WINDOW"}, {"action_id", action}});
         EXPECT_EQ(seen["trigger_type"], "3");
         EXPECT_EQ(seen["attribute_value2"], 1);  // it opened by itself
@@ -308,7 +308,7 @@ TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
     const Json pressed = told(stage, {{"player_action_id", 28}});
     EXPECT_EQ(pressed["attribute_name1"], "Terms of use");
     EXPECT_EQ(pressed["attribute_name2"], "English");
-    EXPECT_EQ(pressed["attribute_value1"], 1);  // there is music
+    EXPECT_EQ(pressed["attribute_value1"], 1);  // the music is on
     stage.press("ButtonKnowlegeBase");
     EXPECT_TRUE(told(stage, {{"player_action_id", 30}})["attribute_name1"].is_null());
     stage.press("ButtonHelp");

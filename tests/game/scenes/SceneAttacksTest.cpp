@@ -152,7 +152,7 @@ protected:
 TEST_F(Conflict, HoldsTheSceneAndItsStarsUntilItIsDecided) {
     meet();
     EXPECT_FALSE(stage.island().IsPlayingQuest());
-    stage.game().SaveWhiteboardData();  // it may be saved now
+    stage.game().SaveWhiteboardData();  // the scene is over, so this is saved
     GameStage cut({.firstScreen = true, .story = true, .player = stage.engine.writable});
     EXPECT_EQ(cut.valueOf(STARS), 2);
     EXPECT_FALSE(cut.game().feature<QuestsManager>()->IsQuestStepFinished(110010, 1));

@@ -1,4 +1,4 @@
-// What the player chooses for himself, through the buttons of the running game.
+// The player's settings, changed through the buttons of the running game.
 
 #include "game/GameStage.h"
 
@@ -41,11 +41,11 @@ TEST_F(SettingsTest, AChosenLanguageIsSpokenAtOnceAndKept) {
     open();
     stage.press("ButtonLanguages");
     stage.driver.wait(0.4);
-    stage.press("ToggleEng");  // the current one
+    stage.press("ToggleEng");  // the current language
     stage.driver.wait(1);
     ASSERT_TRUE(stage.shown("languages(Clone)"));
     stage.press("ToggleRussian");
-    EXPECT_TRUE(stage.shown("languages(Clone)"));  // to see what was chosen
+    EXPECT_TRUE(stage.shown("languages(Clone)"));  // stays for a moment, so that the player sees his choice
     stage.driver.wait(0.4);
     EXPECT_FALSE(stage.shown("languages(Clone)"));
     EXPECT_EQ(stage.textOf("Settings(Clone)/Panel/Choices/Language/ButtonLanguages"), "Русский");
@@ -91,7 +91,7 @@ TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
 TEST(NamesTest, PlayerAndSealAreRenamedInLettersOfAnyAlphabet) {
     GameStage stage{{.wholeIsland = true, .story = true}};
     watchScene(stage.driver);
-    stage.set(TUTORIAL_STEP_ID, 3);  // has had the lessons
+    stage.set(TUTORIAL_STEP_ID, 3);  // the player has had all lessons
     waitForQuests(stage.driver);
     stage.driver.pressKey(Key::back);
     stage.driver.wait(0.5);

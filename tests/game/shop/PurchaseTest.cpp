@@ -449,8 +449,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + late);
 }
 
-// Of two reports, one is counted but its answer gets lost, and the other is refused because of the
-// player's address. Both orders of these are tried; after that the server works.
+// Two reports of an order fail: one is counted, but its answer gets lost; the other is refused
+// because of the player's address. Either may come first. After that the server works.
 TEST_F(PurchaseTest, ARefusalDoesNotCostWhatWasCountedUnheard) {
     for (const bool refusesFirst : {true, false}) {
         SCOPED_TRACE(refusesFirst);

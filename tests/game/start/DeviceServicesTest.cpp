@@ -59,7 +59,7 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
     beginAgain(firstScreen);
     press("SaveProgress");
     press("GoogleBtn");
-    EXPECT_TRUE(shown("GoogleBtn"));  // no answer yet
+    EXPECT_TRUE(shown("GoogleBtn"));  // the network hasn't answered yet
     host.receive("GoogleConnectionSucc");
     driver.wait(0.1);
     EXPECT_FALSE(shown("GoogleBtn"));
@@ -74,7 +74,7 @@ TEST_F(DeviceServicesTest, TheFirstScreenOffersToSignInWhileThereIsSomethingToSi
     EXPECT_FALSE(shown("SaveProgress"));
     EXPECT_TRUE(shown(firstScreen));
 
-    beginAgain("PanelUI");  // whoever is known everywhere goes straight to the island
+    beginAgain("PanelUI");  // a player who is signed in everywhere goes straight to the island
     EXPECT_FALSE(shown(firstScreen));
 }
 

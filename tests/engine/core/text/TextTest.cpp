@@ -12,7 +12,7 @@ TEST(Text, FillsTemplatesAsTranslatorsWriteThem) {
     EXPECT_EQ(fillText("{0:N0} {1:F1} {1:0.##} {1:0.0}", 1234567, 2.5), "1,234,567 2.5 2.5 2.5");
     EXPECT_EQ(fillText("{0:#,0} {0:D3}", -1234), "-1,234 -1234");
     EXPECT_EQ(fillText("{2} {x} { {0", 1), "{2} {x} { {0");
-    // No double holds this number.
+    // A double can't hold this number exactly.
     EXPECT_EQ(fillText("{0}", std::int64_t{9'007'199'254'740'993}), "9007199254740993");
 }
 
