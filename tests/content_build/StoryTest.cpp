@@ -377,7 +377,7 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"Otto merry: Hello.", ":4: nobody can look 'merry', but calm, happy"},
         {"Otto is at Barn", ":4: there is no 'Barn' on the island, but Hut, Well"},
         {"Otto sings", ":4: people can't 'sings'"},
-        {"Otto holds the moon", ":4: nobody can hold the 'moon', but: cup, fork, jar, ladle"},
+        {"Otto holds the moon", ":4: nobody can hold the 'moon', but: cup, fork, glass, jar, ladle"},
         {"Pip holds the ladle", ":4: Pip has no hands"},
         {"choose Well", ":4: Well has only one look"},
         {"build Well", ":4: say which step of Well"},

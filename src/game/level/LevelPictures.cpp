@@ -1,7 +1,6 @@
 #include "level/LevelPictures.h"
 
 #include "Feature.h"
-#include "board_view/ObjectsProvider.h"
 #include "content/AssetManager.h"
 #include "level/LevelPlace.h"
 #include "render/SpriteRenderer.h"
@@ -12,9 +11,9 @@ LevelPictures::LevelPictures(Heart& game, int level) {
         fmt::format("Assets/Bundles/places/{}", LevelPlace::nameOf(game, level)));
     if (place)
         for (const Image* part : place->root().getAllBelow<Image>()) take(part->sprite());
-    ObjectsProvider templates(game.assetManager.store());
-    if (const auto* tile = templates.getObjectByPieceType(EPieceType::BALL_RED).get<SpriteRenderer>())
-        take(tile->sprite());  // all tiles lie on one page
+    const Asset<Template> tile = game.assetManager.LoadCommonAsset("Assets/Bundles/board/pieces/ball-red");
+    if (const auto* drawn = tile ? tile->get<SpriteRenderer>() : nullptr)
+        take(drawn->sprite());  // all tiles lie on one page
 }
 
 void LevelPictures::take(const Asset<Sprite>& picture) {
