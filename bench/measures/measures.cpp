@@ -322,9 +322,9 @@ std::vector<Measure> startMeasures() {
     return startOf(player.path());
 }
 
-// Memory while the hungriest level is played: the island's pictures rest, and the
-// worker has given back what they took. The boards are the same on each run. Includes
-// the software renderer's own memory, with its shaders and pictures.
+// Memory while the first level and the hungriest one are played. By then the memory of the island's
+// pictures has been freed. The boards are the same on each run. The software renderer's own memory
+// counts, too, with its shaders and pictures.
 std::vector<Measure> memoryMeasures() {
     LooseRandom::repeat();
     double empty = 0;

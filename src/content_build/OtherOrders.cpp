@@ -48,8 +48,9 @@ public:
     }
     [[nodiscard]] std::size_t end() const { return m_first + m_steps.size(); }
 
-    // Returns for each step of the chapter which steps may have moved the person last when it begins.
-    // `before` has the same for the beginning of the chapter, and gets it for the chapter's end.
+    // The steps of a chapter can be played in several orders. For each step, this returns all the steps that
+    // may have been the last to move the person before it begins. `before` holds these steps for the
+    // beginning of the chapter, and after the call for its end.
     std::vector<std::set<LeftBy>> follow(const Somebody& who, std::set<LeftBy>& before) const {
         std::vector<std::set<LeftBy>> found(m_steps.size());
         std::set<std::pair<Steps, LeftBy>> known;

@@ -30,7 +30,7 @@ public:
     // Pictures go to the graphics card when they are first drawn, and rest while others need the room.
     void sendPicture();  // sends one picture that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
-    void watchPictures();  // notes from here on which pictures are drawn
+    void watchPictures();  // from now on, notes which pictures are drawn
     // Lets one picture rest that hasn't been drawn since `watchPictures`. False when there is none.
     bool restPicture();
     void wakePictures();  // reads resting pictures again, since they are soon to be seen

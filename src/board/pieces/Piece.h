@@ -144,8 +144,8 @@ public:
     virtual void gotShaked(int /*tween*/) {}
 
 protected:
-    // Answers a hit that no cover has stopped. By default the next stage from the row of the piece's type
-    // takes its place, or the piece leaves for its goal.
+    // Answers a hit that no cover has stopped. By default the piece is replaced by its next stage. If its
+    // ElementRule names none, it leaves for its goal.
     virtual bool onHit(const Hit& hit);
     // Two ways to answer a hit. onHit returns their result. becomes() puts the successor in this piece's
     // place; a super colour rocket hits the successor, too.

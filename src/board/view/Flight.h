@@ -12,7 +12,7 @@ struct Flight {
     float speed = 0;                      // in cells a second; above 0 it decides `over`
     ExtraItem look = ExtraItem::NONE;     // the thing that flies; NONE: the piece's own picture
     ExtraItem landing = ExtraItem::NONE;  // an effect at the landing
-    float bounces = 0;                    // above 0 the piece hops, and spends the last seconds on the ground
+    float bounces = 0;                    // the last seconds of `over`, in which the piece bounces; 0: none
     SOUND_EVENTS sound = SOUND_EVENTS_EMPTY;  // played at the start
     ExtraItem wears = ExtraItem::NONE;        // a thing that stays on the piece after the landing
     std::string_view clip = {};               // an animation that the piece plays after the landing

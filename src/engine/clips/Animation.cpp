@@ -157,7 +157,7 @@ void Animation::frame() {
     while (left && m_playing) {
         const unsigned run = m_run;
         left = advance(*left);
-        // The clip goes on, or one of its calls has started or stopped something.
+        // No waiting clip begins if this one goes on, or if one of its calls has started or stopped a clip.
         if (!left || run != m_run) return;
         m_playing = false;
         if (m_waiting.empty()) return;

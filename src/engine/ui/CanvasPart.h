@@ -11,7 +11,7 @@ public:
     virtual bool enter(DrawList& /*list*/) { return true; }  // false: the object and all below it stay unseen
     virtual void paint(DrawList& /*list*/) {}
     virtual void leave(DrawList& /*list*/) {}
-    // Whether presses at this place may meet the object or what is below it.
+    // False: presses at this place reach neither the object nor anything below it.
     [[nodiscard]] virtual bool admits(const glm::vec3& /*world*/) const { return true; }
     [[nodiscard]] virtual bool isHit(const glm::vec3& /*world*/) const { return false; }
 

@@ -11,7 +11,7 @@ public:
 
     [[nodiscard]] bool isOn() const { return m_on; }
     void setOn(bool on);
-    void setOnQuietly(bool on);  // without events, its own and those of its group
+    void setOnQuietly(bool on);  // raises no events, neither this toggle's nor its group's
     [[nodiscard]] ToggleGroup* group() const { return m_group.get(); }
 
     void pointerClick(const PressEvent& press) override;

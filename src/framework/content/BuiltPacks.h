@@ -2,9 +2,8 @@
 
 #include "files/Files.h"
 
-// Players fetch the packs of the islands from the content server. A program that was built here has
-// them beside it, in the folder `server`. Without a content server they are copied from there to
-// where fetched packs lie, and AssetManager checks them at each start in the same way. A pack whose
-// copy has the same size and date isn't read again. The program has all other files of that folder,
-// too.
+// For a program without a content server: copies the packs of the islands to where fetched packs lie. They
+// come from the folder `server`, which the build has put beside the program. AssetManager checks them at
+// each start, like fetched ones. A pack whose copy has the same size and date isn't copied again. Other
+// files of that folder aren't needed, since the folder `content` has them, too.
 void takeBuiltPacks(const Path& server, const Path& writable);

@@ -126,7 +126,7 @@ void PersistentQueue::PersistOnDisk() {
     m_changed = false;
 }
 
-// Trailers also stand between the records. They are skipped.
+// Fills `m_head` with up to `count` records from the file, and skips the trailers between them.
 void PersistentQueue::readAhead(int count) {
     const int there = std::min(count, m_count - static_cast<int>(m_tail.size()));
     const auto fail = [&](std::string_view what) {

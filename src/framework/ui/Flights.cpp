@@ -94,7 +94,8 @@ void StarAnimation::frame() {
 
 // ---- The way ----------------------------------------------------------------------------------------------
 
-// Without anchors a curve is straight. Without a middle point the second curve begins where the object is.
+// The two curves of a flight. A curve without anchors is straight. If there is no middle point, the second
+// curve also begins where the object is.
 CurvedFlight::Points CurvedFlight::legA() const {
     const glm::vec3 from = object().position(), to = placeOf(flyCurve_MidPoint, from);
     return {from, placeOf(flyCurve_Anchor_1, from), placeOf(flyCurve_Anchor_2, to), to};

@@ -70,8 +70,8 @@ void Invitations::share(const std::string& link) {
 
 void Invitations::listen() {
     if (std::exchange(m_listens, true)) return;
-    // The entry is 1 in the first run that listens, and 2 afterwards. A link that comes in the first run
-    // has led the player to the game.
+    // INSTALLED_VIA_DEEP_LINK is 1 in the first run that listens, until a link comes. Later it is 2. A
+    // link that comes while it is 1 has led the player to the game.
     const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
     if (!std::exchange(m_runNoted, true) && installed->Value() < 2) {
         installed->add(1);

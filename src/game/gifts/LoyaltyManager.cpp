@@ -81,7 +81,8 @@ int LoyaltyManager::halfDayLater() const {
     return withinValue(std::int64_t{m_giftTime->Value()} + MonotonicTimer::halfDay);
 }
 
-// Checks again at midnight, or sooner for a player who has come from another time zone.
+// Looks for a new gift at midnight, or half a day after the last gift if that is sooner. Only players who
+// have come from another time zone can get one before midnight.
 void LoyaltyManager::addNextCheckCallback() {
     const int midnight = m_game.clock.midnight(), half = halfDayLater();
     const int next = half > m_game.clock.getTotalSecondsNow() ? std::min(midnight, half) : midnight;

@@ -28,7 +28,7 @@ struct LeagueRow {
     Key placed = Key::NONE;       // 1 once the player is in this run's list; NONE: `list` says so
     Key list = Key::NONE;         // the list's id on the server
     Key earlierId = Key::NONE;    // the player's id on the server in earlier versions
-    int earlierKind = 0;          // the kind of his list in earlier versions
+    int earlierKind = 0;          // the server's number for the kind of list that `earlierId` belongs to
     Key place = Key::NONE;        // the player's last known place; 0: none
 
     // Popups that open by themselves.

@@ -55,9 +55,9 @@ public:
     // What others ask for
     std::function<bool()> PlaysScene;  // set by the player of scenes
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
-    // Both are set by whoever keeps the quests. `CameraCharacter` names the person or thing near which the
-    // story has left the player. If that isn't on this island, Derov takes its place.
-    std::function<bool()> NeedsFirstCinema;
+    std::function<bool()> NeedsFirstCinema;  // set by whoever keeps the quests
+    // Names the person or thing near which the story has left the player. If that isn't on this island, Derov
+    // takes its place. Also set by whoever keeps the quests.
     std::function<std::string()> CameraCharacter;
     [[nodiscard]] bool IsNeedToPlayFirstCinema() const override {
         return NeedsFirstCinema && NeedsFirstCinema();
@@ -81,7 +81,7 @@ public:
     void ForceShowMetaUI() override;
     void ForceHideMetaUI() override;
 
-    // Into a level
+    // Starting a level
     void Play();  // the next level, or the arena when none is left
     void PlayRegularLevels();
     [[nodiscard]] bool arenaIsOpen() const;

@@ -98,7 +98,7 @@ TEST_F(PressesTest, ADragThatSomebodyTakesIsNoClick) {
     EXPECT_THAT(takeHeard(), ElementsAre("Button up over Button", "Panel drag", "Panel drag ends"));
 }
 
-// Gets smaller under the finger that presses it.
+// A button that gets smaller when it is pressed.
 struct GivesWay : HearsClick, HandlesDown {
     void pointerDown(const PressEvent& /*press*/) override { object().setLocalScale({0.8f, 0.8f, 1}); }
 };
