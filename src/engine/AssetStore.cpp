@@ -43,8 +43,8 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     return sprite;
 }
 
-// Makes a font of the typefaces that it lists, from the same pack. Installed typefaces
-// follow, for texts that players write.
+// Makes a font from an entry that lists typefaces of the same pack. Installed typefaces are added behind
+// them, for texts that players write.
 std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSource&) {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const auto& face : readRecord<std::vector<std::string>>(*pack.text(key), key)) {
@@ -103,7 +103,8 @@ void AssetStore::close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade) 
 
 void AssetStore::dropUnused() {
     const auto isUnused = [](const auto& entry) { return entry.second.use_count() == 1; };
-    // Repeated, since dropping a template frees its pictures, and dropping these frees their atlas.
+    // Goes through all assets until none is dropped any more: a dropped template frees its pictures, and
+    // these free their atlas.
     for (bool dropped = true; dropped;) {
         dropped = false;
         for (auto& [pack, things] : m_made) dropped |= std::erase_if(things, isUnused) > 0;
@@ -111,8 +112,9 @@ void AssetStore::dropUnused() {
 }
 
 std::shared_ptr<Texture> AssetStore::makePicture(const Pack& pack, std::string_view key) {
-    // Smaller copies serve pictures that are drawn smaller than they are. A "picture" fills the
-    // screen and needs none; an island is seen at half its size at least, so one is enough.
+    // The number of smaller copies that the picture gets, for when it is drawn smaller than it is. Pictures
+    // under "picture/" fill the screen and need none. Those under "near/" are seen at half their size at
+    // least, so one is enough.
     const int smallerLevels = key.starts_with("picture/") ? 0 : key.starts_with("near/") ? 1 : 3;
     const auto picture =
         std::make_shared<Texture>([pack = pack.shared_from_this(), key = std::string(key)](

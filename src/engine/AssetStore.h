@@ -22,8 +22,8 @@ public:
     // Opens a pack that was fetched into memory. It may bring things that this program has
     // too, perhaps in another version, so only what no pack file has is taken from it.
     std::shared_ptr<Pack> open(Bytes content, std::string name);
-    // Assets made from the pack live on with their users. `withWhatWasMade` unloads
-    // them, too: then every holder reads none.
+    // Assets made from the pack stay usable for those who hold them. `withWhatWasMade` unloads these assets,
+    // too: everybody who holds one then reads none.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
     void dropUnused();  // drops assets that nobody holds; they are made again when somebody asks
 
@@ -83,12 +83,11 @@ struct SpriteEntry {
     glm::vec2 pivot{0.5f, 0.5f};
     std::array<float, 4> border{};  // left, bottom, right, top
     bool hollow = false;            // clear between the borders
-    std::array<float, 4> around{};  // room for outline and shadow, in the same order
-    // The parts of the picture that aren't clear; empty when the whole picture is
-    // drawn. Pieces may lie anywhere on the page.
+    std::array<float, 4> around{};  // room for outline and shadow: left, bottom, right, top
+    // Pictures can be cut into pieces, so that their clear parts take no room on the page. Each piece may lie
+    // anywhere on the page. Without pieces the whole picture is drawn.
     struct Piece {
-        // The place on the page that belongs to the whole picture's lower left corner,
-        // even if that isn't drawn.
+        // Where the piece lies: a place in the picture, plus `at`, is its place on the page.
         std::array<float, 2> at{};
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)

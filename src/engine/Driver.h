@@ -54,7 +54,7 @@ public:
     [[nodiscard]] Seconds takeLongestFrame() { return std::exchange(m_longestFrame, 0); }
 
     static constexpr Seconds frame = 1.0 / 60;
-    // Longer frames save time where only the outcome counts.
+    // Sets the length of each frame. Where only the outcome counts, longer frames save time.
     void setFrame(Seconds length) { m_frame = length; }
     // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
     void keepTime();

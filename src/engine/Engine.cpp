@@ -27,7 +27,7 @@ Window::Settings windowSettings(const Engine::Options& options) {
 
 class SwallowedPresses {
 public:
-    // Called before the events are taken.
+    // Reports presses that SDL has left out. Call this once a frame, before SDL's events are taken.
     void look(Input& input, const Window& window) {
         if (!SDL_GetMouseFocus()) return;
         SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
@@ -44,7 +44,8 @@ public:
         }
     }
 
-    // Called before the event of the button that came up is taken.
+    // Reports a left-out press that has begun and ended between two calls of `look`. `event` says which
+    // button was released; call this before that event is taken.
     void cameUp(SDL_Event event, Input& input, const Window& window) {
         event.type = SDL_MOUSEBUTTONDOWN;
         for (Button& each : m_buttons)

@@ -170,7 +170,8 @@ void Animation::frame() {
     }
 }
 
-// Returns the part of the frame that was not needed; none while the clip goes on.
+// Moves the clip on by a frame. Returns the part of the frame that is left after the clip's end; none while
+// the clip goes on.
 std::optional<Seconds> Animation::advance(Seconds frame) {
     const HeldClip* held = find(m_current);
     if (!held || !m_clip) return frame;        // its pack was unloaded meanwhile

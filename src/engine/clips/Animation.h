@@ -24,9 +24,9 @@ public:
     float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
     float play(std::size_t place) { return play(nameAt(place)); }     // in the template's order
     float play() { return play(defaultClip()); }
-    // Blends over from the present pose.
+    // Starts a clip and blends over to it from the present pose.
     float crossFade(std::string_view clip, Seconds over = 0.15);
-    // Begins when all clips before it are over.
+    // Starts a clip as soon as all clips before it are over.
     float queue(std::string_view clip) { return queueCrossFade(clip, 0); }
     float queueCrossFade(std::string_view clip, Seconds over = 0.15);
     void stop();                          // leaves the pose as it is

@@ -4,7 +4,8 @@
 
 namespace {
 
-// A number stands for all four parts, a list for the first ones, a text for a colour.
+// Reads the value of a key, which has four parts. A number sets all of them, a list the first ones. A text is
+// a colour.
 glm::vec4 valueFrom(const Json& json, const RecordReader& reader) {
     if (json.is_boolean()) return glm::vec4(json.get<bool>() ? 1.f : 0.f);
     if (json.is_number()) return glm::vec4(json.get<float>());

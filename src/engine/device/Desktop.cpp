@@ -43,7 +43,8 @@ void logInto(const Path& file) {
 }
 
 void showMessage(const std::string& title, const std::string& text) {
-    // The box is as wide as its longest line, even when the screen is not.
+    // The text is broken into short lines, since the message box gets as wide as the longest one, even wider
+    // than the screen.
     constexpr std::size_t line = 64;
     SDL_ShowSimpleMessageBox(
         SDL_MESSAGEBOX_WARNING, title.c_str(), inShortLines(text, line).c_str(), nullptr);

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr float usualDpi = 96;
-// For this time an answer is used again, since asking in every frame would cost too much.
+// How long an answer about the network is used again, since asking in every frame would cost too much.
 constexpr Seconds networkHolds = 1;
 
 std::string machineModel() {

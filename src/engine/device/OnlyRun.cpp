@@ -28,8 +28,8 @@ OnlyRun::OnlyRun(const Path& folder) {
     std::signal(SIGUSR1, [](int) { called = 1; });
     m_file = open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (takesFolder()) return;
-    // The first run may just be ending: its window is gone, and a moment later the
-    // folder is free. Otherwise it answers this call by emptying the file.
+    // Another run has the folder. This one calls it, and the other run answers by emptying the file. If the
+    // other run is just ending, it doesn't answer, but the folder is free a moment later.
     m_isFirst = false;
     if (pwrite(m_file, "?", 1, 0) != 1) logWarning("The game that is open can't be asked.");
     struct flock holder = wholeFile();
@@ -44,7 +44,7 @@ OnlyRun::OnlyRun(const Path& folder) {
     }
 }
 
-// True also on disks without locks, so that one can play there.
+// Tries to lock the folder for this run. Also true on disks that know no locks, so that one can play there.
 bool OnlyRun::takesFolder() const {
     struct flock lock = wholeFile();
     return m_file < 0 || fcntl(m_file, F_SETLK, &lock) == 0 || (errno != EACCES && errno != EAGAIN);

@@ -28,7 +28,8 @@ struct Settings {
     std::optional<bool> online;
     ScreenSettings screen;
 
-    // Empty when the settings name none: the service is then off.
+    // The address of a service, and the key for it. Empty when the settings have none: the service is then
+    // off.
     [[nodiscard]] std::string server(std::string_view what) const { return find(servers, what); }
     [[nodiscard]] std::string key(std::string_view what) const { return find(keys, what); }
 

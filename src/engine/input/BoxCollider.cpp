@@ -16,7 +16,7 @@ void BoxCollider::enable() { scene().shared<Colliders>().on.push_back(this); }
 void BoxCollider::disable() { std::erase(scene().shared<Colliders>().on, this); }
 
 std::optional<float> BoxCollider::hit(const Camera::Ray& ray) const {
-    // In the space of the object the box is upright.
+    // The ray is brought into the object's own space, where the sides of the box lie along the axes.
     const glm::vec3 from = object().toLocal(ray.from) - centre;
     const glm::vec3 along = object().toLocal(ray.from + ray.along) - centre - from;
     float enters = 0, leaves = std::numeric_limits<float>::max();

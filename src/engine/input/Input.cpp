@@ -141,7 +141,7 @@ void Input::forgetPalms() {
     m_touches.erase(palms, latest);
 }
 
-// A finger that rests still trembles a little.
+// Whether the finger rests. It may tremble a little.
 bool Input::rests(const Touch& touch) const { return glm::distance(touch.at, touch.from) < m_rim / 2; }
 
 // Handles an event of a touch that counts as a palm. True when nothing else is to be done with the event.
@@ -157,7 +157,8 @@ bool Input::applyToPalm(const Touch& news) {
 
 // ---- Fingers ------------------------------------------------------------------------------------
 
-// False when the finger has already begun or ended a touch in this frame, so that the event has to wait.
+// Takes in an event of a finger. False when the finger has already begun or ended a touch in this frame, so
+// that the event has to wait.
 bool Input::apply(const Touch& news) {
     if (applyToPalm(news)) return true;
     Touch* touch = nullptr;

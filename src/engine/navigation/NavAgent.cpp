@@ -13,8 +13,8 @@ constexpr int maxOthers = 16;     // others beyond this number are ignored
 constexpr Seconds foresight = 2;  // others are avoided if they would be met within this time
 constexpr float near = 0.01f;
 
-// Straight ahead counts more than staying on the side on which one already walks;
-// avoiding a collision counts most.
+// How agents walk around others. Most of all they avoid collisions. Next they prefer to walk straight ahead,
+// and then to stay on the side on which they already walk.
 constexpr dtObstacleAvoidanceParams avoidanceTaste{.velBias = 0.4f,
     .weightDesVel = 2,
     .weightCurVel = 0.75f,
@@ -128,7 +128,7 @@ void NavAgent::step(Seconds frame) {
         m_corridor->movePosition(glm::value_ptr(m_position + way), &query, &everywhere);
         m_position = glm::make_vec3(m_corridor->getPos());
     };
-    // After a corner, the rest of this frame's way leads towards the next one.
+    // Each round walks towards the next corner, until the distance for this frame is used up.
     for (float left = speed * seconds; left > 0 && !arrived();) {
         constexpr int cornersAhead = 3;  // with fewer corners the corridor can't smooth itself
         glm::vec3 corners[cornersAhead];

@@ -6,7 +6,8 @@
 
 // Builds the tiles of a navigation mesh, and checks tiles that come from a file.
 
-// The numbers of tiles and of polygons together have 22 bits; here they take 12 and 10.
+// The navigation mesh numbers its tiles, and the polygons in each tile. It has 22 bits for both numbers
+// together; here the tile's number takes 12 and the polygon's 10.
 inline constexpr int navMaxTiles = 1 << 12;
 inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;

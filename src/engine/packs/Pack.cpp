@@ -33,8 +33,8 @@ constexpr std::size_t pageSize = 1u << 20;
 // Compression levels above 9 gain nothing for small entries, but a tenth for blocks of them.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
-// Measured on pages of pictures, where long stretches repeat: hardly larger than at level 19, in
-// half of the time.
+// For pages of pictures, in which long stretches repeat. Measured: they get hardly larger than at level 19,
+// and packing takes half the time.
 const Packing packingOfPages{{ZSTD_c_compressionLevel, 18}, {ZSTD_c_strategy, ZSTD_btopt},
     {ZSTD_c_hashLog, 17}, {ZSTD_c_searchLog, 8}, {ZSTD_c_targetLength, 500}};
 
@@ -254,7 +254,7 @@ void PackWriter::add(std::string key, std::shared_ptr<const PackedEntry> entry) 
 
 namespace {
 
-// Small entries that got smaller by packing, and tiny ones.
+// Blocks take small entries if packing makes them smaller, and all tiny entries.
 bool goesIntoBlock(const PackedEntry& entry) {
     return entry.size <= blockSize / 2 && (entry.packed || entry.size < tiny);
 }

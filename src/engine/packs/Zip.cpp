@@ -79,7 +79,8 @@ Bytes Zip::readAt(std::uint64_t index) const {
     const Owned<zip_file_t> file(zip_fopen_index(m_zip->zip, index, 0));
     if (!file) m_zip->fail(facts.name, zip_strerror(m_zip->zip));
     Bytes content(facts.size);
-    // One byte more is asked for: only reading to the very end checks the content.
+    // After the content, one more byte is asked for: the zip library only compares the checksum when it gets
+    // to the end.
     std::uint8_t beyond = 0;
     if (zip_fread(file.get(), content.data(), content.size()) != static_cast<zip_int64_t>(content.size()) ||
         zip_fread(file.get(), &beyond, 1) != 0)

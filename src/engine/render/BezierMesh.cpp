@@ -88,8 +88,8 @@ void BezierMesh::addRings(Mesh& mesh, int rings) const {
         }
 }
 
-// A cap has vertices of its own, since its normals differ. Where pieces of the profile
-// meet, it needs only one vertex.
+// Closes an end of the mesh with a flat cap. The cap can't share the vertices of the sides, since its normals
+// differ. Where two pieces of the profile meet, the sides have two vertices and the cap only one.
 void BezierMesh::addCap(Mesh& mesh, int ring, const glm::vec3& normal) const {
     const std::vector<ExtrudeShape::Vertex>& profile = extrudeShape->vertices();
     const std::size_t first = mesh.vertices.size();

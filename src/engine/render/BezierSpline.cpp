@@ -25,7 +25,8 @@ struct Between {
     std::size_t first;
     float part;
 };
-// The place at `t` among all points, joints as well as handles.
+// For `count` values that are spread evenly from 0 to 1: finds the two values between which `t` lies, and how
+// far `t` is on the way from the first to the second.
 Between betweenPoints(std::size_t count, float t) {
     const float way = t * static_cast<float>(count - 1);
     const float first = std::clamp(std::floor(way), 0.f, static_cast<float>(count - 2));

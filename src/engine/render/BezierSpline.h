@@ -25,8 +25,9 @@ Place placeAt(std::size_t points, float t);
 #define BEZIER_CONTROL_POINT_MODES(value) value(Aligned, 0) value(Mirrored, 1) value(Free, 2)
 NAMED_ENUM(BezierControlPointMode, int, BEZIER_CONTROL_POINT_MODES)
 
-// Which points AlignRotations(index) turns. Up: all of them, upright along the path. Backward, Forward and
-// Bidirectional: the points before `index`, those behind it, or both, evenly towards the end of the path.
+// How AlignRotations(index) turns the points of a path. Up: all points look along the path and stand upright.
+// Backward: rotations change evenly from the first point to `index`. Forward: they change evenly from `index`
+// to the last point. Bidirectional: both.
 #define ROTATION_ALIGNMENT_TYPES(value)                                                                      \
     value(None, 0) value(Up, 1) value(Bidirectional, 2) value(Forward, 3) value(Backward, 4)
 NAMED_ENUM(RotationAlignmentType, int, ROTATION_ALIGNMENT_TYPES)

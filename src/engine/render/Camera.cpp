@@ -33,7 +33,7 @@ float Camera::aspect() const { return size().x / size().y; }
 
 glm::mat4 Camera::worldToClip() const {
     const glm::mat3 turn = glm::mat3_cast(object().rotation());
-    // The object's scale doesn't count.
+    // The scale of the camera's object is left out: it doesn't change what the camera sees.
     const glm::mat4 toCamera = glm::translate(glm::mat4(glm::transpose(turn)), -object().position());
     const float height = m_orthographicSize, width = height * aspect();
     return glm::orthoLH(-width, width, -height, height, 0.f, farthest) * toCamera;

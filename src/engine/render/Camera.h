@@ -21,8 +21,8 @@ public:
     [[nodiscard]] const Part& part() const { return m_part; }
     void setPart(const Part& part) { m_part = part; }
     [[nodiscard]] bool fillsScreen() const { return m_part == Part(); }
-    [[nodiscard]] glm::vec2 size() const;                            // of that part, in points
-    [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the point lies in it
+    [[nodiscard]] glm::vec2 size() const;                            // of the camera's part, in points
+    [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the camera fills this point
     [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
     void setLayers(std::uint32_t layers) { m_layers = layers; }
     [[nodiscard]] float depth() const { return m_depth; }  // cameras with a lower depth are drawn first
@@ -35,7 +35,7 @@ public:
     [[nodiscard]] glm::vec3 screenToWorld(const glm::vec3& screen) const;
     struct Ray {
         glm::vec3 from, along;
-        [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // where it meets y = height
+        [[nodiscard]] glm::vec3 onGround(float height = 0) const;  // where the ray meets y = height
     };
     [[nodiscard]] Ray screenRay(const glm::vec2& screen) const;
 

@@ -8,12 +8,13 @@
 
 namespace {
 
-// How many earlier calls are tried for new triangles, and how many pieces of each.
-// Beyond that, a new call is cheaper than the search.
+// New triangles join an earlier draw call if possible. The search for one tries this many calls, and compares
+// this many pieces of each. Beyond that, a new call is cheaper than the search.
 constexpr std::size_t farthestBack = 12;
 constexpr int mostCompared = 64;
 
-// Room for the vertices of a usual frame. When there are more, all of them move in the middle of a frame.
+// Room for the vertices of a usual frame. When a frame has more, the list grows while it is being filled, and
+// all vertices are copied.
 constexpr std::size_t usualVertices = 1 << 14;
 
 VertexColour times(VertexColour a, VertexColour b) {

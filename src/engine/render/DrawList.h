@@ -85,7 +85,7 @@ private:
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
     void orderIndices();  // puts those of each call together
-    // Whether both would draw the very same picture.
+    // Whether this list and the other one would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;
     [[nodiscard]] Area areaOf(std::span<const Vertex> vertices) const;

@@ -145,7 +145,8 @@ void Painter::collect(const Visuals& visuals, Which which) {
             add(onTop, *renderer, 0);
             continue;
         }
-        // An object on a rectangle may get onto a canvas without moving, so it is always asked again.
+        // A renderer that is away isn't asked again until it or a camera has moved. Objects on a rectangle
+        // are never away, since they may get onto a canvas without moving.
         bool away = !object.liesOnRectangle();
         for (std::size_t pass = 0; pass < onTop; ++pass) {
             const Camera& camera = *m_cameras[pass];
@@ -160,7 +161,7 @@ void Painter::collect(const Visuals& visuals, Which which) {
         if (away) renderer->m_away = now;
     }
     std::ranges::sort(m_items);
-    std::size_t end = 0;  // up to here `end` is the number of items in its pass
+    std::size_t end = 0;  // until now, the `end` of each pass was the number of its items
     for (Pass& pass : m_passes) pass.end = end += pass.end;
 }
 
@@ -201,9 +202,9 @@ void Painter::listPasses(const Visuals& visuals, std::size_t from, std::size_t t
     }
 }
 
-// A soft still is drawn small, into a corner of the window, before the picture itself is drawn
-// over it. It shows the stills behind it, too. A sharp still keeps its old picture until all
-// textures for the new one have been read, since some may have left the card's memory.
+// Makes the picture of a still. A soft one is drawn small, into a corner of the window, and the frame's own
+// picture is then drawn over that corner. Other stills behind it are seen in it, too. A sharp still keeps its
+// old picture until all textures for the new one have been read, since some may have left the card's memory.
 void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours) {
     still.screen = visuals.screen;
     still.coloured = colours == Colours::all;

@@ -39,7 +39,8 @@ private:
         Renderer* renderer;
         friend auto operator<=>(const Item&, const Item&) = default;
     };
-    // The items that one camera shows, or those on top of all cameras. They end before `end`.
+    // The items that one camera shows, or those on top of all cameras. `end` is the place in `m_items` behind
+    // the last one.
     struct Pass {
         const Camera* camera;
         std::size_t end;

@@ -12,8 +12,8 @@ namespace {
 
 constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
 
-// How often a time lies in [from, to), if it is first `at` and then returns every
-// `every` seconds. With `every` 0 it never returns.
+// Something happens at the time `at`, and then again every `every` seconds; with `every` 0 only once. Returns
+// how often it happens in [from, to).
 int timesWithin(float from, float to, float at, float every) {
     if (every <= 0) return at >= from && at < to;
     const auto before = [&](float time) { return std::max(0.f, std::ceil((time - at) / every)); };
@@ -77,7 +77,8 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
-    // A new object is first put to its place, so its way only begins here.
+    // The object's way is measured from here on. Before, it was only put to its place, which must leave no
+    // trail.
     if (m_time == 0) m_lastAt = object().position();
     const float from = m_time - m_settings.delay;
     m_time += seconds;

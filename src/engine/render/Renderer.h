@@ -10,7 +10,9 @@ struct Still;
 //
 // Which picture covers another depends on the sorting layer, then on the order, then on
 // the distance: the nearer one is on top. At the same distance it is the one that was
-// made last. Classes that override enable or disable also call the one here.
+// made last.
+//
+// A class that overrides `enable` or `disable` must also call Renderer's own.
 class Renderer : public Component {
 public:
     // Hides the renderer without switching off its object or the component itself.

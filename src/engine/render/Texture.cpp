@@ -66,7 +66,8 @@ Picture halved(const Picture& from) {
     return half;
 }
 
-// The memory of pictures that were sent to the card, for the next ones that are read. Any thread may use it.
+// Keeps the memory of pictures that were sent to the card, so that the next pictures can be read into it. Any
+// thread may use it.
 class SpareRoom {
 public:
     Bytes take() {

@@ -51,8 +51,8 @@ const Placed::World& Placed::world() const {
     return m_world;
 }
 
-// A function of its own, since `world` is called thousands of times in a frame and
-// mostly has nothing to calculate.
+// Calculates the place in the world. This is a function of its own to keep `world` short, which is called
+// thousands of times in a frame and mostly has nothing to calculate.
 void Placed::follow(const World* above) const {
     glm::vec3 at = m_position;
     m_world.size = {0, 0};

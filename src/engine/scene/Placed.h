@@ -36,8 +36,8 @@ public:
     [[nodiscard]] glm::vec3 angles() const;
     [[nodiscard]] glm::vec3 worldScale() const;
     [[nodiscard]] const glm::mat4& worldMatrix() const { return world().matrix; }
-    // A number that changes whenever the object's place in the world does. It is for
-    // results that depend on that place and are kept.
+    // A number that changes whenever the object's place in the world does. Whoever has calculated something
+    // from that place can keep the result until the number changes.
     [[nodiscard]] std::uint64_t placeNumber() const { return world().stamp; }
     [[nodiscard]] glm::vec3 toWorld(const glm::vec3& local) const;
     [[nodiscard]] glm::vec3 toLocal(const glm::vec3& world) const;

@@ -9,8 +9,8 @@ namespace {
 constexpr Seconds fixedLength = 0.02;
 constexpr int mostFixedSteps = 8;  // in one frame; a slow machine then falls behind instead of standing still
 
-// The passes for which a kind of component has no function. This is known once its
-// first component was called; the others are then never called.
+// Returns a bit for each pass whose function this kind of component doesn't override. The bit is set when the
+// function is first called for a component of this kind. From then on it isn't called for any of them.
 unsigned char& unwantedBy(const ComponentType& kind) {
     static std::vector<unsigned char> passes;
     if (kind.number >= passes.size()) passes.resize(kind.number + 1);

@@ -60,8 +60,8 @@ public:
         return *static_cast<T*>(thing.get());
     }
 
-    // Raised just before a picture is drawn, when the cameras have their final places.
-    // For all that follows the picture.
+    // Raised just before a picture is drawn, when the cameras have their final places. Things that follow a
+    // camera are moved now.
     Event<> BeforeDrawing;
 
 private:

@@ -31,7 +31,7 @@ struct TemplateContext : ReadContext {
 };
 
 void readValue(const RecordReader& reader, const Json& json, Colour& value);  // "#rrggbb" or [r, g, b, a]
-// All three take [x, y, ..], {"x": ..} or one number for all.
+// Points are read from [x, y, ..], from {"x": ..}, or from one number for all parts.
 void readValue(const RecordReader& reader, const Json& json, glm::vec2& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec3& value);
 void readValue(const RecordReader& reader, const Json& json, glm::vec4& value);

@@ -51,7 +51,7 @@ public:
     OggDecoder(const OggDecoder&) = delete;
     OggDecoder& operator=(const OggDecoder&) = delete;
 
-    // Gives fewer than asked for at the end.
+    // Decodes the next moments of the clip: as many as asked for, or fewer at the clip's end.
     std::shared_ptr<const Samples> take(std::size_t moments) {
         auto samples = std::make_shared<Samples>();
         samples->channels = ov_info(&file, -1)->channels;

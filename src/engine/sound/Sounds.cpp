@@ -61,7 +61,8 @@ struct Sounds::Output {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
     }
     void decode() {
-        constexpr auto rest = std::chrono::milliseconds(50);  // a fraction of what is decoded ahead
+        // The pause when enough is decoded ahead. It is much shorter than the sound that is ready by then.
+        constexpr auto rest = std::chrono::milliseconds(50);
         std::unique_lock lock(waking);
         while (!ending) {
             lock.unlock();
@@ -182,8 +183,8 @@ void Sounds::update() {
         hear(playing);
         const bool faded = playing.fadeOut >= 0 && playing.fadingFor >= playing.fadeOut;
         if (faded && playing.voice) m_output->voices.remove(playing.voice);
-        // Ends the sound here, but not its voice: it may have begun a little late, and
-        // still plays its last moments.
+        // A sound that has played to its end is taken off this list. Its voice isn't removed: it may have
+        // begun a little late, and still plays its last moments.
         return faded || (!playing.how.loop && playing.played >= playing.clip->length());
     });
 }

@@ -18,7 +18,7 @@ public:
     std::atomic<bool> sounding = false;  // while false, it only decodes
 
     bool decodeAhead();  // false when there is nothing to decode at the moment
-    // For the thread that decodes.
+    // Whether the sound has been played to its end. Only the thread that decodes may ask.
     [[nodiscard]] bool over() const { return m_decoded && m_read == m_written; }
     void addTo(std::span<float> stereo, int rate);
 

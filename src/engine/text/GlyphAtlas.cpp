@@ -21,16 +21,16 @@ struct GlyphPicture {
     std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
-// Adds a part of the brush to the next points of a row. It handles so many points that
-// the processor takes them in one step.
+// Draws a part of the brush onto the next points of a row. It handles `atOnce` points, which the processor
+// can do in one step.
 constexpr int atOnce = 8;
 void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush, std::int16_t strength) {
     for (int i = 0; i < atOnce; ++i)
         points[i] = std::max(points[i], static_cast<std::int16_t>(brush[i] + strength));
 }
 
-// Makes a glyph fatter by drawing a round brush at each point of its edge. How much of
-// a point is filled tells where in it the edge runs.
+// Makes a glyph fatter by drawing a round brush at each point of its edge. The edge may run through the
+// middle of a point; the point's strength tells where.
 GlyphPicture fattened(const GlyphPicture& thin, float by) {
     const int reach = static_cast<int>(std::ceil(by)) + 1;
     const int brushWidth = (2 * reach + atOnce) / atOnce * atOnce;  // the brush is empty at its right end
@@ -92,7 +92,7 @@ GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wante
 
 const GlyphAtlas::Glyph& GlyphAtlas::find(const Typeface& face, const Wanted& wanted) {
     if (!m_texture || m_context != gl.context) beginAnew(std::max(m_side, smallestSide));
-    const auto part = [](float value, int bits) {  // in quarters
+    const auto part = [](float value, int bits) {  // `value` in quarters, limited to so many bits
         return std::min(static_cast<std::uint64_t>(std::lround(value * 4)), (std::uint64_t{1} << bits) - 1);
     };
     const std::uint64_t key = static_cast<std::uint64_t>(face.number()) << 48 |

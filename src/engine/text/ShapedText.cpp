@@ -141,7 +141,8 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
     if (const std::string& language = m_font->language(); !language.empty())
         hb_buffer_set_language(buffer.get(), hb_language_from_string(language.c_str(), -1));
     hb_buffer_guess_segment_properties(buffer.get());
-    // Letters stay apart, so that the caret can stand between them and a colour can change there.
+    // Ligatures are switched off, so that the caret can stand between any two letters and a colour can change
+    // there.
     constexpr hb_feature_t apart{
         HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
     hb_shape(m_font->face(face).shaper(), buffer.get(), &apart, 1);
@@ -149,11 +150,12 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
     unsigned count = 0;
     const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
     const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer.get(), nullptr);
-    // Text that is written from right to left comes in the order in which it is seen. It stays in one piece.
+    // The shaper gives text that is written from right to left in the order in which it is seen, with the
+    // last letter first. Such text becomes a single cluster, which no line break can divide.
     const bool onePiece = HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer.get()));
     Cluster* cluster = nullptr;
-    // Characters that no typeface has become three dots, however many there are. An unknown mark is
-    // left out, and its letter stays.
+    // Three dots stand for characters that no typeface has, however many follow one another. If only an
+    // accent is unknown, it is left out and its letter stays.
     constexpr unsigned unknown = 0;
     hb_font_t* const shaper = m_font->face(face).shaper();
     hb_codepoint_t dots = unknown;

@@ -74,7 +74,7 @@ void TextMesh::addLetters(GlyphAtlas& atlas, const Shown& shown, const Grid& gri
     const float size = shown.layout.size;
     // Letters beyond the largest size are drawn in that size and stretched.
     const float points = std::min(size * grid.scale, GlyphAtlas::largest);
-    const float unit = size / points;  // the size of such a point
+    const float unit = size / points;  // a point of the drawn letters, in units of the text
     const float steps = stepsFor(points);
     const bool onPoints = grid.straight && points < GlyphAtlas::largest;
 

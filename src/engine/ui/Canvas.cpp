@@ -52,7 +52,8 @@ void Canvas::disable() {
         canvases.restedUntil = scene().clock().real();
         constexpr Seconds moment = 0.05;
         for (Canvas* next : canvases.on)
-            // The other popup has just opened in the place of this one.
+            // A popup that opened only a moment ago takes the place of this one. Its still picture begins as
+            // strong as this one's was.
             if (next->m_shownSince > canvases.restedUntil - moment) next->beginRest();
     }
     Renderer::disable();
@@ -144,7 +145,7 @@ void Canvas::beginRest() {
     m_restsSince = m_shownSince - comesToRest * scene().shared<Canvases>().restAt(m_shownSince);
 }
 
-// Behind a popup the still picture fades in.
+// How strongly the still picture behind this canvas is seen. Behind a popup it fades in.
 float Canvas::stillStrength() const {
     const auto rest = static_cast<float>((scene().clock().real() - m_restsSince) / comesToRest);
     const auto* group = object().get<CanvasGroup>();

@@ -44,7 +44,7 @@ public:
     [[nodiscard]] Seconds shownSince() const { return m_shownSince; }  // in real time
     [[nodiscard]] Seconds deafFor() const { return m_deafFor; }
 
-    // Only for a canvas below another one.
+    // Whether the canvas has a sorting of its own. This only matters for a canvas below another one.
     [[nodiscard]] bool hasOwnSorting() const { return m_ownSorting; }
     void setOwnSorting(bool own) { m_ownSorting = own; }
 

@@ -11,8 +11,8 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// The sprite's place when it keeps its proportions: as large as fits into the area, or with
-// `covers` as small as still covers it. The pivot decides on which sides the difference lies.
+// Where a sprite lies that keeps its proportions. It gets as large as fits into the area; with `covers` it
+// gets just large enough to cover the area. The pivot decides on which sides the difference lies.
 Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& pivot, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
     const glm::vec2 scales = area.size / picture;
@@ -144,7 +144,7 @@ void Image::draw(DrawList& list) {
         addRound(shape, sprite ? sprite->area() : TextureArea(), area, amount);
         triangles = std::span(fanTriangles).first((shape.vertices().size() - 2) * 3);
     } else if (sprite && sprite->borders().any()) {
-        cut(area, m_fill, amount);  // a bar keeps its round end
+        cut(area, m_fill, amount);  // before the borders are added, so that a bar keeps its round end
         addBordered(shape, *sprite, area);
         triangles = std::span(borderedTriangles).first(sprite->borders().hollow ? 48 : 54);
     } else if (sprite) {

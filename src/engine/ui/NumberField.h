@@ -15,8 +15,8 @@ public:
     [[nodiscard]] int number() const { return m_number; }
     void setNumber(int number);  // without an event
     void pointerClick(const PressEvent& press) override;
-    // Only changes the number while the player writes in the field; otherwise a turn of
-    // the wheel over a list would change it by accident.
+    // The wheel only changes the number while the player writes in the field. Otherwise somebody who scrolls
+    // a list would change it by accident.
     void wheelTurns(float lines) override;
 
     // How the field's image looks: normally, for a 0, while the player writes in it,

@@ -34,8 +34,8 @@ SceneObject* nearest(SceneObject* from) {
     return from;
 }
 
-// Calls `what` of all components of the object that are such handlers. One of them may
-// destroy the object, which stays in memory until the frame ends.
+// Calls the method `what` of all active components of the object that have it. One of them may destroy the
+// object, which stays in memory until the frame ends.
 template <class Handler, class... Args>
 void tell(SceneObject* object, void (Handler::*what)(Args...), const std::type_identity_t<Args>&... args) {
     const std::size_t count = object ? object->components().size() : 0;

@@ -25,7 +25,8 @@ std::string askedDirectly() {
 
 }  // namespace
 
-// Without a known size, each part that arrives brings this a little nearer to 100.
+// How much of the reply has arrived. While its size isn't known, each part that arrives brings the result a
+// little nearer to 100.
 float WebCall::percent() const {
     constexpr double much = 4 << 20;
     if (ok()) return 100;
@@ -115,7 +116,7 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
         set(CURLOPT_FORBID_REUSE, 1L);
         set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.post->size()));
         set(CURLOPT_POSTFIELDS, reinterpret_cast<const char*>(request.post->data()));
-        // Keeps curl from sending this header, which costs a second when the server
+        // An empty "Expect" header keeps curl from sending its own, which costs a second when the server
         // doesn't know it.
         headers = curl_slist_append(headers, "Expect:");
     }

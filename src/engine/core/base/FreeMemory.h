@@ -9,6 +9,6 @@ void returnLargeBlocks();  // from here on a large block is given back as soon a
 // which other threads may wait for memory.
 void returnFreePieces();
 
-// For a large block to which nothing was written yet. The system then hands it out in large pages,
-// which takes half as long.
+// Asks the system to use large memory pages for a large block, so that it gets its memory in half the time.
+// Call this before anything is written to the block.
 void takeLargePages(void* block, std::size_t size);

@@ -43,7 +43,7 @@ private:
 class Tracked {
 public:
     Tracked() = default;
-    Tracked(const Tracked&) {}  // a copy is a thing of its own
+    Tracked(const Tracked&) {}  // references to the original don't lead to its copy
     Tracked& operator=(const Tracked&) { return *this; }
     virtual ~Tracked() { endLife(); }
 

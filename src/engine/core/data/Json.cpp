@@ -6,7 +6,8 @@ namespace {
 
 constexpr int deepestNesting = 100;
 
-// Checked before anything is parsed, since values are copied, written and destroyed recursively.
+// Values are copied, written and destroyed recursively, so a text that nests too deeply could overflow the
+// stack. This is checked before anything is parsed.
 bool nestsTooDeep(std::string_view text) {
     int depth = 0;
     for (std::size_t at = 0; at < text.size(); ++at) switch (text[at]) {

@@ -10,7 +10,8 @@
 #include <type_traits>
 #include <vector>
 
-// Base of what a `readValue` function may need beside the document itself: see RecordReader.
+// Base class for data that `readValue` functions need beside the document. They get it as the `context` of
+// the RecordStyle.
 struct ReadContext {
     virtual ~ReadContext() = default;
 };

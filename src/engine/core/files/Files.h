@@ -19,9 +19,9 @@ std::optional<std::string> readTextFile(const Path& path);
 std::optional<Bytes> readFileOrThrow(const Path& path);
 std::optional<std::string> readTextFileOrThrow(const Path& path);
 
-// `now`: the new content is on the disk when the call returns. `bySystem` is for files
-// that are saved too often to wait for that. They survive a crash of the program at
-// once, and a loss of power some milliseconds later.
+// When new content gets to the disk. `now`: before the call returns. `bySystem`: some milliseconds later, for
+// files that are saved too often to wait for the disk. A crash of the program can't harm them, but a loss of
+// power in these milliseconds can lose the save.
 enum class Flush { now, bySystem };
 
 // Writes beside the file, flushes, and renames over it: whenever the program stops, the

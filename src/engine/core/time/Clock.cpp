@@ -69,7 +69,8 @@ std::int64_t Clock::toLocal(std::int64_t utcMilliseconds) const {
 }
 
 std::int64_t Clock::toUtc(std::int64_t localMilliseconds) const {
-    // Close to a clock change the first guess may have the wrong zone; the second one is right.
+    // The zone's distance from UTC is looked up by UTC time, which has to be guessed first. Close to the
+    // beginning or end of summer time the first guess may be an hour off; the second one is right.
     const std::int64_t guess = localMilliseconds - zoneAt(localMilliseconds);
     return localMilliseconds - zoneAt(guess);
 }

@@ -61,7 +61,7 @@ std::size_t Tweens::count() const {
 }
 
 void Tweens::update(Seconds frame) {
-    if (m_updating) return;  // a callback may run frames of its own, which mustn't call it again
+    if (m_updating) return;  // a callback may run frames of its own, which mustn't update again
     m_updating = true;
     for (Running& running : m_running)
         if (!running.ended) advance(running, frame);
@@ -74,7 +74,8 @@ void Tweens::update(Seconds frame) {
 }
 
 void Tweens::advance(Running& running, Seconds frame) {
-    // A sum of frame times may be a tiny bit too small; without this, a call would then come a frame late.
+    // A tween may begin or end this much too early: the sum of the frame times can be a tiny bit too small,
+    // and a call would then come a frame late.
     constexpr Seconds rounding = 1e-9;
     running.ended = running.owner.gone();
     running.age += frame;

@@ -29,7 +29,7 @@ public:
     auto start(Work work) {
         return start(std::move(work), nullptr);
     }
-    // Does the work when nothing else waits, or sooner when `hurry` is called for the same `of`.
+    // Does the work once no other work waits. `of` names it, so that `hurry` can let it begin sooner.
     template <class Work>
     auto startLater(const void* of, Work work) {
         return start(std::move(work), of);
