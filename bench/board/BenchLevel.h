@@ -18,7 +18,7 @@ inline Level benchLevel(int size, int moves) {
     return level;
 }
 
-// A level with the elements that have most to do. None of them ever ends the moves.
+// A level with the elements that have most to do. Its goal is out of reach, so all moves are played.
 inline Level busyLevel(int moves) {
     Level level = readLevelPicture(R"(
 tiles RRBBGGY

@@ -36,5 +36,5 @@ public:
 
 private:
     std::vector<QuestRow> m_rows;
-    std::map<int, std::string> m_chapterNames;  // only of chapters with another name than their area
+    std::map<int, std::string> m_chapterNames;  // only chapters that don't have the name of their area
 };
