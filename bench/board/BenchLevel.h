@@ -61,7 +61,7 @@ inline void playWhole(const Level& level) {
     while (runner.result() == LevelRunner::Result::playing && runner.settle()) tapHint(runner);
 }
 
-// Plays until pieces fall. Taps again whenever all have landed.
+// Plays until pieces fall. Taps again if a tap has made none fall.
 inline void untilPiecesFall(LevelRunner& runner) {
     while (runner.board().gravity().fallingBlocks() == 0) {
         if (runner.settle()) tapHint(runner);
