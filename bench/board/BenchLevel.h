@@ -18,7 +18,7 @@ inline Level benchLevel(int size, int moves) {
     return level;
 }
 
-// A level with the elements that have most to do. None of them ever ends the moves.
+// A level with the elements that have most to do. Its goal is out of reach, so all moves are played.
 inline Level busyLevel(int moves) {
     Level level = readLevelPicture(R"(
 tiles RRBBGGY
@@ -61,7 +61,7 @@ inline void playWhole(const Level& level) {
     while (runner.result() == LevelRunner::Result::playing && runner.settle()) tapHint(runner);
 }
 
-// Plays until pieces fall. Taps again whenever all have landed.
+// Plays until pieces fall. Taps again if a tap has made none fall.
 inline void untilPiecesFall(LevelRunner& runner) {
     while (runner.board().gravity().fallingBlocks() == 0) {
         if (runner.settle()) tapHint(runner);

@@ -15,7 +15,9 @@ struct Seen {
     const Vertex* vertices = nullptr;
     const std::uint32_t* indices = nullptr;
     glm::mat4 worldToClip{1};
-    bool placeIsKnown = false;  // this call has set `worldToClip`; its later matrices are other values
+    // Whether `worldToClip` is known for the next call of DrawElements. It is the first matrix that is set
+    // before each call; further ones are other values.
+    bool placeIsKnown = false;
     glm::vec2 screen{1}, low{0}, high{1};
     double area = 0;
     int calls = 0;

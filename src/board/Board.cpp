@@ -11,7 +11,7 @@ namespace Quorb {
 
 namespace {
 
-// Stages and colours of one element share a limit.
+// The type under which a piece is counted. Stages and colours of one element share a limit.
 EPieceType countingType(const Piece& piece) {
     return piece.isChangeable() ? BALL_CHANGEABLE : firstStage(piece.m_type);
 }

@@ -118,7 +118,7 @@ public:
     Piece* addPiece(Slot& slot, EPieceType type);  // makes, places and registers it
 
     void registerPiece(Piece& piece);  // counts it against the level's limits
-    // Takes it out of the count again, by the type under which it was counted.
+    // No longer counts the piece. Its type may have changed since it was registered.
     void unregisterPiece(Piece& piece);
     [[nodiscard]] int countOf(EChanceType chance) const {
         return m_pieceCountByChanceType[static_cast<std::size_t>(chance)];
@@ -128,7 +128,7 @@ public:
     void replacePieceOnBoard(Slot& slot, Piece& newPiece);  // the slot may be empty
     void replacePieceOnBoardWithEffect(Piece& oldPiece, Piece* trigger, Piece& newPiece);
     void ReplacePieceWithEffect(Piece& piece, Piece* trigger, Piece& successor);
-    // Returns the seconds until the removal shows.
+    // Returns the seconds until the player sees the removal.
     float RemovePieceWithEffect(Piece& piece, Piece* trigger, bool addAsGoal);
     float RemovePieceWithEffectAndGoalCollecSimulation(Piece& piece, EPieceType goalType);
     void RemoveMovesGivingPieceWithEffect(Piece& piece, Piece* trigger, int moves);

@@ -27,7 +27,7 @@ void Board::initFromJson(const Level& level, int randSeed) {
     m_sideRandom = SeededRandom(~randSeed);
     std::vector<Goal> goals;
     for (const ::Goal& goal : level.goals.value_or(std::vector<::Goal>())) {
-        // The water on the board raises this goal itself.
+        // The goal for water begins at 0. Each cell of water on the board raises it by one.
         const int count = goal.type == EXPENDING_BLOCKER ? 0 : goal.count;
         goals.push_back({goal.type, ProtectedInt(count), ProtectedInt(0)});
     }

@@ -44,8 +44,7 @@ void moveBehindOthers(SqlConnection& sql, NewLevels& added) {
     }
 }
 
-// Returns the stored level with this text in place of one of its variations, or with
-// variation 0 in place of the level itself.
+// Returns the level `stored`, with `json` in place of one of its variations. Variation 0 is the level itself.
 std::string merged(
     const std::string& stored, const std::string& json, const std::string& name, int variation) {
     Level level = Level::FromJson(stored, name);

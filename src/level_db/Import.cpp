@@ -100,8 +100,8 @@ NewLevels levelsIn(const Zip& zip) {
     return found;
 }
 
-// None, with a line in the log, when there is no such file or it is empty. Names that
-// lead out of the folder are refused.
+// Reads the text of a level. Returns none, and logs a warning, if the file is missing or empty, or if the
+// name leads out of the folder.
 std::optional<std::string> levelText(const Path& folder, const std::string& name) {
     const Path path = folder / name;
     const bool inside = !name.empty() && name.find_first_of("/\\") == std::string::npos;
@@ -157,7 +157,7 @@ bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work
     const bool filled = ask(name, [&](SqlConnection& sql) {
         if (!made) makeMissingTables(sql, name);
         fill(sql);
-        writeMark(sql, GenerateUID());  // for programs that have already read it while it was empty
+        writeMark(sql, GenerateUID());  // so that programs that know the empty database read it again
         sql.commit();
     });
     if (filled || !made) return filled;

@@ -267,7 +267,7 @@ void LevelsDb::lookForChanges() {
     } else {
         const std::scoped_lock changing(m_changing);
         const std::scoped_lock lock(m_mutex);
-        // If something was changed here meanwhile, the mark may be our own.
+        // A new mark means that somebody else has changed something, unless we have done so meanwhile.
         if (changes == m_changes && marks[0].text(0) != m_version) m_forceReload = true;
     }
     if (m_forceReload.exchange(false) && !PrefetchData()) m_forceReload = true;

@@ -75,7 +75,7 @@ public:
 
     [[nodiscard]] std::optional<ConfigData> GetConfiguration(int id) const;
     [[nodiscard]] std::optional<ConfigData> GetConfigByFileName(std::string_view name) const;
-    // With `Ascending` the highest comes first.
+    // In spite of their names, the `Ascending` orders begin with the highest id or the latest date.
     enum class LeveldDbSorting { IdAscending, IdDescending, DateAscending, DateDescending };
     struct ListedConfigurations {
         std::vector<ConfigData> configs;

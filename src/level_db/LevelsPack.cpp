@@ -159,7 +159,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             fault.clear();
         } catch (const LevelLacks& gap) {
             fault = gap.what();
-            // Tries again if this has added something: the level may have had a published version all along.
+            // Adds what the level lacks. If there was something to add, the pack is tried again: the level
+            // may have had a published version all along.
             again = levels.CompleteLevel(gap.id, gap.type);
         } catch (const DataError& error) {
             fault = error.what();

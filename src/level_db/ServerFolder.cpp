@@ -15,8 +15,8 @@ namespace {
 struct BuiltPack {
     Path name;
     Bytes content;
-    // The text before the number in its number file: "0.0.". None for packs without a
-    // number, whose address changes with their content.
+    // What stands before the number in the pack's number file, such as "0.0.". None for a pack without a
+    // number: its address changes with its content.
     std::optional<std::string> beforeNumber = {};
     int number = 0;
     bool goesOut = false;

@@ -12,7 +12,8 @@
 
 namespace {
 
-constexpr std::size_t mostSteps = 5, mostBefore = 2;  // what a quest has room for
+// The most steps of a quest, and the most quests in its `after`.
+constexpr std::size_t mostSteps = 5, mostBefore = 2;
 // The price of one step. Players win one star in each level, so this many levels may lie between two scenes.
 constexpr int mostStars = 3;
 
@@ -31,7 +32,7 @@ std::vector<int> numbers(std::string_view text) {
     return list;
 }
 
-// The opening scene is no quest of a chapter.
+// The opening scene has a row in the table, too, but is no quest of a chapter.
 bool isOpening(const QuestRow& quest) { return quest.id % 100000 == 0; }
 bool isChapter(const QuestRow& quest) { return quest.id % 10000 == 0 && !isOpening(quest); }
 
@@ -71,7 +72,7 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 }  // namespace
 
 int islandOf(int quest) {
-    constexpr int reunion = 1150220;  // a quest on the terrace at home
+    constexpr int reunion = 1150220;  // a late quest that is played on the first island
     return quest < 600000 || quest == reunion ? 1 : quest < 900000 ? 2 : 3;
 }
 

@@ -13,7 +13,7 @@ struct QuestRow {
     std::vector<int> after;  // quests that come before it
     std::string item;        // the thing that the quest mends
     std::vector<int> stars;  // what each step costs
-    // The person or thing near which the island is shown afterwards. Empty: near what was mended.
+    // The person or thing near which the island is shown after the quest. Empty: near the mended thing.
     std::string camera;
     // The quest's picture for players on another island. Empty: they see a picture of its island.
     std::string afar;
@@ -36,5 +36,5 @@ public:
 
 private:
     std::vector<QuestRow> m_rows;
-    std::map<int, std::string> m_chapterNames;  // only of chapters with another name than their area
+    std::map<int, std::string> m_chapterNames;  // only chapters that don't have the name of their area
 };

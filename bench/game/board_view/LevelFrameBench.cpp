@@ -34,7 +34,7 @@ void restingLevelFrame(benchmark::State& state) {
     report(state, before, stage().engine.painter.counts().calls);
 }
 
-// Frames from a tap until the board has fallen down again.
+// Measures frames in which the board moves. Whenever it comes to rest, the next tap sets it in motion.
 void busyLevelFrame(benchmark::State& state) {
     int most = 0;
     const std::size_t before = allocationCount();

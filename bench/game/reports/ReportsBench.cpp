@@ -8,7 +8,7 @@
 
 namespace {
 
-// A player buys lives; the back office never answers.
+// Reports that a player has bought lives. The back office never answers.
 void tellTheBackOffice(benchmark::State& state) {
     GameStage stage({.servers = {{"backOffice", "http://127.0.0.1:9/api_v2/postEvents"}}});
     Purse& purse = stage.game().purse;

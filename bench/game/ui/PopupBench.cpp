@@ -7,9 +7,9 @@
 
 namespace {
 
-// From the request to the end of the first frame that shows the popup, without the
-// rasteriser: the functions that draw are empty. With `read` it includes reading the
-// popup's template, as when it is opened for the first time.
+// Measures the time from the request for a popup to the end of the first frame that shows it. The functions
+// that draw are empty, so the rasteriser doesn't count. With `read`, the popup's template is read each time,
+// as when the popup is opened for the first time.
 void openPopup(benchmark::State& state) {
     const bool read = state.range(0) != 0;
     GameStage stage;

@@ -145,7 +145,8 @@ constexpr ElementRule rules[] = {
         .leafGoal = CRAB},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
-    // Sand is a tile of its own. Elements that leave below the board aren't hit: the player brings them down.
+    // Sand fills its cell, like a tile. The other three can't be hit: the player has to bring them down to
+    // the lower edge of the board.
     row(SAND, gives(CRAB, nut)),
     row(DROPPER, leavesBelow()),
     unseen(row(CLIMBING_BLOCKER, leavesBelow())),

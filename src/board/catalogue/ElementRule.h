@@ -37,8 +37,8 @@ struct ElementRule {
     bool shields = false;  // the tile below joins no group, and hits don't reach what fills the slot
     bool stopsFalls = false;
 
-    // What a hit does: it leaves `next` in its place, or removes the element when there is none.
-    Reach pop = Reach::never;  // for a group that pops next to it
+    // What a hit does: it replaces the element with `next`, or removes it when there is no `next`.
+    Reach pop = Reach::never;  // hits by a group that pops next to the element
     Reach powerUp = Reach::never;
     Reach booster = Reach::never;
     bool ownColor = false;  // answers only to pops of the colour that its type names

@@ -57,7 +57,7 @@ constexpr auto drawnAs = std::to_array<EPieceType>({
     CHARGED_TILE_ORANGE,
 });
 #define COUNTED(name, number) +1
-constexpr std::size_t chanceCount = CHANCE_TYPES(COUNTED) - 1;  // CHANCE_MAX is no place
+constexpr std::size_t chanceCount = CHANCE_TYPES(COUNTED) - 1;  // CHANCE_MAX itself isn't counted
 static_assert(chanceCount == static_cast<std::size_t>(EChanceType::CHANCE_MAX),
     "CHANCE_MAX is the number of the other CHANCE_TYPES");
 static_assert(drawnAs.size() == chanceCount, "each of CHANCE_TYPES has a piece here, in the same order");
@@ -77,7 +77,7 @@ constexpr int sharedNumber = [] {
     const int* const found = std::ranges::adjacent_find(numbers);
     return found == std::end(numbers) ? 0 : *found;
 }();
-// The compiler prints both numbers below the message.
+// If this fails, the compiler also shows the value of `sharedNumber`.
 static_assert(sharedNumber == 0, "two pieces have the same number: the first of these");
 
 }  // namespace

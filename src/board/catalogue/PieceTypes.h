@@ -33,7 +33,8 @@
     value(SUPER_COLOR_ROCKET_2_4, 614) value(SUPER_COLOR_ROCKET_3_4, 615) \
     value(SUPER_COLOR_ROCKET_0_5, 616) value(SUPER_COLOR_ROCKET_1_5, 617) \
     value(SUPER_COLOR_ROCKET_2_5, 618) value(SUPER_COLOR_ROCKET_3_5, 619)
-// Bounds of ranges. A value that is also a member's is written with the member's name.
+// The first and last numbers of ranges of types. A number that is also the number of a type is shown with the
+// name of the type.
 #define PIECE_BOUNDS(value) \
     value(MIN_CREATABLE, 1) value(MAX_CREATABLE, 37) value(MAX_COLOR_TILE, 6) value(MIN_SPECIAL, 50) \
     value(MAX_SPECIAL, 52) value(MIN_BLOCK, 100) value(MAX_BLOCK, 200) value(MIN_POWERUP, 200) \

@@ -115,4 +115,4 @@ NAMED_ENUM(IconType, int, ICON_TYPES)
 // clang-format on
 
 NAMED_ENUM(SOUND_EVENTS, int, SOUND_EVENT_LIST)
-using enum SOUND_EVENTS;  // their names say where they belong
+using enum SOUND_EVENTS;  // the names begin with SOUND_EVENTS_ anyway

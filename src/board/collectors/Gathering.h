@@ -2,7 +2,8 @@
 
 #include "fwd.h"
 
-// What a tile has counted for when it gathered into a new power-up: one of these, or nothing.
+// Where a tile has counted when it gathered into a new power-up: the index of a blanket, a rocket or a goal.
+// The others are -1.
 struct Gathered {
     int blanket = -1;
     int rocket = -1;

@@ -25,7 +25,7 @@ public:
 
 private:
     Quorb::Board& m_board;
-    // By order. Null: the rocket has been launched.
+    // The rockets in the order in which they fill up. Null: the rocket has been launched.
     std::vector<SuperColorRocket*> m_superColorRocketData;
     Seconds m_soundTimeStamp = 0;
 };

@@ -17,7 +17,7 @@ public:
 private:
     bool onHit(const Hit& hit) override;
     int m_falls = 0;          // falls that have not ended
-    float m_leavesAfter = 0;  // seconds until its removal shows
+    float m_leavesAfter = 0;  // seconds until the player sees its removal
 };
 
 // All sand of a board, the shells on it, and the crabs that live there. A crab that loses its shell
@@ -37,7 +37,7 @@ public:
     [[nodiscard]] bool holdsStep() const override { return m_movingCrabAmount > 0; }
     [[nodiscard]] bool holdsTaps() const override { return m_movingCrabAmount > 0; }
     void afterTap() override { checkSand(); }
-    void afterTurnEnds() override { checkSand(); }  // for crabs that lost something without a tap
+    void afterTurnEnds() override { checkSand(); }  // for crabs that lost their sand or shell without a tap
     void redraw() override;
 
 private:

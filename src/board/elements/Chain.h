@@ -9,7 +9,7 @@
 class ChainLink : public Piece {
 public:
     using Piece::Piece;
-    [[nodiscard]] bool isPartOfWider() const override { return true; }  // no belt takes it out of its chain
+    [[nodiscard]] bool isPartOfWider() const override { return true; }  // so that no belt carries it away
 };
 
 // The cells of the tail, each once, without those that can't hold a link.

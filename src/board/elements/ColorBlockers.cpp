@@ -51,7 +51,7 @@ private:
         return becomes(next, hit);
     }
 
-    float m_leavesAfter = 0;  // seconds until its removal shows
+    float m_leavesAfter = 0;  // seconds until the player sees its removal
 };
 
 // ---- Sides --------------------------------------------------------------------------------------
@@ -109,7 +109,7 @@ private:
 class ConsecutiveBlocker2 final : public Piece {
 public:
     using Piece::Piece;
-    bool m_isStayOutOfShell = true;  // at the next turn end
+    bool m_isStayOutOfShell = true;  // it stays out at the next turn end
     void changeOnTurn() override {
         if (std::exchange(m_isStayOutOfShell, false)) return;
         Piece& hidden = m_board.make<ConsecutiveBlocker1>(CONSECUTIVE_BLOCKER_1);
@@ -170,7 +170,7 @@ private:
     EPieceType draw(EPieceType now);
 
     Quorb::Board& m_board;
-    std::array<EPieceType, 2> m_colors{};  // the colour of the falling ones, and of the standing ones
+    std::array<EPieceType, 2> m_colors{};  // of all falling blockers, and of all standing ones
     bool m_colorsAreDue = false;
     Seconds m_changesUntil = 0;
 };

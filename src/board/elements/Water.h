@@ -15,7 +15,7 @@ public:
 
 private:
     bool onHit(const Hit& hit) override;
-    float m_leavesAfter = 0;  // seconds until its removal shows
+    float m_leavesAfter = 0;  // seconds until the player sees its removal
 };
 
 // All water of a board. After a move that removed no water, it swallows one tile beside it.

@@ -38,7 +38,7 @@ private:
     struct Fall {
         Piece* piece = nullptr;  // null: this entry is free for the next fall
         TweenId tween = noTween;
-        float startX = 0, startY = 0, endY = 0;  // `endY` is the end without the portals' jumps
+        float startX = 0, startY = 0, endY = 0;  // `endY`: where the fall would end without portals
         float now = 0;                           // time since the fall began
         float duration = 0, rebound = 0;
         bool reacted = false;  // the cobweb below has been told; this happens just before the landing
@@ -61,6 +61,7 @@ private:
     Quorb::Board& m_board;
     std::vector<std::unique_ptr<Fall>> m_falls;
     std::vector<Slot*> m_path;
-    std::vector<const Piece*> m_searchedBeside;  // pieces already searched in this step
+    // The wide pieces whose second column has been searched in this step.
+    std::vector<const Piece*> m_searchedBeside;
     int m_fallingBlocks = 0;
 };

@@ -9,8 +9,8 @@
 // piece is drawn at another place from there on, and it is hidden for the row in which it passes through.
 class PortalJumps {
 public:
-    // The path begins with the slot where the fall ends. Changes `end` so that the piece, with all its jumps,
-    // is drawn in that slot at the end.
+    // Collects the jumps on the path of a fall. The path begins with the slot where the fall ends. `end` is
+    // the row of that slot, and is changed so that the piece is drawn in the slot after all jumps.
     void build(Slots path, float& end);
     void goOn(const PortalJumps& rest, float rows);  // adds the jumps of `rest`, each `rows` further down
 

@@ -34,7 +34,7 @@ public:
     [[nodiscard]] int GetGoalIdxIfExists(EPieceType type) const;
     [[nodiscard]] bool GoalReached(EPieceType type) const;  // also true when the level has no such goal
     [[nodiscard]] bool IsAllGoalsCompleted() const;
-    // True once the last goal has been counted.
+    // True once the last open goal has been reached.
     [[nodiscard]] bool allReached() const { return m_allGoalsCompletedNew; }
     [[nodiscard]] bool isSlotHaveGoalClickableNeighbor(const Slot& slot) const;
 

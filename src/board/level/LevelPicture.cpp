@@ -151,7 +151,7 @@ private:
     [[nodiscard]] int width() const { return static_cast<int>(m_level.slots->size()); }
     [[nodiscard]] int height() const { return static_cast<int>(m_level.slots->front().size()); }
 
-    // Each letter adds one to the weight of its colour.
+    // Reads the colours of the new tiles, such as "RRBG". Each letter adds one to the weight of its colour.
     std::vector<int> weights(const std::string& letters) const {
         std::vector<int> chances(static_cast<std::size_t>(EChanceType::CHANCE_MAX));
         for (char letter : letters) {
@@ -182,7 +182,8 @@ private:
         if (m_level.emit2Chance) (*m_level.emit2Chance)[place] = number(2);
         (*m_level.maxChance)[place] = number(3);
     }
-    // The cells on the way from corner to corner. A ring also leads from the last corner back to the first.
+    // Reads the corners of a way, and returns all its cells. A ring also leads from the last corner back to
+    // the first.
     std::vector<Point> way(bool ring) {
         const std::string& what = m_words[0];
         const std::size_t corners = (m_words.size() - 1) / 2;

@@ -33,8 +33,8 @@ public:
     // The time from a piece's removal to its flight to the goal. The pieces of one step leave one after
     // another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
-    // Starts a flight to a goal. The board goes on meanwhile, but the win waits. Returns how long it waits
-    // for the flights before it.
+    // Starts a flight to a goal. The board goes on meanwhile, but the win waits. Returns how long
+    // this flight has to wait for the earlier ones.
     Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win

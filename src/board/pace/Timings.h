@@ -68,7 +68,7 @@ struct FallingSettings {
     float newPieceIndent = 2;  // how many rows above the board a column's first new piece starts
     float newPiecesGap = 0.5f;
     float delayPieceFalling = 0.01f;
-    float fallingSpeed = 0.3f;  // seconds for the square root of a cell
+    float fallingSpeed = 0.3f;  // seconds for a fall of one cell; n cells take sqrt(n) times as long
     float bounceTime = 0.07f;
     float bounceRebound = 0.1f;
     float InputEnableBeforeAnimationEnd = 0.5f;

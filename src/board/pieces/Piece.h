@@ -17,7 +17,7 @@ struct Hit {
     Slots activators = {};                    // the cells that popped next to it
     Piece* trigger = nullptr;                 // the power-up that hits, if there is one
     EDirection side = EDirection::UNDEFINED;  // the side on which the trigger lies
-    float key = -1;                           // the same for everything that one booster hits
+    float key = -1;                           // all hits by one use of a booster have the same key; -1: none
 
     [[nodiscard]] bool byRocket() const;
     // How many stages the hit takes from a piece that has `left` of them: a super colour rocket
@@ -166,7 +166,7 @@ private:
 [[nodiscard]] constexpr bool isPowerUp(EPieceType type) {
     return isWithin(type, EPieceType::DIAMOND_5, EPieceType::RECHARGEABLE);
 }
-// Whether `isIn` is a rule for rockets of either direction, and `value` is such a rocket.
+// Whether `isIn` stands for rockets of either direction, and `value` is one of these rockets.
 [[nodiscard]] constexpr bool isIncludedIn(EPieceType value, EPieceType isIn) {
     using enum EPieceType;
     return (isIn == LINE_3_ROCKET_EITHER && (value == LINE_3_ROCKET_HORZ || value == LINE_3_ROCKET_VERT)) ||

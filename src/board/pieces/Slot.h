@@ -55,9 +55,9 @@ public:
 
     // ---- Layers ---------------------------------------------------------------------------------
     void AddLayer(Piece& piece);       // replaces the layer of the same rank
-    void removeLayerOfRank(int rank);  // the layer has left the board
-    void takeLayer(Piece& piece);      // the layer goes on to another slot
-    void removeFilled();               // the piece has left the board
+    void removeLayerOfRank(int rank);  // for a layer that has left the board
+    void takeLayer(Piece& piece);      // for a layer that goes on to another slot
+    void removeFilled();               // for a piece that has left the board
     [[nodiscard]] LayerWalk layersTopDown() const;
     // Asks every layer from the top down, and takes out those for which `ask` is true.
     template <class Ask>
@@ -72,7 +72,7 @@ public:
     [[nodiscard]] bool HasBlocksFallingLayer() const;
     [[nodiscard]] bool IsLayerEmpty() const;
     [[nodiscard]] bool ContainsLayer(EPieceType type) const;
-    // Whether the slot has a layer of the same rank. Then there is no room for this one.
+    // Whether the slot has a layer of the same rank as `type`, and so no room for a layer of `type`.
     [[nodiscard]] bool hasLayerLike(EPieceType type) const;
     [[nodiscard]] bool IsContainAnyOfTypes(std::span<const EPieceType> types) const;
     [[nodiscard]] bool hasLayerToPick() const;  // a booster can hit one of the layers

@@ -45,7 +45,7 @@ public:
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
 
 private:
-    std::vector<Satellite*> m_satellits;  // by footprint
+    std::vector<Satellite*> m_satellits;  // in the order of the footprint
 };
 
 // The wide piece that this piece is a part of, or the piece itself.

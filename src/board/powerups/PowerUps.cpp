@@ -25,8 +25,8 @@ std::span<const Point> PowerUps::patternOf(EPieceType type) const {
     return m_powerUpPatterns[static_cast<std::size_t>(type - DIAMOND_5)];
 }
 
-// Only rules for power-ups count. The text of a level may name any piece, but others may need more room than
-// the tapped cell.
+// The text of a level may name any piece as the reward for a group. Only power-ups are given, since other
+// pieces may need more room than the tapped cell.
 EPieceType PowerUps::getMaxPowerUpByPieces(int pieces) const {
     const PowerUp* best = nullptr;
     for (const PowerUp& rule : m_powerUps)
@@ -109,8 +109,9 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
 
 void PowerUps::setOffCollected(Slots collected, Piece& powerUp, Piece* trigger) {
     for (Slot* slot : collected) {
-        // The first bombs and barrels are timed by the trigger of this power-up. From the first rocket or
-        // chibi on, all are timed by this power-up.
+        // A collected power-up goes off when the effect of `trigger` reaches it. For the bombs and barrels at
+        // the beginning of the list, this is the trigger of `powerUp`. From the first rocket or chibi on, it
+        // is `powerUp` itself.
         if (const Piece* found = slot->m_filledWith;
             found && found->m_type != DIAMOND_5 && found->m_type != DIAMOND_9)
             trigger = &powerUp;

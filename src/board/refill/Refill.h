@@ -38,5 +38,5 @@ private:
     Quorb::Board& m_board;
     std::vector<NewPiece> m_piecesForCreation;
     std::vector<Slot*> m_paths;
-    std::vector<int> m_created;  // by column
+    std::vector<int> m_created;  // the number of new pieces in each column
 };

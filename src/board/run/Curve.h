@@ -16,9 +16,9 @@ WonRange wantedWins(int number, bool hard);
 // order. So all are equally hard: one loses about every second duel.
 constexpr WonRange arenaWins{44, 62};
 
-// The number with which a level is tried. It depends on the level's type (a place in `levelGroups`) and its
-// number there, because players who come to the arena have won all levels of the island, and players in the
-// cavern some of them.
+// `triedAs` gives the number that decides which pieces are unlocked when a level is tried. Players come to
+// the arena after all levels of the island, so its levels get higher numbers. They come to the cavern
+// earlier. `type` is a place in `levelGroups`.
 constexpr int someLater = 26;  // also used for a level that has no place yet
 constexpr int triedAs(int type, int number, int islandLevels) {
     constexpr int island = 0, arena = 1;

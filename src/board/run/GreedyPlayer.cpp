@@ -134,7 +134,7 @@ bool GreedyPlayer::leadsToGoal(const Piece& piece) const {
     const auto isOpen = [this](EPieceType type) { return m_board.goals().GetGoalIdx(type) != -1; };
     if (isOpen(piece.getGoalType()) || m_board.goals().GetGoalID(piece) != -1) return true;
     if (m_knows == Knows::goalsOnly) return false;
-    // Any piece may be under a pin map, and more moves are always welcome.
+    // A pin map may hide pieces for a goal, and more moves are always welcome.
     if (isPinmap(piece.m_type) || isWithin(piece.m_type, TURNS_GIVING_BLOCK_1, TURNS_GIVING_BLOCK_5) ||
         piece.m_type == EXTRA_MOVES_SPAWNER)
         return true;

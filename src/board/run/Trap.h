@@ -9,9 +9,9 @@
 // are reached.
 inline constexpr std::size_t mostGoals = 3;
 
-// Says in words for the level's maker why some players can never win this board. Empty when all can. Perhaps
-// only players with the second or third set of chances can't. The board is played to find out, which takes up
-// to a third of a second if pieces are missing.
+// Says in words for the level's maker why some players can never win this board. These may be only the
+// players who get its second or third set of chances. Empty when all players can win. The board is played to
+// find out, which takes up to a third of a second if pieces are missing.
 std::string trapIn(const LevelVariation& board);
 
 // Says in words for the level's maker why hardly anybody will win this board, for instance because a digit of

@@ -36,7 +36,7 @@ std::function<Slot*()> casuallyAndNew(Quorb::Board& board) {
 }
 
 Trial tryLevel(const Level& level, int number, int seed, const TrialPlayer& player) {
-    constexpr int mostTaps = 400;  // then it is a board that nobody can end
+    constexpr int mostTaps = 400;  // the game is stopped after so many taps, since it might never end
     constexpr int few = 2;
     LevelRunner runner(level, seed, number);
     const std::function<Slot*()> choose = player(runner.board());

@@ -11,7 +11,7 @@
 struct BoardTimes {
     Seconds m_time = 0;
     Seconds m_animationsEndTime = 0;           // end of the longest fall or move
-    Seconds m_blockerAnimationTimeStamp = 0;   // elements refuse taps, wins and losses until then
+    Seconds m_blockerAnimationTimeStamp = 0;   // an element holds up taps, wins and losses until then
     Seconds m_boosterActivatedTimeStamp = 0;   // no taps before this time
     Seconds m_inOutFadeAnimationTimeLeft = 0;  // the view sets this
 

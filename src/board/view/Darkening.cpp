@@ -54,7 +54,7 @@ void Darkening::RestoreSlotsColor() {
 void Darkening::changeColorExcept(const std::function<bool(const Slot&)>& isExcluded, Colors color) {
     Quorb::IDraw& draw = m_board.draw();
     draw.setGlobalShaderFloat("_Darkness", darkness(color));
-    bool showsArea = false;  // water and sand are each drawn as one surface
+    bool showsArea = false;  // an excluded cell has water or sand: their surfaces stay bright
     for (const Slot* slot : m_board.grid().slots()) {
         const bool excluded = isExcluded(*slot);
         if (!excluded) changeColor(draw, *slot, color);

@@ -29,12 +29,12 @@ public:
     virtual ~IDraw() = default;
 
     // ---- Objects --------------------------------------------------------------------------------
-    // A piece without an object gets no turn end.
+    // Every view has to return an object: the end of a turn leaves out pieces without one.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
     // Removes the object, and sets `object` to none.
     virtual void objHideAndDealloc(ViewObject& object, bool sound = false) = 0;
-    // The leaf becomes an object of its own.
+    // Takes a leaf off the block, and returns it as an object of its own.
     virtual ViewObject takeLeaf(ViewObject block, int leaf) = 0;
     virtual ViewObject CreateIconForBallPiece(IconType icon, ViewObject tile) { return {}; }
     virtual void ChangeIcon(ViewObject iconObject, IconType icon) {}
@@ -106,7 +106,7 @@ public:
     virtual void holdForSuperHit(float seconds) = 0;
     // Shows a tool that hits the cell. The board waits until then. Returns the seconds until the hit.
     virtual float StrikeWithShovel(Slot& slot, BoosterKind kind) = 0;
-    // The handler is called for the first chibi.
+    // The handler is called once, with the slot of the next chibi that comes onto the board.
     virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;
     virtual bool IsChibiOnBoardHandler() const = 0;
 
