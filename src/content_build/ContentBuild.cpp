@@ -44,8 +44,8 @@ const std::string windowIcon = "title/icon-96";  // this picture becomes a file 
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
-// The key without the island's folder, for the effects with which things appear. The game asks for these by
-// name alone, because each island has a pack of its own.
+// The key under which the game asks for an entry. For effects with which things appear, this is the key
+// without the island's folder, because each island has a pack of its own.
 std::string keyInPack(const std::string& key) {
     constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
     return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
@@ -129,7 +129,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
             if (!seen.emplace(name, time).second) continue;
             PackRules::Shown& shown = all.emplace(name, PackRules::Shown{region, time}).first->second;
             if (shown.region != region) shown.region.clear();
-            shown.time = std::min(shown.time, time);  // an empty time means always, and is the least text
+            shown.time = std::min(shown.time, time);  // an empty time means always, and sorts first
             if (const auto found = m_entries.find(name); found != m_entries.end())
                 for (const std::string& next : namesIn(found->second.content)) open.emplace_back(next, time);
         }
@@ -417,7 +417,7 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
-    const auto noPicture =  // used for every page: pages are large, and were checked when made
+    const auto noPicture =  // stands for each page: pages are large, and were checked when made
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     int faults = 0;
     const int sink =

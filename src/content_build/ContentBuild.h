@@ -21,7 +21,7 @@ private:
     struct Entry {
         std::string type;
         Bytes content;
-        // The packed content; empty for an entry that comes from a page.
+        // The packed content. Entries that come from a page are packed already, and have no `content`.
         std::shared_ptr<const PackedEntry> packed = {};
         std::string with = {};  // the entry whose pack this entry has to be in, such as a sprite's page
     };
@@ -51,8 +51,9 @@ private:
     PackRules m_rules;
     std::map<std::string, Entry> m_entries;         // all entries, by key
     std::vector<std::string> m_balance;             // keys of the entries that older programs fetch, too
-    std::map<std::string, std::string> m_previews;  // drawings that lie in packs under another key, too
-    // Entries of other packs that the packs in zips hold as well, by pack and key; see Travelling.cpp.
+    std::map<std::string, std::string> m_previews;  // further keys of drawings, each with the drawing's name
+    // Copies of entries from other packs that are added to the packs in zips. By pack and key; see
+    // Travelling.cpp.
     std::map<std::string, std::map<std::string, std::shared_ptr<const PackedEntry>>> m_travelling;
     std::map<Path, Bytes> m_files;  // files by their paths below the output folder
     // Files made for zips, by their folder.

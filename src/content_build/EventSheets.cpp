@@ -50,7 +50,7 @@ std::vector<sys_days> daysOf(const Row& row) {
 
 std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
     const Sheet sheet(text, "Event");
-    // For each file, the runs of each event by their beginning.
+    // Each time that an event takes place, by file, event and beginning.
     std::map<std::string, std::map<std::string, std::map<std::string, Json>>> runs;
     for (const Row& row : sheet.rows) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));

@@ -13,8 +13,8 @@ using Part = std::array<int, 4>;
 // How closely the parts fit the picture, in points.
 struct Fit {
     explicit Fit(float scale) : stripHeight(std::clamp(static_cast<int>(16 * scale / usualScale), 4, 16)) {}
-    int stripHeight;                      // lower strips fit closer, but need more triangles
-    int widestGap = stripHeight * 7 / 4;  // a wider gap parts two parts in a strip
+    int stripHeight;                      // strips of less height fit more closely, but need more triangles
+    int widestGap = stripHeight * 7 / 4;  // a wider gap in a strip separates two parts
     int sameEdge = stripHeight * 5 / 8;   // parts of two strips are joined if their edges differ by less
 };
 

@@ -5,7 +5,8 @@
 #include <array>
 #include <vector>
 
-// The usual size on the screen; a picture with a smaller scale is enlarged there.
+// The scale at which pictures are usually seen on the screen. A picture that is drawn at a smaller scale is
+// enlarged there.
 constexpr float usualScale = 0.75f;
 
 // Returns rectangles (left, top, width, height) that together hold all points of a picture except clear ones.

@@ -29,9 +29,9 @@ public:
         float width;   // from its middle to each side
         float height;  // above its foot
         int steps, skins;
-        int atSea;           // the state in which the thing has left over the sea
+        int atSea;           // the state in which the thing has put out to sea; 0: it never does
         bool rises;          // the thing rises out of the sea, and so does what lies around it
-        bool passing;        // here only while a scene plays
+        bool passing;        // the thing is on the island only while a scene plays
         bool byNight;        // a light that goes out in the morning
         std::string slides;  // the name of the vehicle that shows this thing while it slides down something
         bool apart;          // nobody can stand beside it

@@ -18,7 +18,7 @@ void readValue(const RecordReader& reader, const Json& json, Point& point);
 
 constexpr float unit = 100;
 constexpr float depth = 2;  // the ground is twice as deep as it looks
-// How much farther from the viewer something gets by one step back on the ground.
+// How much the distance from the viewer grows when something moves back on the ground by one.
 constexpr float farther = 0.8660254f;
 constexpr float rise = farther;  // how much higher on the screen something is seen when it is lifted by one
 
@@ -52,8 +52,8 @@ struct ThingKind {
     std::vector<Point> stairs;  // the steps that lead up to it, the lowest first
     std::string moves, rests, over;
     std::string comes = "Entrance";  // the template in `regions` that shows how its next look appears
-    int atSea = 0;                   // the state in which the thing has left over the sea; 0: it never does
-    std::string goes = "RowingOut";  // the template in `regions` that shows how it leaves over the sea
+    int atSea = 0;                   // the state in which the thing has put out to sea; 0: it never does
+    std::string goes = "RowingOut";  // the template in `regions` that shows how it puts out to sea
     std::string slides;  // the name of the vehicle that shows this thing while it slides down something
     std::string until;   // another thing; once that has been begun, this one is gone for good
     std::vector<std::string> holidays;  // the holidays on which it is seen; each has a drawing of its own

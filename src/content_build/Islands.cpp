@@ -19,8 +19,8 @@ constexpr int groundOrder = -50, barOrder = -55, lowOrder = -45, flatOrder = -40
 constexpr float screenReach = 14;  // how far around the middle of the screen the ground is seen
 constexpr int rows = 40;           // rows of the sea to each side
 
-// Makes a place in a region of a place on the screen. A thing that is `nearer` to the viewer looks the same,
-// but covers the things behind it.
+// Turns a place on the screen into a place in a region's template. With `nearer`, a thing is moved towards
+// the viewer: it looks the same, but covers the things behind it.
 Json placeOf(Point at, float nearer = 0) {
     return {at.right / unit, nearer / 2, -at.down * depth / unit - nearer * farther};
 }
@@ -160,8 +160,8 @@ private:
         });
     }
 
-    // The places in a boat or on a cliff, where people stand higher than the island's ground. A bench needs
-    // none, because the ground below it will do.
+    // The ground on which people stand in a thing or on it, for example in a boat or on a cliff. A bench
+    // needs none, because the island's ground below it will do.
     static Json deck(const ThingKind& kind, const Thing& thing, const Area& area) {
         // Radius of each place; the walking mesh leaves out smaller places above the ground.
         const float room = kind.lift > 0 ? 2 : 1.3f;
@@ -223,8 +223,8 @@ private:
         return item;
     }
 
-    // The name of the template that shows how a look appears. A thing that has come over the sea stays there
-    // while it is mended further, because people are on it.
+    // The name of the template that shows how a look appears. A thing that has come over the sea doesn't come
+    // again when it is mended further, because people are on it.
     static std::string comesBy(const ThingKind& kind, int state) {
         if (kind.atSea > 0 && state > kind.atSea) return "ComingHome";
         if ((state == 0 || state == kind.broken) && kind.steps > 0) return "Breaking";
@@ -304,7 +304,7 @@ private:
                 const Point at{(static_cast<float>(column) + 0.2f + 0.6f * chance()) * cell.right,
                     (static_cast<float>(row) + 0.2f + 0.6f * chance()) * cell.down};
                 const auto turn = static_cast<std::size_t>((column + rows) * 3 + (row + rows) * 2);
-                // Neighbours get different groups.
+                // Neighbouring cells of the sea get different groups of things.
                 const auto& group = m_file.sea.groups[turn % m_file.sea.groups.size()];
                 if (!inReach(at) || onLand(at)) continue;
                 for (const Thing& thing : group)

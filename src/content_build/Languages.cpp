@@ -27,7 +27,7 @@ void Languages::read(const Path& file, std::set<std::string>& languages, bool tr
             "{}: its first column is '{}', not '{}'", file.filename().string(), columns[0], m_own));
     m_own = columns[0];
     languages.insert(columns.begin() + 1, columns.end());
-    languages.erase(m_own);  // English has only a file of texts that are worded differently
+    languages.erase(m_own);  // English isn't a translation: its file only has better words for some texts
     for (std::size_t i = 1; i < lines.size(); ++i) {
         std::vector<std::string> cells = split(lines[i], '\t');
         cells[0] = replaceEach(cells[0], "\\n", "\n");  // a line can't hold a line break itself

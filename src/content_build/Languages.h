@@ -19,8 +19,7 @@ public:
     // a text.
     [[nodiscard]] std::map<Path, Bytes> files() const;
 
-    // The languages into which this English text isn't translated, each with a comma before it. Languages
-    // without any text don't count.
+    // The languages of the tables that have no translation of this English text, each with a comma before it.
     [[nodiscard]] std::string lacking(std::string_view english) const;
     [[nodiscard]] std::vector<std::string> faults() const;  // rows of the tables that lack a translation
 

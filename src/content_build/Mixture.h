@@ -22,7 +22,7 @@ public:
 
 private:
     struct Voice {
-        std::string plays;  // empty: sox makes it
+        std::string plays;  // the name of another sound or of a note; empty: sox makes a tone
         Words effects;
     };
     std::string m_name;

@@ -19,13 +19,14 @@ Somebody somebody(const Stay& stay) { return {stay.island, stay.character}; }
 // The step whose scene has moved a person last. Empty if no scene has moved him yet.
 using LeftBy = std::optional<std::size_t>;
 
-// Where the scene leaves a person. Null when it doesn't move him.
+// The place where the step's scene leaves a person. Null when the scene doesn't move him.
 const Stay* lastStay(const PlayedStep& step, const Somebody& who) {
     const auto last = std::ranges::find(step.stays.rbegin(), step.stays.rend(), who, somebody);
     return last == step.stays.rend() ? nullptr : &*last;
 }
 
-// Whether the scene has moved the person up to this line. Then it knows where he is.
+// Whether the step's scene has moved the person in this line or before. From then on, his place doesn't
+// depend on earlier steps.
 bool movesBy(int line, const PlayedStep& step, const Somebody& who) {
     const auto first = std::ranges::find(step.stays, who, somebody);
     return first != step.stays.end() && first->line <= line;

@@ -17,10 +17,10 @@ struct PackRules {
     // In these atlases, pictures that only one region of an island shows lie apart: whoever is
     // there sees hardly anything of the other regions.
     std::vector<std::string> byRegion;
-    // In the same atlases, pictures that aren't always seen lie apart, too: worn looks, and looks
-    // that a player may choose. The patterns name the templates through which a region shows them.
-    // The row's name is added to that of the atlas; with a '~' in it, the island doesn't read these
-    // pages before they are to be seen.
+    // Pictures in the same atlases that aren't always seen: worn looks, and looks that a player may choose.
+    // They get atlases of their own, whose names end with the row's name. The patterns name the templates
+    // through which a region shows these pictures. If the row's name has a '~' in it, the island reads the
+    // pages of these atlases only when they are soon to be seen.
     FileMap<std::string, Patterns> byTime;
     // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn
     // as a whole rectangle, as particles are, unless sizes.json says so.

@@ -177,7 +177,8 @@ public:
         Picture page{m_width, m_height,
             Bytes(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height) * 4)};
         PackWriter pack;
-        // The last colour of each kind; a kind is the first five bits of each part.
+        // The colour that was last used of each kind. Colours are of one kind if red, green, blue and alpha
+        // each have the same first five bits.
         std::vector<Colour> recent(1 << 20);
         for (const auto& [name, drawing, placed] : m_members) {
             Picture picture = drawn(*drawing, *name, cache);

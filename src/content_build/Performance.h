@@ -7,7 +7,8 @@
 // random numbers have fixed seeds, so every build makes the same performance.
 struct Performance {
     Bytes midi;
-    // Seconds before the beginning, in which the end of a loop is played, so that its last notes still sound.
+    // The music before a loop, in seconds. It is the end of the loop, whose last notes still sound when the
+    // loop begins.
     double leadIn = 0;
     double length = 0;  // seconds of one repetition of a loop, or of the whole tune
 };

@@ -27,7 +27,7 @@ std::vector<std::string> wordsOf(std::string_view line);  // the parts between b
 // Whether a name fits a pattern in which `*` stands for any letters.
 bool fitsPattern(std::string_view name, std::string_view pattern);
 
-// Makes an entry for each member of the sets that the key names. Replaces "{set}" by the member, in the key
-// and in the texts.
+// A key with "{set}" in it stands for several entries: one for each member of that set. Returns the key of
+// each entry, with the words to be replaced in its texts.
 std::vector<std::pair<std::string, FileMap<std::string, std::string>>> membersOf(const std::string& key,
     const FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>& sets);

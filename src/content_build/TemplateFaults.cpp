@@ -24,8 +24,8 @@ bool hasWords(std::string_view text) {
            text.end();
 }
 
-// Whether a text fits into its place. A list gives its texts as much room as they need, if it has that much
-// itself.
+// Whether a text fits into its place. If it is in a list that grows with its texts, the whole list has to
+// fit.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     auto* list = above ? above->get<LayoutGroup>() : nullptr;

@@ -122,7 +122,7 @@ private:
         return place + (place.ends_with(".json") ? ": " : "/") + object;
     }
 
-    // Removes the parameters when they aren't needed any more.
+    // Removes the parameters of an object and of all below it, after they have been used.
     static void dropParameters(Json& object) {
         object.erase("parameters");
         if (const auto children = object.find("children"); children != object.end())
@@ -192,7 +192,8 @@ std::map<std::string, Json> readTemplates(const Path& content, std::map<std::str
         const std::string file = entry.path().lexically_relative(folder).generic_string();
         sources[file.substr(0, file.size() - 5)] = readJsonFile(entry.path());
     }
-    // Families may be in any folder. Their keys begin with that folder.
+    // Any folder may have a file families.json, which makes several similar templates from one row. Their
+    // keys begin with that folder.
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().filename() != "families.json") continue;
         const std::string at = entry.path().parent_path().lexically_relative(folder).generic_string();

@@ -44,13 +44,14 @@ Asset<Sprite> Desk::picture(std::string_view name) const {
 }
 
 void Desk::showPiece(SceneObject& box, EPieceType type) const {
-    // These pieces are shown as on the board, because as goals they look like others of their family.
+    // Pieces are shown with their pictures for goals. These few are shown as on the board, because their
+    // pictures for goals look like those of others in their family.
     const bool itself = type == ACORN_1 || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
     const SceneObject& piece =
         (itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type)).root();
     std::vector<SpriteRenderer*> pictures = piece.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly);
     std::erase_if(pictures, [](const SpriteRenderer* each) { return !each->visible() || !each->sprite(); });
-    // In a level, these pieces are drawn as one surface.
+    // Some pieces have only hidden pictures, because a level draws all of them together as one surface.
     if (pictures.empty()) pictures = piece.getAllBelow<SpriteRenderer>();
     Bounds all;
     for (const SpriteRenderer* each : pictures) all.include(each->bounds());

@@ -101,8 +101,8 @@ std::vector<Trial> play(const Level& level, int number, const TrialPlayer& playe
     return trials;
 }
 
-// How many of a hundred lost games would have been won with `more` additional moves. Such a game takes the
-// same course until the old moves run out.
+// How many of a hundred lost games would have been won with `more` additional moves. For this, the lost games
+// are played again. They take the same course until the old moves run out.
 long savedBy(int more, Level level, int number, const std::vector<Trial>& trials) {
     level.turnsMax += more;
     std::vector<int> lost;

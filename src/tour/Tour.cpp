@@ -150,8 +150,8 @@ void closeNews(Driver& player, std::string_view button) {
         30);
 }
 
-// Returns to the game at the time when the event begins next. The game is given the time first, because at
-// each start a server says that it is still today.
+// Lets the time pass until the event begins. Before that, the game gets the engine's time, which may be days
+// ahead: at each start a server tells the game today's date.
 void waitForEvent(Driver& player, EventType type) {
     constexpr Seconds minute = 60;
     Engine& engine = player.engine();

@@ -17,7 +17,7 @@ std::string rangeText(int first, int last) { return fmt::format("[ {}-{} ]", fir
 GroupsManager::GroupsManager(
     const Desk& desk, LevelsDb& levels, LEMain& main, LevelConfiguration& versions, EditorUtils& utils)
     : m_desk(desk), m_levels(levels), m_main(main), m_versions(versions), m_utils(utils) {
-    // The level may have been published, and the list shows that.
+    // The list shows which levels are published, and this may have changed.
     versions.OnStored.connect(*this, [this] { UpdateGui(); });
     auto& kind = desk.part<DropDown>("Levels/GroupTypeDropbox");
     std::vector<std::string> kinds;
@@ -39,7 +39,7 @@ GroupsManager::GroupsManager(
 // Choosing another group, block or kind closes the open level. If it isn't saved, the user is asked first.
 
 void GroupsManager::OnGroupTypeDropboxValueChanged(int type) {
-    // Shows the old kind until the user has answered.
+    // The drop-down shows the old kind until the user has answered the question.
     m_desk.part<DropDown>("Levels/GroupTypeDropbox").chooseQuietly(m_activeGroupType);
     m_main.leave("Other levels", [this, type] {
         m_activeGroupType = type;
@@ -215,7 +215,7 @@ void GroupsManager::addGroupClick() {
     if (!m_levels.AddGroupsLevelsConfigs(added))
         return m_utils.ShowMessagePopup("Error", "The database didn't take the new levels.");
     UpdateGui();
-    // Otherwise it would hide the new levels, and the user might press again.
+    // The options would hide the new levels, and the user might press the button again.
     m_desk.part("Options").setActive(false);
     m_versions.SetLevelConfig(added.levels.front().id, type);
 }

@@ -206,7 +206,8 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
                 name.atOnce = true;
             });
         toggle.OnChange.connect(*this, [this, &flag, id = config.id](bool set) {
-            // A level always uses one of its versions. This flag is only cleared by choosing another version.
+            // `current` marks the version that the level uses. It is only cleared by choosing another
+            // version.
             if (flag.value == &ConfigData::current && !set) return UpdateGui();
             if (!flag.store) return approve(id);
             store(flag.store(m_levels, id, set));
@@ -238,7 +239,7 @@ void LevelConfiguration::approveSaved(int id) {
         const int islandLevels = m_levels.getFreeUniqueLevelID(0) - 1;
         doubts = doubtsAbout(publishableLevel(*level.text, "Level " + titleOf(*config)),
             triedAs(config->type, config->level_id, islandLevels));
-    } catch (const DataError& error) {  // an approved version could be neither published nor changed
+    } catch (const DataError& error) {  // once approved, this version could be neither published nor mended
         m_utils.ShowMessagePopup("It can't go out like this", error.what());
         return UpdateGui();
     }

@@ -83,7 +83,7 @@ bool Editor::eraseSlot(Point cell) {
         dropPortals(cell);
         removeConveyorBeltElement(cell);
         tryRemoveHive(cell);
-        // Wide pieces that reached into this cell have lost their place.
+        // Also erases wide pieces that stand in another cell and reach into this one.
         while (const Found wide = getPiece(cell, filling))
             erase(wide.anchor, [&](const Piece& piece) { return &piece == wide.piece; });
         m_slots[static_cast<std::size_t>(cell.x * m_height + cell.y)].reset();

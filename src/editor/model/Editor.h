@@ -51,7 +51,7 @@ public:
     };
     using Chain = std::vector<Point>;  // the first cell is the head
 
-    // The order of blankets in a level file.
+    // The colours of blankets, in the order in which a level file lists the blankets.
     static constexpr std::array TYPES_OF_BLANKET_GOAL = {EPieceType::BALL_RED, EPieceType::BALL_BLUE,
         EPieceType::BALL_GREEN, EPieceType::BALL_YELLOW, EPieceType::BALL_PURPLE, EPieceType::BALL_ORANGE};
 

@@ -42,7 +42,7 @@ void Editor::Init(::Level level) {
     eachCell([&](const Cell& cell, Point at) { read(cell, at); });
     for (ConveyorBeltElement& element : m_conveyorBelt)
         if (ConveyorBeltElement* next = beltAt(element.nextSlot)) next->previousSlot = element.slot;
-    eachCell([&](const Cell& cell, Point at) {  // chains take further cells
+    eachCell([&](const Cell& cell, Point at) {  // chains are read last, because each fills several cells
         for (SnakeLikeEditor& editor : m_chains) {
             if (cell.type != editor.m_hiveType) continue;
             startHive(cell.type, at);

@@ -120,7 +120,7 @@ bool LEMain::saveLevel() {
         }
         return false;
     }
-    // There is nothing to save, and somebody else may have saved a newer version.
+    // A level without changes isn't written, because that could overwrite a newer version of somebody else.
     if (m_isStored && unsavedSteps() == 0) {
         m_trouble.clear();
         OnChange();
@@ -259,7 +259,7 @@ void LEMain::playQuorb() {
 bool LEMain::StartCurrentLevelSimulation(int levelNumber, int games) {
     if (!isOpen()) return false;
     m_simulatedJson = written();
-    m_simulation.reset();  // the cores are needed for the new simulation
+    m_simulation.reset();  // ends the old simulation, which would slow down the new one
     m_simulation = std::make_unique<Simulation>(m_editor.Level, levelNumber, games);
     return true;
 }

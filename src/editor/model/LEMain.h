@@ -43,10 +43,11 @@ public:
     // Opens the version that somebody else has saved, if nothing is unsaved here and the level isn't being
     // played. Undo leads back to the old version.
     void follow();
-    // The time at which the version that `follow` took over was saved; empty after the next save here.
+    // When `follow` has opened somebody else's version: the time at which that was saved. Empty again after
+    // the next save here.
     [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }
-    // Saves what belongs to the open level beside its board, so that its new date isn't taken for
-    // somebody else's save.
+    // Calls `save`, which stores something other than the board of the open level, such as a new variation.
+    // The level's new date then isn't taken for somebody else's save.
     bool saveBeside(const std::function<bool()>& save);
 
     // ---- Opening and saving ---------------------------------------------------------------------

@@ -166,14 +166,15 @@ void DeskBoard::showPieces() {
         want(fmt::format(
                  "piece {} {} {} {} {}", at.x, at.y, int(piece.type), piece.pins, fmt::join(maps, ",")),
             [&] {
-                // A map's pins lie in front of it.
+                // A pin map is moved to the front, because its pins have to cover the coloured mark
+                // "map-ground".
                 const float nearer = isPinmap(piece.type) ? marksBefore + 2 : 0;
                 SceneObject& made = place(
                     m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y) + nearer);
                 made.setLocalScale(made.localScale() * fill);
                 const std::vector<SpriteRenderer*> pictures = made.getAllBelow<SpriteRenderer>();
                 if (std::ranges::none_of(
-                        // In a level, these pieces are drawn as one surface.
+                        // Some pieces have only hidden pictures: a level draws them as one surface.
                         pictures, &SpriteRenderer::visible))
                     for (SpriteRenderer* each : pictures) each->setVisible(true);
                 if (isWithin(piece.type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE))

@@ -68,7 +68,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
         if (m_main->playMode()) m_main->playQuorb();
     });
     scene().BeforeDrawing.connect(
-        this, &DeskScreen::fitScreen);  // called after the canvas, which has its new size by then
+        this, &DeskScreen::fitScreen);  // the canvas is called first, and has its new size by then
     engine.mayClose = [this] {
         m_numbers->endWriting();
         if (m_main->unsavedSteps() == 0) return true;

@@ -64,7 +64,7 @@ private:
     std::unique_ptr<GroupsManager> m_groups;
     std::unique_ptr<SimulationTool> m_simulation;
 
-    // true: the booster is used in the test play.
+    // The boosters that a player may take into a level, and whether each is used in the test play.
     std::vector<std::pair<const StockBooster*, bool>> m_boosters;
     std::string m_shownLevel, m_shownDb;
     LevelsDb::Silence m_silence;  // the state that is shown now

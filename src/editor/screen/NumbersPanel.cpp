@@ -111,7 +111,7 @@ void NumbersPanel::makePowerUps() {
     }
 }
 
-// Lays out the lists of each set below each other, with the kinds beside each other.
+// Makes the fields for the chances of tiles: a column for each kind, and a row for each list of each set.
 void NumbersPanel::makeChances(
     SceneObject& holder, std::size_t kinds, float left, float column, float row, std::size_t lists) {
     constexpr std::string_view sets[] = {"", "Second set", "Hard set"};

@@ -49,7 +49,7 @@ void ThingsPanel::takeUp(std::size_t family, std::size_t kind) {
     const std::vector<std::string> kinds = tools::kindsOf(tools::families()[family]);
     kind = std::min(kind, kinds.size() - 1);
     constexpr std::size_t colours = 6;
-    if (kinds.size() == colours)  // the same colour is then chosen for other coloured things, too
+    if (kinds.size() == colours)  // a colour is chosen for all families with colours at once
         for (std::size_t other = 0; other < m_lastKinds.size(); ++other)
             if (tools::kindsOf(tools::families()[other]).size() == colours) m_lastKinds[other] = kind;
     m_lastKinds[family] = kind;

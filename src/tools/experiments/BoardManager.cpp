@@ -53,8 +53,8 @@ void BoardManager::onItemClicked(SceneObject& tile) {
     m_needUpdate = true;
 }
 
-// Removes the touching tiles with this tag. The tapped tile is removed when a neighbour leads back to it, so
-// a single tile stays.
+// Removes the neighbours of a cell that have this tag, then the neighbours of these, and so on. The tapped
+// tile is removed as a neighbour of the others, so it stays if there are none.
 void BoardManager::checkRelatedItems(int column, int row, const std::string& tag) {
     constexpr int around[][2] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
     for (const auto& [right, down] : around) {

@@ -28,8 +28,8 @@ void PersistentQueueTest::open() {
     if (!all.empty() && all.back().size() > FOOTER_SIZE) m_logIdx = numberOf(all.back());
 }
 
-// Simulates a crash: records that were only in memory are lost. The file is put back, because closing the
-// queue has written them.
+// Simulates a crash: records that were only in memory are lost. Closing the queue writes them into its file,
+// so the file's earlier content is put back.
 void PersistentQueueTest::crash() {
     ++m_crashes;
     const Bytes left = readFile(folder / TEST_FILE).value();

@@ -43,7 +43,7 @@ public:
     };
     std::vector<Stage> cavern;
     struct ShopPack {
-        // Minutes in which each level begins with a booster; 0: the pack has no such time.
+        // For `minutes`, each level begins with a booster. 0: the pack doesn't have this.
         int price = 0, minutes = 0;
     };
     std::vector<ShopPack> shopPacks;
@@ -54,7 +54,7 @@ public:
     } opens;
     [[nodiscard]] bool helps(int level, int attempt) const;  // whether this attempt gets easier tiles
 
-    // The event that the player plays in the evening of this day. Only events by the player's own clock
+    // The event that a player at this level plays in the evening of this day. Only events that take turns
     // count. The first day is the Monday of week 1.
     [[nodiscard]] EventType eveningOf(int day, int level) const;
 

@@ -31,7 +31,7 @@
 namespace {
 
 constexpr int days = 60, people = 200, games = 24;
-// A player with less money thinks before he buys; the limit differs from player to player.
+// With a number of coins in this range, a player has some to spend, but thinks before he buys.
 constexpr int thriftyLeast = 200, thriftyMost = 1500;
 
 // ---- Levels -------------------------------------------------------------------------------------
@@ -275,7 +275,7 @@ private:
         m_now.lives = LivesGenerator::most;
         return true;
     }
-    // Needs more coins for this, because there are other levels to play.
+    // He refills lanterns only when he has plenty of coins, because without them there are other levels.
     bool refillsLanterns() {
         if (!pay(BalanceNames::REFILL_LANTERNS, 4)) return false;
         m_lanterns = LanternsGenerator::most;
@@ -376,7 +376,8 @@ private:
         const std::vector<PlayedLevel>& levels =
             m_world.cavern[static_cast<std::size_t>(hall - chests.begin())];
         const int begins = hall == chests.begin() ? 0 : std::prev(hall)->wins;
-        // If he could lose wins, he buys more moves like a player who has lost before.
+        // A loss takes away all wins in this hall. If he has any, he buys more moves like a player who has
+        // lost before.
         if (!playBoard(levels[m_random() % levels.size()], m_cavernWins > begins, false)) {
             m_cavernWins = begins;
             --m_lanterns;

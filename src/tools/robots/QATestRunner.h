@@ -38,6 +38,6 @@ private:
     bool m_pressed = false;
 };
 
-// The beginning of the game, from the first screen into the first level; and the quest after it. The level
-// has to be won by somebody else.
+// Two scripts. The first goes from the first screen into the first level, the second through the quest after
+// that level. Somebody else has to win the level.
 std::span<const QAStep> scriptOfOpening(), scriptOfFirstQuest();

@@ -26,7 +26,7 @@ public:
     Event<int> OnNextGame;          // with its seed
     Event<const std::string&> OnReport;
 
-    // Returns false while games are being played. Settings, too, can only be changed when none are.
+    // While games are being played, `startSimulation` and `simulationDataUpdate` do nothing and return false.
     bool startSimulation(Quorb::Board& board);
     bool stopSimulation();  // false when no games are being played
     bool simulationDataUpdate(const GameSetup& setup);
