@@ -30,7 +30,7 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
                 [this, name, place = config.RootFolder + name](FileDownloaderAsync& file) {
                     const bool wasBusy = IsBusy();
                     OnDownloadComplete(file, name);
-                    // Only a failure with a connection says something about the pack.
+                    // Without a connection, a failure isn't the pack's fault and isn't noted.
                     if (wasBusy && Error() && m_services.online())
                         FailedPacks(m_services).add(place, file.FailedCrcCheck() || file.isMissing());
                 }));
@@ -50,8 +50,9 @@ void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const
 
 void AssetBundlesDownloader::fail() {
     m_state = State::failed;
-    for (const auto& file : m_fileDownloader)
-        file->Dispose();  // destroyed only at the next start: one of them may be calling this
+    // Only stops the downloads. They are destroyed at the next start, since one of them may be calling this
+    // function.
+    for (const auto& file : m_fileDownloader) file->Dispose();
 }
 
 float AssetBundlesDownloader::Update() {

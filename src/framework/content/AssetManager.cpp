@@ -17,7 +17,9 @@
 
 namespace {
 constexpr std::string_view ASSET_BUNDLES_CFG = "AssetBundlesCfg";
-constexpr char seenLater = '~';  // in a picture's key; see byTime in content/packs.json
+// Pictures with this character in their keys aren't read with their island, but when something shows them.
+// See `byTime` in content/packs.json.
+constexpr char seenLater = '~';
 
 // Whether a downloaded text may replace the built-in one: values that both have must be of the same kind.
 bool hasFormOf(const Json& known, const Json& fresh) {
@@ -253,7 +255,8 @@ void AssetManager::checkIfNeedToDownloadNewContent() {
     const auto isHeldBack = [&](const std::string& name) {
         return !m_config.crcOf(name) || failed.contains(m_config.RootFolder + name);
     };
-    int island = islandCount;  // an island is of use only with all its packs
+    // Leaves out islands with a pack that can't be fetched now: an island is of use only with all its packs.
+    int island = islandCount;
     while (std::ranges::any_of(getMissingBundlesForIsland(island), isHeldBack)) --island;
     const std::vector<std::string> missing = getMissingBundlesForIsland(island);
     if (missing.empty() || !failed.save()) return;
@@ -290,8 +293,8 @@ int AssetManager::newestReachableIsland(int island) const {
     return island;
 }
 
-// Leaves out pictures of worn things, and of looks that a player didn't choose. They are read when
-// something shows them.
+// Opens the island's packs and begins to read its pictures, except those that aren't always seen, such as
+// looks that the player didn't choose. These are read when something shows them.
 void AssetManager::LoadIslandBundlesFiles(int island) {
     const std::array<std::string, 3> names = islandBundles(island);
     Bundle* bundles[] = {&m_decorations, &m_items, &m_itemsEA};

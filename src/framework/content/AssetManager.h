@@ -40,13 +40,14 @@ public:
     // A balance text: the downloaded one if there is one, else the built-in one. Empty when both
     // are missing, which is logged and reported.
     [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
-    // The built-in text, also when there is a downloaded one.
+    // The built-in balance text, even if a downloaded one is in use.
     [[nodiscard]] std::string LoadFallbackBalanceAsset(const std::string& key);
     [[nodiscard]] bool CanLoadBalanceAsset(std::string_view key);
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    // If the game can't use a text, that is reported, and the built-in one stays in use.
+    // Takes downloaded balance texts. One that the game can't use is reported, and the built-in text stays in
+    // use.
     void SetDynamicAssets(std::map<std::string, Bytes> files);
     [[nodiscard]] bool canUse(const std::string& key, const Bytes& downloaded);
 

@@ -20,7 +20,8 @@ constexpr std::string_view goldInside = "Gold inside", goldCost = "Gold Cost";
 
 using Rewards = FileMap<WhiteboardPredefinedId, int>;
 
-// Players who come back daily get boosters for a time, those who come back after a while don't.
+// Whether the good is a booster that is free for some time. Players get these for coming back daily, but not
+// for coming back after a while.
 bool isBoosterTime(const Good& good) {
     return good.reads == Good::Reads::time && good.id != WhiteboardPredefinedId::INFINITIVE_LIVES;
 }
@@ -33,7 +34,7 @@ void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
     }
 }
 
-// A number in the record, by the name that `Good.cpp` has for it.
+// The member of `record` with this name. `Good.cpp` has the names.
 template <class Model>
 int& numberIn(Model& record, std::string_view name) {
     if (int* number = numberNamed(record, name)) return *number;

@@ -50,7 +50,7 @@ struct ChallengesBallanceData {
         int group = 0;  // two of one group never follow each other; -1: never drawn
         int goldReward = 0, challengePoints = 0;
         int minLevel = 0, maxLevel = 0;
-        int setNumber = 0;  // comes only as the day's first, second...; 0: at any place
+        int setNumber = 0;  // 1: only as the day's first task, 2: only as its second...; 0: at any place
         std::string icon;   // its template
         RECORD(Challenge, id, description, actionType, pieceTypes, triggers, requiredAmount, group,
             goldReward, challengePoints, minLevel, maxLevel, setNumber, icon)

@@ -20,8 +20,8 @@ struct ContentServices {
     Path writable;
     std::string server;  // address of the content server; empty: there is none, and what is installed stays
     std::function<bool()> online;
-    // Calls `again` once, a day from now. If the program ends before that, a later run does it:
-    // `job` and `key` tell it which call is meant.
+    // Calls `again` once, a day from now, if the program still runs then. Another call with the same `job`
+    // replaces the earlier one. The whiteboard's entry `key` holds the time at which `again` is due.
     std::function<void(int job, const std::string& key, std::function<void()> again)> callInADay;
     Worker* worker = nullptr;  // reads pictures
 };

@@ -120,7 +120,7 @@ void DynamicBallanceLoader::drop() {
     for (const Path& each : {versionFile(), GetUnzipedPath(), oldFolder()}) removeAll(each);
 }
 
-// The program may have stopped while a pack took the place of another.
+// Brings back the old balance if the program was ended while a new one took its place.
 void DynamicBallanceLoader::endSwap() {
     std::error_code error;
     if (!isThere(GetUnzipedPath()) && isThere(oldFolder()))

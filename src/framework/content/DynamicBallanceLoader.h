@@ -24,8 +24,8 @@ public:
     using Register = std::function<void(Files)>;
     // Whether this program can use a downloaded text.
     using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
-    // Deletes a downloaded balance that is older than the program. So it has to be made before
-    // anybody reads texts.
+    // The constructor deletes a downloaded balance that is older than the program's own. So the loader has to
+    // be made before anybody reads balance texts.
     DynamicBallanceLoader(ContentServices services, Register take, Judge canUse = {});
 
     void check();  // now, and again every day

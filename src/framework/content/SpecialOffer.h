@@ -16,7 +16,7 @@ struct SpecialOffer {
     };
     enum class OfferPlatform { All, ANDROID, IOS };
 
-    // All limits are included.
+    // The players who get the offer. A value that equals one of these limits still fits.
     struct Segment {
         int lastDepositDaysAgoMin = 0, lastDepositDaysAgoMax = 0;
         float lastDepositAmountMin = 0, lastDepositAmountMax = 0, maxDepositAmountMin = 0,

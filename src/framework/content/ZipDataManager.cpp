@@ -46,8 +46,8 @@ std::optional<std::string> ZipDataManager::TryGetTextAssetFromZip(const std::str
     return bytes ? std::optional<std::string>(textOf(*bytes)) : std::nullopt;
 }
 
-// The zip first: should the program stop between the two files, the worst is that the same zip is fetched
-// once more.
+// Writes the zip first, then its version. If the program stops between the two, the worst is that the same
+// zip is fetched once more.
 bool ZipDataManager::install(std::span<const std::uint8_t> zip, int version) {
     const int before = ReadVersionInWritableDirectory();
     if (!m_settings.holdsForARun) m_opened = nullptr;
@@ -65,8 +65,9 @@ void ZipDataManager::installShippedIfMissing() {
         logError("{}: missing from the program's own content", m_settings.ZipPath);
 }
 
-// The server's zip may have a greater number than the program's, and yet less in it. Then the
-// program's zip is installed under the greater number: otherwise the server's would come again.
+// The installed zip may have come from the server, with a greater version than the shipped one, and yet less
+// in it. Then the shipped zip replaces it, but keeps the greater version. Otherwise the server's zip would be
+// fetched again.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),

@@ -62,7 +62,7 @@ public:
     void SetLoginResult(bool value) {
         if (std::exchange(m_loggedIn, value) != value) OnConnectionChange();
     }
-    Event<> OnConnectionChange;  // while the game runs
+    Event<> OnConnectionChange;  // the player has signed in or out while the game runs
 
     // Apple's button is the phone's own, and lies over the game's picture.
     void SetShow(bool visible) {

@@ -18,7 +18,7 @@ public:
     void RequestTileFallingSound(EPieceType type);
     void PlayDelayedSound(SOUND_EVENTS soundEvent, float delay) { PlaySoundEvent(soundEvent, delay); }
     void PlaySoundEvent(SOUND_EVENTS soundEvent, float delay);
-    // Plays any other sound, by its key or as a clip; once in a frame, too.
+    // Plays any other sound, by its key or as a clip. However many ask for it in a frame, it plays once.
     void play(std::string_view key) { play(m_assets.load<SoundClip>(key)); }
     void play(const Asset<SoundClip>& clip, float volume = 1);
     // For things that arrive one after the other: each sounds a little higher than the one before,

@@ -149,7 +149,7 @@ constexpr Good goods[] = {
     {.id = IMMIDIATE_BOOSTER_CHARGED_CHIBI_COUNT, .product = "12"},
 };
 
-// A row that was copied from another has values of its own here.
+// Whether no two goods have the same text in this cell. They would if a row was copied and not changed.
 constexpr bool eachHasItsOwn(std::string_view Good::*cell) {
     for (const Good& good : goods)
         if (!(good.*cell).empty() && std::ranges::count(goods, good.*cell, cell) > 1) return false;

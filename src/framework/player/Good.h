@@ -22,12 +22,12 @@ struct Good {
 
     // The places of its amounts in the balance.
     std::string_view column = {};   // its column in "Items List and Cost"
-    std::string_view chapter = {};  // its number in `DayRewardData::DayReward`
+    std::string_view chapter = {};  // the member of `DayRewardData::DayReward` with its amount
     struct Pack {
-        std::string_view number = {};  // its number in `BankPrice`
+        std::string_view number = {};  // the member of `BankPrice` with its amount
         std::size_t column = 0;        // its column in "Bank", counted from the product's id
     } pack = {};                       // what is sold for money
-    int minutes = 1;                   // the amount for a 1 in its columns
+    int minutes = 1;                   // its columns' numbers are multiplied by this: 60 if they are hours
 
     // Its place in lists of goods. Some orders are fixed, since players and servers know them. New
     // goods come last.

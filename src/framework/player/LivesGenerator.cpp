@@ -50,7 +50,9 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 
 void LivesGenerator::release(WhiteboardData& waiting) {
     const int minutes = waiting.Value();
-    waiting.SetValue(0);  // first, since adding saves: nobody is to get the minutes twice
+    // Cleared before the minutes are added, since adding them saves the state. Otherwise the saved state
+    // could give them to the player twice.
+    waiting.SetValue(0);
     m_infinitiveLives->add(minutes);
 }
 

@@ -15,8 +15,8 @@ public:
     void AddLives(int lives) { add(lives); }
     void refillLives() { refill(); }
     void onGameOver(bool removeLive);
-    // A level that begins while infinite lives run costs no life, even if they run out before its
-    // end. To be called on the island again, where that no longer holds.
+    // To be called when the player is back on the island. Forgets that the last level began with infinite
+    // lives. Such a level costs no life, even if they run out before its end.
     void backFromLevel() { m_RemaninigInfinitiveTime = 0; }
     void checkRemaninigInfinitiveTime() { m_RemaninigInfinitiveTime = getInfinitLivesRemainingTimeSec(); }
     // True also when infinite lives have run out during the level that began with them.

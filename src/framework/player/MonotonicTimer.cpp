@@ -49,9 +49,9 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
     }
     m_dbgOldSynchronisedDateTimeMs = m_synchronisedSystemTimeMs;
     m_dbgNewSynchronisedDateTimeMs = getSystemTimeMilliseconds();
-    // There may be no file, or one that makes no sense, or the device was started again since. Then
-    // only its own wall clock is left to begin with. Older files don't say which start of the
-    // device they belong to, nor who has told the time.
+    // The stored time is of no use if there is no file, if it makes no sense, or if the device was started
+    // again since. Then the clock begins with the device's wall clock. Files of older versions name neither
+    // the device's start nor the server's last time.
     const bool known = isTime(m_synchronisedDateTimeMs);
     const bool sameStart = m_synchronisedSystemTimeMs > 0 &&
                            m_synchronisedSystemTimeMs <= getSystemTimeMilliseconds() &&
@@ -128,7 +128,8 @@ bool MonotonicTimer::isMidnightHere(int time) const {
     return scene().clock().toLocal(std::int64_t{time} * 1000) % (2'000LL * halfDay) == 0;
 }
 
-// The n-th midnight is at most n days away in every zone, except when summer time ends.
+// `ends` may be a midnight of another zone, where the player was when it was stored. In every zone the n-th
+// midnight is at most n days away, or an hour more when summer time ends.
 bool MonotonicTimer::isTooFar(int ends, int days) const {
     const std::int64_t furthest = std::int64_t{getTotalSecondsNow()} + std::int64_t{days} * 2 * halfDay;
     return ends > std::max<std::int64_t>(midnight(days), furthest);
@@ -165,8 +166,9 @@ void MonotonicTimer::frame() {
     tellFocus();
 }
 
-// A time that was counted on from a server's word is as good as told by the server. On a device that
-// has lost its date it says nothing of the date, which may be right by now.
+// If the clock has counted on from a time that a server told, the present time counts as told by the server,
+// too. The difference to the device's date is noted anew only if one was known. Otherwise the device had lost
+// its date, and may have the right one by now.
 void MonotonicTimer::keepToldTime() {
     if (m_toldByServerMs == 0 || m_synchronisedDateTimeMs != m_toldByServerMs) return;
     const std::int64_t now = GetCurrentDateTime();

@@ -40,8 +40,8 @@ public:
     [[nodiscard]] int today() const;  // in the player's calendar, as days since 1970
     // Whether a time is a midnight of the zone where the player is now.
     [[nodiscard]] bool isMidnightHere(int time) const;
-    // Whether a stored time lies beyond the midnight in so many days. Then the clock ran ahead when
-    // the time was written.
+    // Whether the stored time `ends` lies beyond the midnight that comes in `days` days. Then the clock ran
+    // ahead when the time was stored.
     [[nodiscard]] bool isTooFar(int ends, int days = 1) const;
     // Whether the day that was to end at `ends` is over, also if the player has changed zones since.
     [[nodiscard]] bool dayIsOver(int ends) const;

@@ -11,7 +11,7 @@ struct PlayerState {
     Ref<LivesGenerator> livesGenerator;
     Ref<LanternsGenerator> lanternsGenerator;
     Ref<PurchaseManager> purchaseManager;
-    // How many seconds lanterns are still of use. Unset: without an end.
+    // How many seconds the cavern stays open, where lanterns are used. Unset: there is no limit.
     std::function<int()> cavernTimeLeft;
     Event<bool> OnInfiniteLivesChange;  // whether they run now
 };

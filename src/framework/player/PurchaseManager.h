@@ -23,7 +23,7 @@ public:
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
     // Returns false, and changes nothing, when it can't be paid.
     bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
-    // Refills lives or lanterns: adds the missing ones. The price is always that of all.
+    // Refills lives or lanterns: adds the missing ones. The price doesn't depend on how many are missing.
     bool Refill(PurchaseItem item, int missing, const Reason& why);
 
 private:

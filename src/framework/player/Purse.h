@@ -8,7 +8,7 @@
 struct MoveReason {
     const Reason& why;
     std::string product = {};  // as the back office numbers products: "1" is gold
-    std::string package = {};  // the same for goods that came together
+    std::string package = {};  // the back office's number for goods that came together
     int price = 0;             // in gold
     int amount = 0;            // of the product
     std::string of = {};       // fills in the "{}" of `why`

@@ -40,10 +40,10 @@ enum class MovementSource {
 
 // Why coins or goods change hands. Whoever moves them names one of the list below.
 struct Reason {
-    std::string_view told;  // in reports on money; "{}" stands for `MoveReason::of`
+    std::string_view told;  // the reason's name in reports on money; "{}" stands for `MoveReason::of`
     ActionId action;
     MovementSource source = MovementSource::Unknown;
-    // The name in those reports for what the player gives, if it differs.
+    // Replaces `told` in reports on money that the player pays. Empty: `told` is used there, too.
     std::string_view spent = {};
 };
 

@@ -44,8 +44,8 @@ void UnitGenerator::startCountdown(int seconds) {
     m_callback = m_clock->AddCallback(*this, std::int64_t{m_next->Value()} * 1000, [self = Ref(this)] {
         if (!self) return;
         self->m_callback = MonotonicTimer::UNDEFINED_ID;
-        self->m_count->OnValueChange.disconnect(
-            self.get(), &UnitGenerator::onCountChanged);  // or adding units would begin a countdown
+        // Disconnected until begin() connects it again: adding units must not start a countdown.
+        self->m_count->OnValueChange.disconnect(self.get(), &UnitGenerator::onCountChanged);
         self->begin();
     });
 }

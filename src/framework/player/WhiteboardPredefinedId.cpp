@@ -29,7 +29,7 @@ constexpr std::size_t nextFreeNumber = [] {
         if (static_cast<std::size_t>(entry.value) == next) ++next;
     return next;
 }();
-// The compiler prints both numbers below the message.
+// If this fails, the compiler prints `nextFreeNumber` and the number of entries below the message.
 static_assert(nextFreeNumber == entries.size(),
     "two keys have the same number, or one is left out: the next free number is the first of these");
 }  // namespace

@@ -69,8 +69,8 @@ std::string ExitScreen::faultOf(const SceneObject& popup) {
     return {};
 }
 
-// Joins at once, not in start(): the key may be pressed in the very frame in which the screen
-// opens. That press isn't meant for the screen behind.
+// Joins the screens that answer the back key at once, not in start(). The key may be pressed in the very
+// frame in which this screen opens, and the screen behind must not answer that press.
 void ExitScreen::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void ExitScreen::start() {
     if (!specialQuitButton) specialQuitButton = wayOut();

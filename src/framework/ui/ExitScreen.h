@@ -26,7 +26,8 @@ public:
     void Resume() { m_Paused = false; }
     [[nodiscard]] bool paused() const { return m_Paused || (held && held()); }
 
-    // The game sets both: whether nobody may leave now, and how to ask the player whether he wants to leave.
+    // `held` says whether nobody may leave now. `askToQuit` asks the player whether he wants to leave the
+    // game. The game sets both.
     std::function<bool()> held;
     std::function<void()> askToQuit;
 
@@ -37,8 +38,8 @@ private:
     bool m_Paused = false;
 };
 
-// The back key presses a button of its screen: `specialQuitButton`, else the one beside it, else
-// the one below it that is called "ButtonClose", else the only one. With `UseQuitPopup` it asks
+// The back key presses a button of its screen: `specialQuitButton`, else the button on the same object, else
+// the one below it that is called "ButtonClose", else the only one below it. With `UseQuitPopup` the key asks
 // whether to leave the game instead.
 class ExitScreen : public Component {
 public:
@@ -50,7 +51,7 @@ public:
     std::function<ClickButton*()> stepBack;
 
     [[nodiscard]] ClickButton* wayOut() const;
-    // What keeps a popup from answering the back key, as every popup has to. Empty if it can.
+    // Says why the popup wouldn't answer the back key, as every popup has to. Empty if it does answer.
     [[nodiscard]] static std::string faultOf(const SceneObject& popup);
 
     RECORD(ExitScreen, UseQuitPopup, mustBeAnswered, specialQuitButton)

@@ -86,7 +86,7 @@ void Goods::fly(AssetManager& assets, const Purse::Amounts& goods) {
 }
 
 void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
-    constexpr Seconds seen = 1.9;  // from the press on
+    constexpr Seconds seen = 1.9;  // the goods fly to the player after this time, even without a tap
     if (goods.empty()) return;
     SceneObject* const stage = assets.instantiate("Assets/Bundles/popup/popupElements/Bought");
     if (!stage) return;

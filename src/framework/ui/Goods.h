@@ -42,8 +42,8 @@ void fillRow(AssetManager& assets, const Purse::Amounts& goods, const SceneObjec
 Seconds collect(AssetManager& assets, SceneObject& popup);
 // The goods fly to the player, over whatever is shown.
 void fly(AssetManager& assets, const Purse::Amounts& goods);
-// The same for goods that were paid for with money: they come out of a chest, each with its amount.
-// A tap or the back key speeds it up.
+// Goods that were paid for with money come out of a chest, each with its amount, and then fly to the player.
+// A tap or the back key speeds this up.
 void flyFromChest(AssetManager& assets, const Purse::Amounts& goods);
 
 }  // namespace Goods

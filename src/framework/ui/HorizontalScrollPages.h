@@ -26,9 +26,8 @@ public:
     Event<int> OnSwitchPageIndex;  // raised as the page begins to come
     Event<> OnMovementStarted, OnMovementEndeded;
 
-    // Both hold for all pagers. `fixedScrollMode`: the page can't be changed, as long as something
-    // lies over the pages. `disableTouchMode`: touches are ignored until the next movement has
-    // ended.
+    // `fixedScrollMode`: the page can't be changed, as long as something lies over the pages.
+    // `disableTouchMode`: touches are ignored until the next movement has ended. Both hold for all pagers.
     static inline bool fixedScrollMode = false, disableTouchMode = false;
     void SetFixedScrollMode(bool fixedMode);
     static void SetDisableTouchMode(bool dMode) { disableTouchMode = dMode; }

@@ -11,7 +11,7 @@ KeyBoardPluginComponentEvents& KeyBoardPluginComponent::events() const {
 void KeyBoardPluginComponent::wake() {
     InputField::wake();
     m_initialText = text();
-    if (!accepts)  // a page may have set its own rule before
+    if (!accepts)  // a screen may already have said which characters it takes
         accepts = [this](char32_t c) { return !events().OnlyLetters || isLetter(c) || isMark(c); };
     OnChange.connect(*this, [this](const std::string& text) { events().keyBoardTextChanged(text); });
     OnDone.connect(this, &KeyBoardPluginComponent::handleKeyBoardDonePressed);

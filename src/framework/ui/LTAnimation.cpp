@@ -253,7 +253,8 @@ void LTAnimation::refreshPath() {
         return;
     const glm::vec3 way = dst - src;
     const float length = glm::length(way);
-    // The side is at right angles to the way and the z axis, or the x axis if the way follows the z axis.
+    // `side` is at right angles to the way and to the z axis. If the way follows the z axis, the x axis is
+    // used instead.
     glm::vec3 side = glm::cross(way, glm::vec3(0, 0, 1));
     if (glm::length(side) < near * std::max(length, 1.f)) side = glm::cross(way, glm::vec3(1, 0, 0));
     helpers.l2w = glm::mat4(1);
@@ -279,7 +280,7 @@ glm::vec3 LTAnimation::W2L(const glm::vec3& world) {
     return m_pathHelpers.w2l * glm::vec4(world, 1);
 }
 
-// The path in the world. Empty when the points don't make whole legs.
+// The points of the path's curves, in the world. Empty unless each curve has its four points.
 std::vector<glm::vec3> LTAnimation::FitBezier() {
     std::vector<glm::vec3> result;
     if (path.size() % 4 != 0) return result;

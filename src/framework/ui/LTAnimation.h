@@ -47,7 +47,7 @@ public:
     Event<> onStart, onComplete;
     LTFlags flags{autoPlay | relative | uniform};
     glm::vec4 initialValue{0, 0, 0, 0};
-    std::vector<glm::vec3> path;  // legs of four points; (0, 0, 0) is the start, (0, 0, 1) the destination
+    std::vector<glm::vec3> path;  // curves of four points; (0, 0, 0) is the start, (0, 0, 1) the destination
     bool localRotate = true;
     bool createDelayed = false;
     // Gives the destination when the named target is missing.

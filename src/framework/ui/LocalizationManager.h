@@ -47,11 +47,11 @@ public:
     Event<> OnLanguageChanged;
 
 private:
-    // The lines of a language, and the table that leads to them. They come from one place, since a
-    // table fits only its own lines.
+    // A language's texts, and the table that finds the line of a text. A table fits only the lines that it
+    // was made for, so both are always read from the same place.
     struct Texts {
         std::vector<std::string> lines;
-        std::vector<std::int32_t> localizationIndeces;  // ascending; the text of entry i is line i
+        std::vector<std::int32_t> localizationIndeces;  // keys' hashes, ascending; entry i is for line i
         Texts() = default;
         Texts(std::string_view text, std::string_view table);
         [[nodiscard]] const std::string* find(std::int32_t hash) const;

@@ -24,13 +24,13 @@ public:
     struct Answer {
         using Result = decltype(resultOf(std::declval<Popup&>().OnResult));
         decltype(Result::action) action;
-        std::function<void()> then = {};  // when the popup is closed
-        bool stays = false;               // it isn't closed
+        std::function<void()> then = {};  // called when the popup is closed
+        bool stays = false;               // this answer leaves the popup open
     };
 
     struct ButtonAnswer {
         std::string button;
-        std::function<void()> then = {};  // when the popup is closed
+        std::function<void()> then = {};  // called when the popup is closed
         // Called at the press, to show something before the popup closes. Returns how long that
         // takes; the popup takes no presses meanwhile.
         std::function<Seconds()> first = {};

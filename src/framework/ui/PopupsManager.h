@@ -9,9 +9,9 @@
 
 class AssetManager;
 
-// Knows on the island whether a popup is open, and lets popups open by themselves, one after the
-// other, when nothing else is going on. An Applicant asks for one. News open only when nothing else
-// has since the player came; the rest waits until he comes again. `scene.shared<PopupsManager>()`
+// Knows on the island whether a popup is open, and lets popups open by themselves, one after the other, when
+// nothing else is going on. An Applicant asks for one. Once a popup has opened by itself that shows more than
+// points, news wait until the player comes to the island again. `scene.shared<PopupsManager>()`
 class PopupsManager : public Tracked {
 public:
     // Begins a new game, for which nobody has asked for a popup yet. `idle` says whether a popup
@@ -58,8 +58,8 @@ protected:
     void frame() override;
 };
 
-// On popups of which only one may be open at a time. With the first component a popup counts as
-// open until it is destroyed, with the second one only while it is shown.
+// On popups of which only one may be open at a time. With PopupsManagerComponent a popup counts as open until
+// it is destroyed, with PopupsManagerComponentOnEnable only while it is shown.
 class PopupsManagerComponent : public Component {
 protected:
     void wake() override;

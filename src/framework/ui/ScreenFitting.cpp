@@ -89,7 +89,8 @@ bool PanelPositionAdjusment::isKeyboardVisible() const {
     return KeyBoard && PanelRectTransform && KeyBoard->isWriting() && scene().shared<ScreenKeyboard>().covers;
 }
 
-// Lowers the panel before another component lifts it: the next field may lie on the same panel.
+// Lowers the panel in frame(), before the component of another field can lift it in lateFrame(): both fields
+// may lie on the same panel.
 void PanelPositionAdjusment::frame() {
     if (m_isKeyboardVisible && !isKeyboardVisible()) lift(0);
 }

@@ -27,7 +27,8 @@ private:
     ScreenArea m_safeArea;
 };
 
-// Stretches a picture that was drawn for one screen over another one.
+// Stretches a picture in one direction, so that it fits a screen of another shape than the one it was drawn
+// for.
 class CustomRatioController : public Component {
 public:
     float defaultScreenWidth = 1920, defaultScreenHeight = 1080;
@@ -73,9 +74,9 @@ private:
     bool m_offsetApplied = false;
 };
 
-// Moves its object, and the end of its animation, by offsets from the template. The first offsets
-// hold until the first frame, the second ones from then on. A `Dynamic` component begins when it is
-// made, and so keeps the first offset, too.
+// Moves its object, and the end of its animation, by offsets from the template. Those called `LandscapeRight`
+// hold until the first frame, those called `LandscapeLeft` from then on. With `Dynamic`, the second ones are
+// added to the first ones.
 class GuiPositionAdjuster : public Component {
 public:
     RECORD(GuiPositionAdjuster, Dynamic, AnimationAdjuster, WidgetAjuster, WidgetUpdateDelta_LandscapeLeft,

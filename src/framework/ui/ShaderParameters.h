@@ -58,7 +58,7 @@ public:
 protected:
     void start() override;
 };
-// Tells the same to the material of a UI image.
+// Tells the material of a UI image which part of its texture the picture is.
 class SpriteUVRect2Shader final : public Component {
 public:
     static constexpr auto record() { return fields(); }
@@ -66,7 +66,7 @@ public:
 protected:
     void wake() override;
 };
-// Tells the same to this renderer alone. Its material stays shared.
+// Tells this object's renderer alone which part of its texture the picture is. The material stays shared.
 class SpriteWidthHeight final : public Component {
 public:
     static constexpr auto record() { return fields(); }

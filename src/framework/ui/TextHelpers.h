@@ -9,8 +9,8 @@ class LayoutElement;
 
 // Components that stand beside texts.
 
-// Gives a text that counts the width of one of its template's samples, so that what lies beside it
-// doesn't jump with every digit.
+// For a text with a number that changes: gives it the width of a sample from its template, so that what lies
+// beside it doesn't jump with every digit.
 class TextLayoutElementCorrector : public Component {
 public:
     RECORD(TextLayoutElementCorrector, m_text, m_layoutElement, formats)
@@ -22,7 +22,7 @@ protected:
 private:
     Ref<LocalizationTextComponent> m_text;
     Ref<LayoutElement> m_layoutElement;
-    std::vector<std::string> formats;  // one for each length of the text
+    std::vector<std::string> formats;  // the samples, one for each length of the text
     std::size_t m_length = 0;
     float m_defaultWidth = 0;
     std::map<std::size_t, float> m_formatLength;

@@ -63,8 +63,8 @@ struct Player {
 
 // ---- Events of clubs --------------------------------------------------------------------------------------
 
-// Once the id of the club's board is known, it is enough. Until then it is -1, and the other fields
-// say who the player is and how many keys he has.
+// Asks for the board of a club event. `leaderboardId` is enough once it is known. Until then it is -1, and
+// the other fields say who the player is and how many keys he has.
 struct RequestClubLeaderboard : RequestBase {
     Int clubId = 0;
     Long eventId = 0;

@@ -61,7 +61,7 @@ std::string withoutSignatures(std::string_view json) {
     for (const std::string_view name : {"playerIdSig", "playerId2Sig", "sig"})
         for (std::size_t at = 0; (at = text.find(name, at)) != text.npos;) {
             at += name.size();
-            // A document inside a text has its quotes escaped.
+            // Skips backslashes, too: if the JSON is itself a text inside JSON, its quotes are escaped.
             const std::size_t value = text.find_first_not_of("\\\": \t\r\n", at);
             if (value == text.npos || text.find(':', at) > value) continue;
             text.replace(value, std::min(text.find('"', value), text.size()) - value, "...");

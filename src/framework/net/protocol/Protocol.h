@@ -11,8 +11,8 @@
 #include <string>
 #include <vector>
 
-// Defined in net/Operation.h, for everybody who sends requests. Records only say which reply
-// belongs to which request.
+// `Operation` is defined in net/Operation.h. The records only name it, to say which reply belongs to which
+// request.
 namespace Quorb {
 template <class TRequest, class TReply>
 class Operation;

@@ -34,7 +34,8 @@ struct MEvent {
 };
 struct MLoginEvent : MEvent {
     Text Locale;
-    Protocol::PlatformId PlatformId = Protocol::PlatformId::Unknown;  // written in the place of `id`
+    // In the JSON this number is called "i", like `id`, and takes its place.
+    Protocol::PlatformId PlatformId = Protocol::PlatformId::Unknown;
     Text PlatformVersion, DeviceName, DeviceAdvertisingId, Idfv;
     static std::string_view className();
     static constexpr auto record() {

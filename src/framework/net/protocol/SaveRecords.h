@@ -7,8 +7,8 @@
 // The player's state as the server keeps it, and proofs of who the player is.
 namespace Protocol {
 
-// The whiteboard's values by key, in its order. They lie in two pieces of memory, since a frame has
-// to copy thousands.
+// The whiteboard's values with their keys, in the whiteboard's order. There are thousands, and they are
+// copied within one frame. So all keys share one string, and all values one vector.
 class Values {
 public:
     Values() = default;
@@ -72,7 +72,8 @@ struct RequestSetGameData : RequestBase {
         GAID, AppleIdInfo)
 };
 
-// The server has another state for this player. Like the next two, this reply can come with any other one.
+// The server has another state for this player. This reply can come with the reply to any request, and so can
+// the next two.
 struct ReplySetGameDataConflict : ReplyBase {
     std::optional<GameData> data;
     Text playerId2, playerId2Sig;

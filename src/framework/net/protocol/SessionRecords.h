@@ -45,10 +45,11 @@ struct HappyHourExtra {
 };
 struct ReplyLeaderboardsSchedule : ReplyBase {
     Long UTCnowMs = 0;
-    List<Schedule> schedule0;  // 0 the booster league, 1 Rainbow
-    List<Schedule> schedule1;  // 0 the Legendary Arena
-    List<Schedule> clubs0;     // 0 the club chest
-    List<Schedule> clubs1;     // 0 Rozod Ididev, 1 Flower, 2 Seashell
+    // When events run. Each list has its own meaning for the numbers in `Schedule::type`.
+    List<Schedule> schedule0;  // 0: the booster league, 1: Rainbow, 2: happy hours
+    List<Schedule> schedule1;  // 0: the Legendary Arena
+    List<Schedule> clubs0;     // 0: the club chest
+    List<Schedule> clubs1;     // 0: Rozod Ididev, 1: Flower, 2: Seashell
     List<HappyHourExtra> happyHourExtras;
     PROTOCOL_RECORD(
         ReplyLeaderboardsSchedule, ReplyBase, UTCnowMs, schedule0, schedule1, clubs0, clubs1, happyHourExtras)
