@@ -4,7 +4,7 @@
 
 namespace {
 
-// Completes a mesh in which no triangles share a vertex.
+// Fills in the mesh's triangles and its bounds. Every three vertices in a row are one triangle.
 void finish(Mesh& mesh) {
     mesh.triangles.resize(mesh.vertices.size());
     for (std::size_t i = 0; i < mesh.triangles.size(); ++i) mesh.triangles[i] = static_cast<std::uint16_t>(i);
@@ -16,7 +16,7 @@ void show(const SceneObject& object, std::vector<Vertex> triangles) {
     if (!renderer) return;
     Mesh& mesh = renderer->mesh();
     mesh.vertices = std::move(triangles);
-    // From the world to the object's own space, at the object's depth.
+    // Converts the vertices from world coordinates to the object's own, at the object's depth.
     for (Vertex& vertex : mesh.vertices) {
         const glm::vec3 flat{vertex.position.x, vertex.position.y, object.position().z};
         vertex.position = object.toLocal(flat);
@@ -45,7 +45,7 @@ void ExpendMesh::frame() {
 }
 
 void ExpendMesh::rebuild() {
-    constexpr float begun = 0.99f;  // 1 would mean that the cell doesn't change
+    constexpr float begun = 0.99f;  // the progress of a cell that begins to change; 1: it doesn't change
     const float progress = std::min(m_lastBuildTime / EffectAnimTime, begun);
     const auto ofCell = [&](int x, int y) {
         return progress <= 0 || m_grid.slot(x, y) == old_grid.slot(x, y) ? 1 : progress;

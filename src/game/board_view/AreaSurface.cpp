@@ -9,7 +9,8 @@ constexpr glm::vec2 halfCell{0.54f, 0.54f};  // cells overlap a little
 
 // How one corner of a cell meets its neighbours.
 struct WaterCorner {
-    // Where a new cell begins to fill: 1 at this corner, -1 at others.
+    // How early this corner of a new cell fills: 1 first, -1 last. If it is 0 at all four corners, the cell
+    // fills evenly.
     float filled = -1;
     bool round = false, inverted = false;
     bool lineLeft = false, lineRight = false;
@@ -18,8 +19,8 @@ struct WaterCorner {
 };
 using Corners = std::array<WaterCorner, 4>;
 
-// The corners of a cell, clockwise from the lower left one. A corner's triangle runs from the
-// middle of its second side over the corner to the middle of the first.
+// The corners of a cell, clockwise from the lower left one. Each corner lies between two sides of the cell.
+// Its triangle runs from the middle of the second side over the corner to the middle of the first.
 struct Place {
     Point across, along;  // the neighbours beyond its first and its second side
     glm::vec2 from, corner, to;

@@ -8,7 +8,8 @@
 #include <array>
 
 namespace {
-// Sorting order by which the tray is drawn into the kept picture of the level's place.
+// The canvas "KeptPlace" draws the level's background only once and keeps the picture. With this sorting
+// order the tray becomes part of that picture.
 constexpr int withThePlace = -10;
 }  // namespace
 
@@ -30,7 +31,7 @@ void BoardBGBuilder::setLight(float strength) {
     hasChanged();
 }
 
-// The kept picture of the level's place also shows the tray, so it has to be made anew.
+// The canvas "KeptPlace" keeps a picture of the background with the tray. It has to draw that anew.
 void BoardBGBuilder::hasChanged() {
     if (const SceneObject* kept = scene().find("KeptPlace")) kept->get<Canvas>()->lookBehindAgain();
 }

@@ -19,7 +19,7 @@ Vec2 nearestCell(Vec2 place) { return {std::nearbyint(place.x), std::nearbyint(p
 }  // namespace
 
 void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObject* imageTarget) {
-    constexpr float pictureFill = 1.085f;  // tiles nearly touch
+    constexpr float pictureFill = 1.085f;  // the scale of the tiles, with which they nearly touch
     const glm::ivec2 screen = scene().shared<Visuals>().screen;
     const float scale = boardScale(screen);
     m_levelManager = &services.levelManager;
@@ -45,8 +45,8 @@ void BoardDrawer::Init(const Services& services, Camera& camera, const SceneObje
 }
 
 Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsEmitOrder::Row> emitOrder) {
-    // Falling sand joins the rest this many seconds before it lands. Any sooner, tiles that haven't
-    // left yet would cover it.
+    // Falling sand becomes part of the lying sand this many seconds before it lands. Any sooner, tiles that
+    // haven't left yet would cover it.
     constexpr float sandJoins = 0.02f;
     m_board = std::make_unique<Board>(BoardSetup{.draw = *m_view,
         .levelManager = *m_levelManager,

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// Shows what a chibi does: a ray to each of its tiles, one after another, or two chibis that shake
-// the board. Meanwhile the board's view holds the board, and at the end it tells the activator.
+// Shows what a chibi does: a ray to each of its tiles, one after another, or two chibis that shake the board.
+// The board is held meanwhile. At the end the board's view tells the chibi's activator.
 class ChibiEffector : public Component {
 public:
     struct Target {

@@ -18,5 +18,5 @@ public:
 
 private:
     std::array<Ref<SceneObject>, 4> m_ropes;    // by EDirection: left, right, up, down
-    std::array<Ref<SceneObject>, 4> m_corners;  // left and right ones above, then those below
+    std::array<Ref<SceneObject>, 4> m_corners;  // upper left, upper right, lower left, lower right
 };

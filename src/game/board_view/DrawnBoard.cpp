@@ -63,7 +63,7 @@ void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
 
 // ---- Hints and taps in vain -------------------------------------------------------------------------------
 
-// A copy of each tile's own picture pulses over it.
+// Shows a hint: a copy of each tile's picture pulses over the tile.
 void DrawnBoard::showHint(Slots slots) {
     if (m_chibiHintIsActive || m_manager.IsTutorialUIActive()) return;
     const auto shown = [this](const Slot* slot) {
@@ -102,7 +102,8 @@ std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
     return marks;
 }
 
-// Also clears the marks of a chibi that is used: they must not lie under its rays.
+// Removes the marks on the tiles that a chibi can reach. This is also done when the chibi is used, since the
+// marks must not lie under its rays.
 void DrawnBoard::ClearChibiHint() {
     for (const Ref<SceneObject>& mark : m_chibiHints)
         if (mark) mark->destroy();
@@ -118,7 +119,8 @@ void DrawnBoard::wobble(Piece& piece) {
         return;
     }
     if (scene().tweens().anyOf(*object)) return;
-    constexpr Seconds once = 0.05, rests = 0.15;  // a new tap in vain during the rest doesn't start it again
+    // How long each turn takes, and the pause afterwards, in which another tap doesn't start the turns again.
+    constexpr Seconds once = 0.05, rests = 0.15;
     const float straight = object->localAngles().z;
     const float angles[] = {straight + 30, straight - 60, straight + 30, straight};
     for (int i = 0; i < 4; ++i) turnTo(*object, {0, 0, angles[i]}, {.over = once, .after = once * i});
@@ -169,7 +171,7 @@ void DrawnBoard::ActivateSuperChibiEffect(
     const glm::vec3 centre = placeOf(tapped, 0);
     for (const Slot* slot : shaken)
         for (const Ref<SceneObject>& object : movableIn(*slot)) ChibiEffector::shake(*object, centre);
-    // The effect shows both chibis itself.
+    // Hides the pieces of both chibis, since the effect has its own pictures of them.
     for (const Slot* slot : {&tapped, &chibi}) Hide(slot->m_filledWith->m_sprite);
     if (m_chibis) m_chibis->showDouble(centre, placeOf(chibi, 0));
     DrawnEffects::ActivateSuperChibiEffect(tapped, chibi, shaken, std::move(activator));

@@ -52,8 +52,8 @@ public:
     void ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject newObject) override;
 
     void launchSuperColorRocket(Piece& rocket) override;
-    // Both let a picture of a popup fly to the place of the reward that it stands for. There it
-    // has the reward's size.
+    // These two functions let the picture of a reward fly from a popup onto the board: to a cell, or to the
+    // moves counter. On the way it takes the size that it has there.
     void AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration);
     void AnimateMovesReward(SceneObject& picture, Seconds duration);
     void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;

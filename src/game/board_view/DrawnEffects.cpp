@@ -17,7 +17,7 @@ using enum EPieceType;
 namespace {
 
 constexpr glm::vec3 towardsViewer{0, 0, -1};
-constexpr float liftOfFlights = 3;  // above all that stands on the board
+constexpr float liftOfFlights = 3;  // how far flying objects are in front of the board
 constexpr Seconds itemLasts = 2;
 
 glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y, z}; }
@@ -85,7 +85,7 @@ void DrawnEffects::destroyAndCollectPiece(const Leaving& leaving, Seconds stagge
             if (SceneObject* part = object->find(staysBehind)) part->destroy();
         return flyToGoal(*object, leaving.goalIdx, leaving.type, stagger);
     }
-    // Large pieces have their picture beside their cell.
+    // The effect appears at the piece's picture, which for large pieces isn't in the middle of their cell.
     const auto* const picture = object->getBelow<SpriteRenderer>();
     pop(leaving.type, (picture ? picture->object() : *object).position(), leaving.pushed);
     object->destroy();
@@ -133,7 +133,7 @@ void DrawnEffects::throwTo(
     const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
     const glm::vec3 to = onPlane(target, from.z);
     if (const Camera* camera = m_around.camera.get()) {
-        // From the rows at the rim of the board, a full swing would leave the screen.
+        // Limits the swing: from the rows at the rim of the board, a full one would leave the screen.
         constexpr float swing = 2.f / 27, halfOfIt = 0.5f;
         const float side = std::copysign(1.f, lift);
         const float room =
@@ -322,7 +322,7 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
             make(m_around.templates.getExtraObjectByType(ExtraItem::RECHARGE_TRAIL_FX), start, over + 1);
         moveAlong(trail, {start + glm::vec3(std::cos(angle), std::sin(angle), 0) * spread, start, end, end},
             {.over = over, .onEnd = [&trail] {
-                 // Only its tail is left, and fades.
+                 // The light at the trail's head goes out at once. Its tail remains and fades.
                  if (auto* light = trail.get<SpriteRenderer>()) light->setEnabled(false);
              }});
     }

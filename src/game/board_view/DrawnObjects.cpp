@@ -280,7 +280,7 @@ void DrawnObjects::updateDarkFactor(ViewObject handle, Quorb::Colors color) {
     if (const SceneObject* object = find(handle)) tint(*object, tintFor(color));
 }
 
-// Each picture keeps its own alpha.
+// Gives all pictures of the object this colour. Each picture keeps its own alpha.
 void DrawnObjects::tint(const SceneObject& object, const Colour& colour) {
     for (SpriteRenderer* picture : object.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         picture->setColour(colour.withAlpha(picture->colour().a));

@@ -46,7 +46,7 @@ void InOutFadingTransitionCtrl::Update(float deltaTime) {
     if (in >= 1 && out >= 1) Clear();
 }
 
-// Removes the old pictures even where the new one has gone meanwhile.
+// Ends the change of colour at once. An old picture is removed even if the tile's new picture is gone.
 void InOutFadingTransitionCtrl::Clear() {
     for (const Item& item : m_items) {
         setAlpha(item.icon.get(), 1);

@@ -33,13 +33,13 @@ public:
     void incrementGoalCount(int goalIdx);                // a piece for this goal has arrived
     [[nodiscard]] SceneObject* goal(int goalIdx) const;  // its picture
     void forgetTap() { m_effectGoalCount = 0; }
-    // Each third arrival since the last tap sparkles.
+    // After each tap, the first piece that arrives sparkles, and then every third one.
     [[nodiscard]] bool nextArrivalSparkles() { return m_effectGoalCount++ % 3 == 0; }
 
     // ---- Moves, the meter, coins --------------------------------------------------------------------------
     void setTurnsLeft(int turnsLeft);
     void removeMovesLeftControllers();
-    void OnShovelSelected();  // hides the warnings of few moves, since its strike costs none
+    void OnShovelSelected();  // hides the warnings of few moves, since the shovel costs no move
     void OnShovelDeSelected();
     [[nodiscard]] SceneObject* moves() const { return textObject(m_movesText); }
     [[nodiscard]] ProgressRadialBehaviour* meter() const { return m_progressRadialBehavior.get(); }

@@ -19,7 +19,7 @@ public:
     [[nodiscard]] const Template& getObjectByPieceType(EPieceType type);
     [[nodiscard]] const Template& getExtraObjectByType(ExtraItem item);
     [[nodiscard]] const Template& getItem(std::string_view name);  // an item that isn't in `ExtraItem`
-    // How the type looks as a goal, and the type in play that a goal stands for.
+    // A type as a goal: its template, its picture, and the type on the board that it stands for.
     [[nodiscard]] const Template& getGoalObjectByPieceType(EPieceType type);
     [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);

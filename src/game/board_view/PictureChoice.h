@@ -33,7 +33,7 @@ private:
     float TransitionTimeInSeconds = 0.5f;
 };
 
-// Its children Leaf0, Leaf1, ... appear one by one.
+// The object's children Leaf0, Leaf1, ... appear one by one.
 class LeafByLeaf : public Component {
 public:
     void ShowLeaf(int place);
@@ -41,8 +41,8 @@ public:
     static constexpr auto methods() { return std::tuple{method("ShowLeaf", &LeafByLeaf::ShowLeaf)}; }
 };
 
-// The jellyfish of a tank, in its children Leaf0, Leaf1, ... Free places show the colour that the
-// tank waits for, and turn round for another one.
+// The jellyfish of a tank, in the object's children Leaf0, Leaf1, ... Free places show the colour that the
+// tank waits for. When that colour changes, they turn round.
 class ColorChangerJellyFishTank : public Component {
 public:
     void ChangeColor(int color);

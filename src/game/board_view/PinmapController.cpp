@@ -16,7 +16,7 @@ constexpr float cell = 0.92f;  // the size of a cell in templates
 
 void PinmapController::createPin(std::string_view what) {
     constexpr float DIR_GAP = 0.35f, OFFSET_Y_LEFT_RIGHT = -0.14f, OBJ_Z = -0.085f;
-    constexpr float gaps[] = {0, 0, 0.3f, 0.25f};  // by the number of pins
+    constexpr float gaps[] = {0, 0, 0.3f, 0.25f};  // the distance between the pins of a side, by their number
     int side = 0, index = 0, count = 0;
     if (!pin || std::sscanf(std::string(what).c_str(), "%d %d %d", &side, &index, &count) != 3) return;
     const float along =

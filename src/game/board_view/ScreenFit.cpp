@@ -33,7 +33,7 @@ void Utils::scaleTransformByAspectRatio(SceneObject& object, const glm::ivec2& s
 }
 
 void BoardFit::fit(const CellGrid& cells) {
-    constexpr std::size_t fewestRows = 8;  // boards with fewer rows have no larger cells
+    constexpr std::size_t fewestRows = 8;  // a board with fewer rows is shown as if it had this many
     const std::size_t rows = std::max(cells.empty() ? 0 : cells[0].size(), fewestRows);
     m_board = glm::vec2(cells.size(), rows) * boardScale(scene().shared<Visuals>().screen);
     frame();

@@ -7,7 +7,7 @@ namespace Quorb {
 
 // How large a cell of the board is on screens of other shapes than 16:9.
 [[nodiscard]] float boardScale(const glm::ivec2& screen);
-// The size of effects. They are drawn for the cells of a usual phone.
+// The scale of effects. Their templates are made for the size that cells have on a usual phone.
 [[nodiscard]] float effectScale(const glm::ivec2& screen);
 namespace Utils {
 float getAspectRatioDiff(const glm::ivec2& screen);

@@ -225,7 +225,8 @@ void VesperCavernEventController::drawLevel() {
     set(VESPER_CAVERN_CURRENT_LEVEL, m_levels.setNexLevelID(getCurrentMileStone()));
 }
 
-// The next level comes from the stage that this win leads to.
+// Counts the win before the next level is chosen: the win may lead to the next stage, which has its own
+// levels.
 void VesperCavernEventController::OnLevelWin() {
     m_winAnimationRequired = true;
     const int won = progress() + 1;
@@ -345,13 +346,13 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
-    m_gameEvent->OnAnnouncementPopupShown();  // a player who comes by himself needs no news
+    m_gameEvent->OnAnnouncementPopupShown();  // a player who enters by himself needs no announcement
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) > 0) return CheckRewardChest();
     // Asks now for gifts from friends, so that they are known when the player looks for lanterns.
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
     m_loading = m_game.assetManager.instantiate("Assets/Bundles/popup/VesperCavern/EventLoading");
     if (m_loading) SetCanvasProperties(*m_loading);
-    // Each of these takes a good part of a frame, so each gets a frame of its own.
+    // Each of the calls below takes a good part of a frame, so each gets a frame of its own.
     m_game.engine.tweens.call(
         wayShuts / 3, [this] { m_game.assetManager.LoadCommonAsset(VesperCavernUIController::screen); },
         this);

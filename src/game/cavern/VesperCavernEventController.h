@@ -68,7 +68,7 @@ private:
     void set(WhiteboardPredefinedId key, int value);
     [[nodiscard]] int progress() const;
     [[nodiscard]] const std::vector<Chest>& chests() const;
-    [[nodiscard]] const Chest* chestFor(int levelsWon) const;  // null unless that win wakes a whole pillar
+    [[nodiscard]] const Chest* chestFor(int levelsWon) const;  // the chest that opens at this number, or null
     void startLevel(const IntroLevelPopupResultEventArg& chosen);
     void onTimeOver();
     void closePopups();  // all but that of a chest

@@ -22,7 +22,7 @@ using enum VC_AnimLype;
 namespace {
 
 constexpr std::string_view pillars[] = {"pillarsABC/pillarA", "pillarsABC/pillarB", "pillarsABC/pillarC"};
-constexpr int firstPillarsLevels = 3;  // each pillar has one more than the last
+constexpr int firstPillarsLevels = 3;  // levels at the first pillar; each further pillar has one more
 constexpr std::string_view pillarUp = "Pillar_Up";
 std::string lid(int awake) { return fmt::format("Lid_{}", awake); }
 

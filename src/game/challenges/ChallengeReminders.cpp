@@ -26,7 +26,7 @@ std::string_view thingOf(const TaskPieces& pieces) {
     return thing;
 }
 
-// Replaces the placeholders in the sheets' texts.
+// Replaces the placeholders in a reminder's text.
 std::string fill(const std::string& text, const ChallengesManager::Challenge& task, int left) {
     const std::string number = std::to_string(left), thing = L::t(thingOf(task.pieceTypes));
     std::string filled = L::t(text);

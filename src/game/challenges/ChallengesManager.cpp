@@ -283,8 +283,8 @@ void ChallengesManager::setNewChallenge(int id) {
     OnStarted(*m_currentChallenge);
 }
 
-// Replaces a task that can't be done any more because the levels have run out. Also draws a task
-// when one suits again.
+// Replaces a task that can't be done any more because the levels have run out. If there is no task because
+// none was suitable, draws one as soon as one is suitable again.
 void ChallengesManager::drawAnew() {
     const bool stuck = m_challengeState == Challengestate::InProgress && !canBeDone(*m_currentChallenge);
     const bool waits = m_challengeState == Challengestate::DailyCompleted && !m_currentChallenge &&
@@ -298,7 +298,8 @@ bool ChallengesManager::moreWillCome() const {
         m_challenges, [this](const Challenge& each) { return each.group != -1 && canBeDone(each); });
 }
 
-// Levels of the arena and of the cavern pay neither coins nor stars.
+// Whether the player can still do the task. Tasks for coins and stars need normal levels, since those of the
+// arena and of the cavern pay neither.
 bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     const auto* quests = m_game.feature<QuestsManager>();
     const auto& events = *m_game.feature<GameEventsManager>();

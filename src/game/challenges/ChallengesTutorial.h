@@ -22,7 +22,7 @@ public:
     [[nodiscard]] bool begun() const { return m_step->Value() > None; }
     void start();
     void OnQuestPopupOpen(const SceneObject& popup);
-    void OnClaim();  // part of the save that pays the reward
+    void OnClaim();  // the player takes the reward; called within the save that pays it
 
 private:
     void OpenAnnouncementPopup();

@@ -19,7 +19,7 @@ struct ClubEventRow {
     bool anyClub = false;       // the prize is for the player's club at the end of the event
     bool pointsNeeded = false;  // no prize without points
     bool toldAsPlaced = false;  // the beginning is reported when the player comes into the list
-    int lastWithPrize = 3;      // the last club with one; clubs behind it get the prize for taking part
+    int lastWithPrize = 3;      // clubs up to this place win a prize; all others get that for taking part
     int withoutClub = 5;        // the place by which a player without a club is rewarded
     // What the island's button opens for a member.
     enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;
@@ -29,7 +29,7 @@ struct ClubEventRow {
     std::string_view kicked = {};     // for a player with points whom his club has removed
     std::string_view leaving;         // asks a player who would lose something by leaving
     std::string_view clubRows = {};   // rows of clubs; those in `list` are of members
-    std::string_view nearPrize = {};  // for members of the first clubs without a prize; empty: as for others
+    std::string_view nearPrize = {};  // for members of a winning club who lack points; empty: as for others
 };
 
 std::span<const ClubEventRow> clubEventRows();

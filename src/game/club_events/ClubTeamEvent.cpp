@@ -22,8 +22,8 @@ void ClubTeamEvent::begin() {
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
         setEventValidClub();
-        // If the player has left his club, only this new state says which list was his. So it is
-        // asked for now.
+        // If the player has left his club, only his new state has the id of the event's list. So the list for
+        // the open popup is requested now.
         if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
     });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
@@ -33,7 +33,7 @@ void ClubTeamEvent::begin() {
         m_asked.pop_front();
         if (asked.run != m_gameEvent->GetStartTimeEvent()) return;
         onLeaderBoardRecieved(asked.isOver);
-        // The final list is still to come.
+        // The event has ended since this list was requested. So the final list is still to come.
         if (!asked.isOver && !m_gameEvent->isActive()) RequestLeaderBoard();
     });
 }

@@ -14,7 +14,7 @@ using enum EventType;
 namespace {
 
 constexpr WhiteboardPredefinedId relics[] = {RELIC0, RELIC1, RELIC2, RELIC3};
-// Parts of all templates that show a relic.
+// The parts that show the kinds of relics. They have the same names in all templates.
 constexpr std::string_view pictures[] = {"Relic", "gold", "silver", "wood"};
 struct Lost {
     std::string_view icon, outOfMoves, givenUp;
@@ -79,7 +79,8 @@ void RelicHunt::showFound(const SceneObject& in) const {
         showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
 }
 
-// Warns only while the player can lose a better relic. He finds the last kind however many tries he needs.
+// Warns only while the player can lose a better relic. The least precious one he finds however many tries he
+// needs.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));

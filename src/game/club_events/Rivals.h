@@ -5,9 +5,9 @@
 
 struct EventsBallanceData;
 
-// The standings of the clubs in an event, and what each member of the player's own club has
-// brought. The server has a document of its own for each such event; this is what they have in
-// common.
+// The standings of the clubs in an event, and what each member of the player's own club has brought. Each
+// event in which clubs compete has its own kind of document on the server. This struct holds what all these
+// documents have in common.
 struct Rivals {
     struct Member {
         int id = 0;

@@ -14,7 +14,7 @@ bool BannedWords::allow(std::string_view text) const {
         return std::ranges::any_of(
             *m_lists, [&](const BannedWordsData& list) { return std::ranges::count(list.Words, word) > 0; });
     };
-    // Without the characters that nobody sees: they could hide a word.
+    // Removes invisible characters first, since they could hide a banned word.
     for (const std::string& word : split(lowerCase(plainText(text, text.size() + 1)), ' '))
         if (toUtf16(word).size() >= 2 && isBanned(word)) return false;
     return true;

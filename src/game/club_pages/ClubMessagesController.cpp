@@ -46,7 +46,7 @@ void fillBubble(const SceneObject& row, const std::string& name, const std::stri
     bubble->setSize({std::min(width, most), bubble->size().y});
 }
 
-// The first text is the title.
+// Fills the row with the news of a new version of the game. The first text of the news is the title.
 void fillNews(AssetManager& assets, const SceneObject& row) {
     const auto news = balanceFrom<StoreContentUpdateData>(
         assets.LoadFallbackBalanceAsset("Assets/Bundles/StoreContent.json"));
@@ -99,7 +99,7 @@ void ClubMessagesController::begin() {
     joinedAnyway();
 }
 
-// The player is told of new friends only once, so that news is removed now.
+// Messages about new friends are shown only once. So they are removed when the player leaves the page.
 void ClubMessagesController::destroy() {
     std::vector<Clubs::Message> told;
     for (const ClubFeedRow& row : m_feed)

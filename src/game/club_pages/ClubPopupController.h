@@ -62,7 +62,8 @@ private:
         ClubTabState page;
     };
     [[nodiscard]] ClubTabState home() const;  // the first page, with a club or without one
-    // Without `cameFrom` the player goes back.
+    // Shows another page on the club's tab. `cameFrom` is the tab to which the player can go back from there.
+    // It is empty if he is going back already.
     void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);
     [[nodiscard]] ClickButton* stepBack() const;  // the page's button to go back; null: it has none
     void seen(int tab);

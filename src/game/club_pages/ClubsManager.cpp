@@ -40,7 +40,8 @@ constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
 constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
 const std::string paidForClub = "NEW_CLUB_GOLD";  // kept until the server has said whether the club exists
 constexpr int joinReward = 500;                   // coins
-// A setting that stays until the player has been told that he is no longer in the club.
+// The setting with the name of the player's club. It stays until he has been told that he is no longer in
+// that club.
 const std::string myClub = "CLUB_NAME";
 
 std::string countText(int count) { return count > 0 ? std::to_string(count) : ""; }
@@ -120,7 +121,8 @@ ClubsManager::ClubsManager(Heart& game)
 }
 ClubsManager::~ClubsManager() = default;
 
-// Runs once, as soon as the server's first answer is known. It may have come before there was an island.
+// Runs once, as soon as the server's first answer is known. That answer may have come before there was an
+// island.
 void ClubsManager::meetClub() {
     if (!m_clubs.MyState() || std::exchange(m_metClub, true)) return;
     m_clubs.RequestMyClub();
@@ -303,7 +305,8 @@ void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     wait();
 }
 
-// Gives the gold back if the player doesn't lead a club: he may have been taken into another one meanwhile.
+// Settles the gold that the player has paid for founding a club. He gets it back if he doesn't lead a club
+// now: the founding may have failed, or another club has taken him in meanwhile.
 void ClubsManager::settleFounding() {
     const WhiteboardEntry paid = m_game.whiteboard.GetData(paidForClub);
     if (paid->Value() == 0 || m_clubs.isFounding()) return;
@@ -423,8 +426,8 @@ void ClubsManager::help(const Clubs::Message& ask) {
     m_clubs.SendChatMessage(given, player);
 }
 
-// Pays for help that is in the chat. So it is paid also when the server's answer got lost, or the
-// program was cut off.
+// Pays the player for all help of his that is in the chat, even if the server's answer got lost or the
+// program was cut off when he sent it.
 void ClubsManager::payHelp() {
     constexpr int ClubHelpGold = 3;
     if (!m_clubs.MyChat()) return;
@@ -488,7 +491,7 @@ void ClubsManager::checkTutorial() {
 }
 
 void ClubsManager::OpenClubsAnnouncementPopup() {
-    if (m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0) return;  // he has found it meanwhile
+    if (m_game.whiteboard.valueOf(CLUB_TUTORIAL_METAGAME) != 0) return;  // the player knows clubs by now
     const WhiteboardEntry shown = m_game.whiteboard.GetData(CLUB_TUTORIAL_ANNOUNCEMENT_POPUP_SHOWN);
     if (shown->Value() != 0) return showClubMetagameTutorial();
     m_clubAnnouncementPopup.ask(m_game.assetManager, dialog("JoinClubNow"), {{"ButtonClose", [this, shown] {

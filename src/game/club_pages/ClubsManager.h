@@ -33,7 +33,7 @@ public:
     [[nodiscard]] bool isPendingAskJoinClub(int id) const;
     [[nodiscard]] static bool CompareRoles(Clubs::Roles a, Clubs::Roles b);  // whether a stands above b
     [[nodiscard]] bool validateText(std::string_view text) const { return m_bannedWords.allow(text); }
-    // What to tell the player; null: the name is fine.
+    // What is wrong with a club's name, as a text for the player; null: nothing.
     [[nodiscard]] const char* faultOfName(std::string_view name) const;
 
     // ---- The popup ----
@@ -41,7 +41,7 @@ public:
     void HideMain();
     [[nodiscard]] ClubPopupController* GetPopupController() const { return m_clubController.get(); }
     void ShowClub();
-    void OpenBankPopup();  // instead of this popup
+    void OpenBankPopup();  // closes the popup of clubs and opens the shop
     void tabSeen();        // the player has changed tabs
     // The name of the club that has removed the player, for a caller that tells him. Empty after
     // the first call, and if he wasn't removed.

@@ -53,7 +53,8 @@ void FriendAsks::help(const FacebookManager::FBRequestData& ask) {
         facebook().SendLanterns({ask.SenderId});
 }
 
-// The network reports on everything that was sent. Only gifts end a request.
+// The social network reports the result of everything that the player sends. Only a gift ends a friend's
+// request.
 void FriendAsks::handleFBRequestResult(Result result) {
     const bool life = result == Result::RR_SENDLIFE_SUCCESS || result == Result::RR_SENDLIFE_FAIL;
     const bool lantern =

@@ -55,7 +55,8 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
     const auto written =
         Clubs::documentFrom<std::vector<Gift>>(readTextFile(game.engine.writable / kind.file), kind.file);
     for (Gift gift : written.value_or(std::vector<Gift>())) {
-        // Gifts whose taking was cut off either count as the player's by now or become gifts again.
+        // The program may have been cut off while the player took this gift. It counts as taken if his state
+        // was saved by then. Otherwise it is a gift again.
         if (counts(gift)) continue;
         gift.taking = 0;
         add(std::move(gift));

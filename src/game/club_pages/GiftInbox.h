@@ -23,7 +23,7 @@ public:
         std::string name, photo_url;
         int playerId = 0;
         bool coming = false;  // the server may have it still
-        int taking = 0;       // the number of the taking that it belongs to; 0: not taken
+        int taking = 0;       // the number of the take() that has taken this gift; 0: not taken
         std::string request;  // its number on the social network
         static constexpr auto record() {
             return fields(field(&Gift::type, "type"), field(&Gift::time, "time"), field(&Gift::name, "name"),
@@ -36,8 +36,8 @@ public:
     // What differs between lives and lanterns.
     struct Kind {
         WhiteboardPredefinedId good;
-        std::string_view product;  // as reports number it; empty: lives are reported by themselves
-        // The file of the gifts, and the entry with the number of the last taking that counts.
+        std::string_view product;  // the good's number in reports; lives have none
+        // The file with the gifts, and the key in the player's state for the number of the last take().
         const char *file, *taken;
         Clubs::MsgType message;
         void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
@@ -72,7 +72,7 @@ private:
     const Kind& m_kind;
     Clubs::Clubs& m_clubs;
     std::vector<Gift> m_gifts;
-    WhiteboardEntry m_taken;  // the number of the last taking that counts
+    WhiteboardEntry m_taken;  // the number of the last take()
     int m_lastCounted;        // the same number, as it was last saved
     bool m_sendStateRequest = false, m_asksNetwork = false, m_deletes = false;
 };

@@ -321,8 +321,8 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
 
 // ---- What the server knows of the player ------------------------------------------------------------------
 
-// Whether the server's id has to be updated. An id that is unknown here changes nothing; an empty
-// one removes the server's.
+// Whether the player's id on another service has to be updated on the server. An id that is unknown here
+// changes nothing; an empty one removes the server's.
 bool Clubs::UpdateRequired(const Protocol::Text& localId, const std::string& serverId) {
     return localId && *localId != serverId;
 }

@@ -88,7 +88,8 @@ void Clubs::forget(int line) {
     OnChangeChat();
 }
 
-// Removes earlier notices first, so that the club is told of the latest update alone.
+// Tells the club that the player has a new version of the game. Removes his earlier notices first, so that
+// only the latest one is in the chat.
 void Clubs::SendDevUpdateRequestToServer() {
     std::vector<Message> earlier;
     if (m_myState)

@@ -13,7 +13,7 @@
 // new documents; everybody else reads.
 namespace Clubs {
 
-using Helps = std::array<int, 7>;  // one for each of the last days
+using Helps = std::array<int, 7>;  // how often somebody has helped, on each of the last days
 using Relics = std::array<int, 4>;
 
 inline constexpr int noClub = -1;

@@ -86,7 +86,7 @@ public:
     struct SentLine {
         int id = 0;
         std::string msg;
-        std::int64_t since = 0;  // the time of the last message in the chat then
+        std::int64_t since = 0;  // the time of the newest chat message when the line was sent
         bool failed = false;
     };
     [[nodiscard]] const std::vector<SentLine>& SentLines() const { return m_sentLines; }
@@ -204,7 +204,8 @@ private:
     int m_lastLine = 0;
     Protocol::Text m_myPgsId;
 
-    // Each of these requests is on its way only once at a time; of those in m_open there may be several.
+    // Each of the requests named here can run only once at a time. m_open has those that can run several
+    // times at once.
     RequestUidOperation m_requestUidOperation;
     RequestStateOperation m_requestStateOperation;
     RequestStateExOperation m_requestStateExOperation;

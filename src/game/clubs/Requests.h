@@ -7,7 +7,8 @@
 // How `Clubs` sends most of its requests and takes in the replies. Only for its own sources.
 namespace Clubs {
 
-// A refusal mostly brings no documents. That doesn't mean that the player has none.
+// Takes in the documents that a reply brings. A refusal mostly brings none, which doesn't mean that the
+// player has none.
 template <class Reply>
 bool Clubs::takeDocuments(const Reply* reply) {
     if (!reply) return false;

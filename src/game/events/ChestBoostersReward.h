@@ -27,7 +27,8 @@ public:
     Event<const ChestBoostersRewardResultEventArg&> OnResult;
 
 private:
-    static constexpr Seconds m_animationTime = 3, m_moveTime = 0.3;  // in the chest, and on the way
+    // How long the prizes are seen in the chest, and how long they fly.
+    static constexpr Seconds m_animationTime = 3, m_moveTime = 0.3;
 
     void open(SceneObject& chest);
     void fly(SceneObject& picture, std::function<void()> start, std::function<void()> land);
@@ -35,7 +36,7 @@ private:
     LevelManager& m_level;
     int m_requiredValue;
     std::vector<EPieceType> m_boosters;  // once the chest is open, only boosters without a picture
-    std::vector<Slot*> m_cells;          // the cells where the others land
+    std::vector<Slot*> m_cells;          // the cells where boosters with a picture land
     int m_moves = 0;
 };
 

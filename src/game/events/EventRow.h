@@ -88,7 +88,7 @@ struct EventRow {
         std::string_view keyId = {}, name = {};
         // How the beginning of a run is reported. `withList`: the event has a list of players or clubs.
         enum { never, alone, withList, inCavern } begins = never;
-        // False: the player has still to come into the list.
+        // Whether the player takes part as soon as a run begins. False: he has still to come into the list.
         bool begun = true;
         Key ended = Key::NONE;  // for events by the player's clock: the run whose end was reported last
         bool (*isCheckpoint)(int reached) = [](int) { return false; };

@@ -76,7 +76,7 @@ T read(std::string_view text, std::string_view source, Faults& faults) {
 
 // ---- Sense --------------------------------------------------------------------------------------
 
-// Names the first fault; empty if there is none.
+// Names the first fault of a chest; empty if there is none.
 std::string faultOf(const Chest& chest, bool inLevel = false) {
     constexpr std::size_t places = 6;
     if (chest.rewards.size() > places) return fmt::format("holds more than {} things", places);

@@ -53,7 +53,8 @@ std::string GameEventDuration::textOf(const GameEvent& event) {
     return byDays && length >= day ? daysText((length + day - 1) / day) : timeLeftText(length);
 }
 
-// Listens for the beginning: the component may be hidden with `GameEventObject`, and then gets no frames.
+// Listens for the event's beginning instead of checking in each frame: the component may be hidden with
+// `GameEventObject`, and then gets no frames.
 void GameEventStartTimer::start() {
     GameEventTime::start();
     if (GameEventsManager* events = eventsOf(scene()))

@@ -30,7 +30,8 @@ class GameEventTimer : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
 
-// The same for the island's buttons, which don't show results.
+// How long the event still runs, for the island's buttons. Unlike GameEventTimer, it doesn't say "RESULTS"
+// after the end.
 class EventsTimeLeftUIProgress : public GameEventTime {
     std::string textOf(const GameEvent& event) override;
 };
@@ -150,7 +151,8 @@ private:
     Ref<SceneObject> prize;  // is copied for each chest
 };
 
-// One object for each level won in a row. The last one also stands for longer rows.
+// Shows how many levels the player has won in a row: of several objects, the one for this number. The last
+// one also stands for longer rows.
 class WinStreakEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;

@@ -15,7 +15,8 @@ using enum EventType;
 
 namespace {
 
-// If the player can lose something in several events, he is told of the worst loss. It comes first here.
+// If the player can lose something in several events, he is told only of the first of them in this list. The
+// worst losses come first.
 constexpr EventType order[] = {
     FLOWER, RELIC_HUNTER, WIN_STREAK, BOOSTER, RAINBOW, CLUB_EVENT, LEGENDARY_ARENA};
 

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;
 
-// The call comes at the beginning of a second, when the numbers of timers change.
+// Calls `then` after this time, at the beginning of a second, when the numbers of timers change.
 int callIn(int seconds, MonotonicTimer& clock, const Tracked& owner, std::function<void()> then) {
     return clock.AddCallback(
         owner, (std::int64_t{clock.getTotalSecondsNow()} + seconds) * 1000, std::move(then));
@@ -57,8 +57,8 @@ int GameEvent::getDuration() const {
 
 int GameEvent::secondsToStart() const { return m_next ? std::max(m_next->start_date.seconds - now(), 0) : 0; }
 
-// Uses the run's own beginning: the next entry of the schedule may be open already while the last
-// run's reward is still to be taken.
+// The id is the time at which the run began. It isn't taken from the schedule, whose next entry may be open
+// already while the last run's reward is still to be taken.
 int GameEvent::UniqueId() const {
     const int began = GetStartTimeEvent();
     return began > 0 || !m_current ? began : m_current->start_date.seconds;
@@ -227,7 +227,8 @@ void GameEvent::stopCounting() {
 
 // ---- Counting ---------------------------------------------------------------------------------------------
 
-// A handler may take a reward and so begin the next run. The rest is then skipped.
+// A listener may take a reward during this function, and so begin the next run. The rest of the function is
+// then skipped.
 void GameEvent::onEventCounterChange() {
     const int run = m_runs, value = getCurrentValue();
     for (const Chest& chest : m_chests)

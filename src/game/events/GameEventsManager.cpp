@@ -20,8 +20,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The key for the event that began last, of those that run by the player's clock. The others are
-// over, even if he travels back into their time.
+// The key for the event that began last, of those that run by the player's clock. Earlier ones are over, even
+// if he travels to a time zone where their time isn't up yet.
 constexpr const char* latestLocal = "LATEST_LOCAL_EVENT";
 
 // The list in the server's calendar for each event.
@@ -249,7 +249,7 @@ bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
 
 // ---- A look at all of them --------------------------------------------------------------------------------
 
-// If a listener asks for another look during this one, it follows afterwards.
+// Looks at all events. If a listener asks for another look meanwhile, it follows afterwards.
 void GameEventsManager::checkEvents() {
     if (!m_ballanceDataInitialized) return;
     m_checkAgain = true;

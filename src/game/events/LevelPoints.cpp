@@ -44,8 +44,9 @@ void LevelPoints::begin() {
         if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
 }
 
-// Only the league's points fly from the board. They fly in the feast, too, whose points credit()
-// has already counted.
+// Adds the points of a power-up that goes off. `shown` gets the points that fly from the board, which only
+// the league's do. In the feast after the win they fly without being added: credit() has already counted
+// them.
 void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
     const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
     for (const Rule& rule : m_rules) {

@@ -12,7 +12,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The first levels in which buttons of the island's display appear.
+// The levels from which on buttons appear on the island.
 struct ButtonLevels {
     int connect = 0;
     static constexpr auto record() { return fields(field(&ButtonLevels::connect, "Facebook connect")); }

@@ -6,7 +6,8 @@
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
 
-// The server counts days by the player's own clock.
+// Fills in who the player is, and his local time, since the server counts days by his own clock. Gives
+// nothing if the server doesn't know him yet.
 template <class Request>
 std::optional<Request> Friends::signedRequest() const {
     Request request;

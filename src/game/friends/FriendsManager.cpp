@@ -66,7 +66,7 @@ void FriendsManager::keepProfile() {
     m_game.feature<Clubs::Clubs>()->UpdatePlayerState();
 }
 
-// Notes for each receiver the time until which the player's gift counts.
+// For each friend who has been sent a gift, notes the time a day from now in the player's state.
 void FriendsManager::noteSent(const FacebookManager::Sent& sent) {
     constexpr int ASK_SEND_LIFE_LIMIT_TIME_SEC = 24 * 3600;
     const bool life = sent.action == FacebookManager::SEND_LIFE_ACTION;

@@ -28,7 +28,7 @@ private:
     void handleFriendAdd(bool success);
 
     Program& m_program;
-    bool m_invited = false, m_listens = false;  // in this game
+    bool m_invited = false, m_listens = false;  // false again in each new game
     bool m_runNoted = false;
     std::vector<std::string> m_followed;  // links that the player followed before anybody listened
     std::optional<int> m_inviter;         // kept until the server knows the player

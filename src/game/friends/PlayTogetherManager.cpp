@@ -106,7 +106,8 @@ std::optional<std::vector<std::string>> PlayTogetherManager::LoadFriendsIds() {
     return ids;
 }
 
-// The host's lists are parallel. Where one is too short, its value stays empty.
+// The host gives the friends' ids, names and pictures in three lists of the same order. If the names or
+// pictures are too few, the missing ones stay empty.
 void PlayTogetherManager::readFriends() {
     m_friends.clear();
     const auto ids = LoadFriendsIds();

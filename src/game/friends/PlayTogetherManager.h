@@ -23,7 +23,7 @@ public:
     [[nodiscard]] std::optional<std::vector<std::string>> LoadFriendsIds();
     void ShowProfile(const std::string& playerId) { services().host->call("ViewPlayerProfile", playerId); }
 
-    Event<> OnImport;         // the player wants to have his friends from there in the game, too
+    Event<> OnImport;         // the player wants to have these friends in the game, too
     Event<> OnFriendsChange;  // the friends have changed, or the service was switched on or off
     Event<> PGSConnectionResult, PGSConnectionDeniedResult;
 
