@@ -100,7 +100,7 @@ void LoyaltyManager::addNextCheckCallback() {
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
-                        m_game.clock.today() > m_giftDate->Value() + 1;  // in his present time zone, too
+                        m_game.clock.today() > m_giftDate->Value() + 1;  // missed by the local date, too
     if (missed) {
         m_day->SetValue(0);
         m_daily->SetValue(-1);

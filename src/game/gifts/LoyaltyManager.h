@@ -16,7 +16,7 @@ public:
     void OpenLoyaltyPopup();
     void AddReward(const LoyaltyReward& reward);
     [[nodiscard]] const std::vector<LoyaltyReward>& mayBring(int day) const;  // one of the seven days, from 0
-    // The gift, and the number of days in a row.
+    // Raised when the player has taken a gift: the gift, and for how many days in a row he has taken one.
     Event<const LoyaltyReward&, int> OnRewarded;
 
 private:
@@ -47,7 +47,7 @@ private:
     OwnedPopup m_loyaltyPopup;
     HandlerId m_waitsForLevel = HandlerId::none;
     int m_nextCheckRewardCallback = -1;
-    // The date of the gift that is shown, and the time until which the next one has to be taken to
-    // stay in the row.
+    // The date of the gift that is shown, and the time until which the player has to take the next one.
+    // Otherwise he begins again with the first day.
     int m_shownDate = 0, m_shownReset = 0;
 };

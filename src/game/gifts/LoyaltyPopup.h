@@ -7,7 +7,7 @@
 
 class LoyaltyManager;
 
-// Shows the week: the presents that were taken, and today's, which any button takes.
+// Shows the presents of the week: those that were taken, and today's. Any of its buttons takes today's.
 class LoyaltyPopup : public IPopup {
 public:
     enum class Action { Close };
@@ -35,7 +35,7 @@ private:
     bool m_rewardActivated = false;
 };
 
-// On the popup: the cards of the seven days, and where today's present appears on each.
+// Sits on the popup. Names the cards of the seven days, and the object on each card that holds the present.
 class LoyaltyDayRewards : public Component {
 public:
     std::vector<Ref<SceneObject>> DayObjects, RewardHolders;

@@ -11,8 +11,8 @@ class Lanterns;
 class LongList;
 class SignInService;
 
-// The page of the lanterns, which the cavern has in place of lives: gifts that light one lantern each, and
-// ways to get more. The club is asked as a whole; among his friends the player chooses whom to ask.
+// The page of the Vesper Cavern's lanterns, which its levels cost instead of lives. Shows the gifts, each of
+// which lights one lantern, and ways to get more. The player can ask his whole club, or chosen friends.
 class VesperCavernLanternsController : public ClubPage {
 protected:
     void begin() override;

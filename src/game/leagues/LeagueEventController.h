@@ -10,8 +10,8 @@
 class LeaderBoardPopup;
 
 // Runs one of the events in which players compete for a place. With enough points the player comes into a
-// list on the game server, which is sent each later change of his points. Once the event is over, his place
-// in the list decides on his reward.
+// list on the game server. From then on the server is told whenever his points change. Once the event is
+// over, his place in the list decides on his reward.
 class LeagueEventController : public ListedEvent {
 public:
     LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups);
@@ -19,7 +19,7 @@ public:
     void onSwitchMetagame(int times);  // called when the island is shown; `times` is 0 the first time
 
     [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const override;
-    // In the arena players are in the list from the start. There the first cup brings the chest.
+    // The arena has everybody in its list from the start. One cup is enough there for the placement chest.
     [[nodiscard]] int placementScore() const override {
         return m_row.leagues ? ListedEvent::placementScore() : 1;
     }

@@ -57,7 +57,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
     league.event().OnAnnouncementPopupShown();
 }
 
-// A player who is in the list already sees his points, and then the list.
+// For a player who is in the list already: once the bar has shown his points, the list opens.
 void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
     takeButtonAway(shown);
     const auto* bar = shown.getBelow<ProgressBarAnimation>();
@@ -68,7 +68,8 @@ void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
     m_game.engine.scene.tweens().call(bar ? bar->AnimationTime : 0, goOn, &shown);
 }
 
-// Needs no press: the bar fills, the chest opens, and its content is shown.
+// Shows that the player has come into the list. The popup needs no press: its bar fills, the chest opens, and
+// the content is shown.
 void LeaguePopups::congratulate(ListedEvent& league) {
     constexpr Seconds chestOpens = 2.1;
     const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});

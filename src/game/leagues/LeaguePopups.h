@@ -19,8 +19,8 @@ public:
     // become of his league, if he plays in one.
     void showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
         const std::optional<LeagueStatus>& status);
-    // A chest on its screen: its content, and the place that it is the prize for. `showChest` returns null
-    // while the last chest is still open.
+    // What `showChest` shows: a chest that is the prize for a place in the list, and the template of its
+    // screen. `showChest` returns null while an earlier chest is still open.
     struct Prize {
         std::string_view screen;
         Chest chest;

@@ -19,7 +19,8 @@ struct LeagueRow {
     const Reason& prizeWhy;
     // Whether players compete within their league, and rise and fall. The arena has no leagues.
     bool leagues = true;
-    // The places behind this one, up to the tenth, have its prize and name.
+    // The last place that has a prize and a name of its own. The places behind it, up to the tenth, get
+    // the same.
     int lastNamedPlace = 10;
     bool giftOnEntry = true;  // coming into the list brings the placement chest
 
@@ -36,7 +37,7 @@ struct LeagueRow {
 
     // Templates.
     std::string_view button;               // on the island's shelf
-    std::string_view playButton = "Play";  // the island's button that leads to what counts for the event
+    std::string_view playButton = "Play";  // the island's button for the levels that bring points
     std::string_view announcement, guide, board, rows;
     std::string_view prize, participation;
     // Templates for the prizes of the first three places, if they have their own.

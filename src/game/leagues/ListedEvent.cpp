@@ -45,7 +45,8 @@ void ListedEvent::begin() {
         if (event.type == m_row.event) OnAddPoints(points);
     });
     m_game.whiteboard.GetData(m_row.rewardTaken)->OnValueChange.connect(this, &ListedEvent::onRewardRecieved);
-    // At a resume the events are checked first, so by then it is known whether this one is over.
+    // At a resume, GameEventsManager updates all events before `tellResults` is called. So by then it is
+    // known whether this event is over.
     m_game.clock.OnResume.connect(this, &ListedEvent::tellResults);
 }
 

@@ -55,7 +55,7 @@ protected:
     void setUIState();
     void lastListCame();
     void tellResults();    // tells the results of a run once, if it has ended while the game was open
-    void countFromHere();  // the present points are no news: they don't bring the player into the list
+    void countFromHere();  // if the points are enough already, `comesIntoList` won't report that
     bool comesIntoList();  // whether the points have just become enough, for the first time in this run
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
     [[nodiscard]] bool resultsAreRecent() const;

@@ -55,7 +55,7 @@ std::vector<EPieceType> kindsIn(const Slot& slot) {
     return result;
 }
 
-// Adds the places of the arrows below the columns.
+// Below each column, an arrow shows that pieces leave the board there. Adds the places of these arrows.
 void addWaysOut(const Grid& grid, std::vector<Vec2>& cells) {
     constexpr float toArrow = 0.7f;
     for (int x = 0; x < grid.width(); ++x) {

@@ -18,7 +18,7 @@ public:
     void remember(std::string_view name);
     void TutorialComplete(std::string_view name) { remember(name); }
 
-    // A sentence of this lesson; empty if it has none at this place.
+    // The sentence at this place in the lesson's list of sentences; empty if there is none.
     [[nodiscard]] std::string textOf(std::string_view lesson, std::size_t place) const;
 
     // Whether any lesson except `butThis` keeps taps from the board now. Only one at a time may.

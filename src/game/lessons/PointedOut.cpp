@@ -56,8 +56,7 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
                 places.insert(places.begin(), placeOf(*beside));
-                // A hand that comes from the left leaves room for the bubble beside it, so the bubble must
-                // not cover the hand.
+                // If the hand comes from the left, there is enough room for a bubble that doesn't cover it.
                 const bool fromLeft = m_hand && m_hand->localScale().x < 0;
                 if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
                 for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",

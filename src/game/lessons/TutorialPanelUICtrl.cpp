@@ -94,8 +94,8 @@ void TutorialPanelUICtrl::RestoreScreenColor() {
         if (auto* canvas = display->get<Canvas>()) canvas->setDistance(usualDistance);
 }
 
-// Remembers a part of the board that no bubble may cover: a cell, with what sticks out of it, like the pins
-// of a map. The light farther around may be covered.
+// Remembers a part of the board that no bubble may cover: a cell, and whatever sticks out of it, like the
+// pins of a map. If a piece has a glow that reaches still farther, the bubble may cover that.
 void TutorialPanelUICtrl::showCell(Vec2 cell) {
     constexpr float half = 0.5f, farthestOut = 0.9f;
     const DrawnBoard& view = *m_level.boardView();
@@ -179,7 +179,7 @@ void TutorialPanelUICtrl::RemoveHighlightFromUIElement(SceneObject& element) {
 
 void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     if (cells.empty()) return;
-    // The hand comes from the lower right, over these cells.
+    // The hand reaches in from the lower right. Besides the tapped cell it covers these two.
     const auto covers = [](Vec2 tapped) {
         return std::array{Vec2{tapped.x, tapped.y + 1}, Vec2{tapped.x + 1, tapped.y + 1}};
     };

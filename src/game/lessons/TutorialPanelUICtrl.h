@@ -20,7 +20,7 @@ public:
     TutorialPanelUICtrl& operator=(const TutorialPanelUICtrl&) = delete;
 
     void ShowDarkScreenExcludeSlots(std::span<const Vec2> cells);
-    // Otherwise `{}` would mean a piece type.
+    // Without this overload, the argument `{}` would be taken for an EPieceType.
     void ShowDarkScreenExcludeSlots(std::initializer_list<Vec2> cells) {
         ShowDarkScreenExcludeSlots(std::span(cells.begin(), cells.size()));
     }

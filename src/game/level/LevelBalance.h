@@ -20,8 +20,8 @@ public:
 
     // The offer of this step; none after the last step.
     [[nodiscard]] const PurchaseData* movesPurchase(LevelContinueState state) const;
-    // How many coins a win pays, by a key of `RewardData`; or how many a piece pays that goes off after the
-    // win. 0 if the balance doesn't say.
+    // How many coins or stars the player gets. The key is one of `RewardData` for the win itself, or an
+    // EPieceType for a piece that goes off after the win. 0 if the balance doesn't say.
     [[nodiscard]] int getRewardData(int key) const;
     [[nodiscard]] int getRewardData(EPieceType piece) const { return getRewardData(static_cast<int>(piece)); }
 

@@ -12,7 +12,7 @@ public:
     enum class Difficulty { NoPrediction, Easy, Normal, Hard };
 
     explicit LevelDifficultyPrediction(Heart& game);
-    void RefreshDataFromServer();  // when the last answer is more than twelve hours old
+    void RefreshDataFromServer();  // does nothing for twelve hours after an answer
     [[nodiscard]] Difficulty GetDifficultyForRegularLevel(int levelNumber) const;
 
 private:

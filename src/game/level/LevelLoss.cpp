@@ -93,7 +93,7 @@ void LevelLoss::playOn() {
     closePopup();
 }
 
-// Some steps bring pickaxes too.
+// Takes the price of more moves from the player. Some offers also bring pickaxes, which he gets here.
 bool LevelLoss::pay(const PurchaseData& step) {
     const std::string package = step.ShovelAmount > 0 ? Guid::random().text() : "";
     const OneSave together(m_game.purse);

@@ -20,7 +20,7 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// The templates that make up a level, beside the display of its kind.
+// The templates that all levels share. LevelKind names the template that shows goals and moves.
 constexpr std::string_view QUORB = "Assets/Bundles/levelui/Quorb";
 constexpr std::string_view LEVEL_CAMERA = "Assets/Bundles/cameras/LevelCamera";
 constexpr std::string_view LEVEL_MAIN_UI = "Assets/Bundles/levelui/MainLUI";
@@ -200,8 +200,8 @@ void LevelManager::progress(float deltaTime) {
     if (!waited && m_timeStamp >= PLACE_BOOSTERS_DELAY) endOfStartProcess();
 }
 
-// A player who leaves before his first turn is back on the island at once, so its pictures stay
-// ready until then.
+// The first turn frees the memory of the island's pictures. They are kept until then, so that a player who
+// leaves the level before it is back on the island at once.
 void LevelManager::OnTurnMade() {
     if (board()->turns().turnsMade() == 1) {
         m_assetManager.restPictures();

@@ -89,7 +89,7 @@ void LevelManager::DestroyCurrentLevel() {
     m_settings.reset();
     m_tools.reset();
     m_playDraw = nullptr;
-    m_pressesOff.reset();  // the animation that would end this is gone with the level
+    m_pressesOff.reset();  // the animation at whose end presses come back may be gone now
 }
 
 void LevelManager::BackFromLevelToMeta() {

@@ -12,8 +12,8 @@ using enum WhiteboardPredefinedId;
 
 namespace {
 
-// Places of later islands borrow a tune from the first island: in such a way that all tunes are heard in
-// about as many levels, and never in two places in a row.
+// Some places of later islands borrow a tune from another place. The tunes are chosen so that each is heard
+// in about as many levels as any other, and none in two places in a row.
 std::string tuneOf(std::string_view place) {
     constexpr std::pair<std::string_view, std::string_view> borrowed[] = {{"bay", "falls"},
         {"evening", "meadow"}, {"wreck", "fog"}, {"dunes", "lagoon"}, {"cape", "falls"},

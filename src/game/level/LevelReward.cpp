@@ -6,7 +6,7 @@ using enum WhiteboardPredefinedId;
 
 void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse,
     const LevelBalance& balance, int difficulty, std::span<const EPieceType> winPieces) {
-    constexpr int most = 250, insteadOfMore = 25;  // no honest win brings more
+    constexpr int most = 250, insteadOfMore = 25;  // no honest win brings more than `most`
     m_currentCoinsReward = balance.getRewardData(RewardData::WIN_COINS_REWARD + difficulty);
     int total = m_currentCoinsReward;
     for (EPieceType piece : winPieces) total += balance.getRewardData(piece);
@@ -21,7 +21,7 @@ void LevelReward::recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse
             .why = Reasons::levelWon, .product = product, .package = m_package, .amount = amount};
     };
     const OneSave together(purse);
-    // Reports name the full total, even where less of it is paid.
+    // Reports name all coins that the win would bring, even if fewer are paid because of `most`.
     purse.move({{COINS, m_allRewardCoins}}, reward("1", total));
     purse.move({{STARS, stars}}, reward("2", 1));
 }

@@ -39,8 +39,8 @@ void OutOfLivesPopup::refill() {
         popups().OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLives});
 }
 
-// The player may close the popup before the video ends. If it is still there, it answers to the new life
-// as to any other.
+// Plays a video that brings one life. The player gets the life even if he has closed this popup before the
+// video ends.
 void OutOfLivesPopup::watch() {
     m_game.ConnectionChecker_.RunIfConnectedToTheInternet(
         [this, life = lifeToken()](bool connected) {

@@ -33,7 +33,8 @@ void PickaxeDarkScreenController::HideUIElementBehindTheDarkScreen(SceneObject& 
         m_pickaxeDarkScreen->setSiblingIndex(m_pickaxeDarkScreen->parent()->children().size() - 1);
 }
 
-// Moves the level's display behind the board, or back again. Behind it, the board stands out before the dark.
+// Moves the level's display behind the board, or back again. The dark screen belongs to the display, so it
+// doesn't darken the board while the display is behind it.
 void PickaxeDarkScreenController::moveLevelUI(int orders) const {
     if (Canvas* canvas = LevelUI ? LevelUI->get<Canvas>() : nullptr)
         canvas->setOrder(canvas->order() + orders);

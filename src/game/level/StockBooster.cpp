@@ -101,7 +101,8 @@ std::vector<std::string> faultsOf(std::span<const StockBooster> boosters) {
         check("buyPopup", booster.buyPopup);
 
         const bool before = booster.chosenBeforeLevel;
-        // Several boosters may bring the same pieces.
+        // `check` lets no two boosters have the same value, but their pieces may be the same. So it gets the
+        // slot instead.
         check("pieces", booster.pieces.empty() ? "" : booster.slot, before);
         check("infiniteID", name(booster.infiniteID), before);
         check("infiniteEnd", name(booster.infiniteEnd), before);

@@ -34,7 +34,7 @@ private:
     bool m_started = false;
 };
 
-// The same after a level of the Legendary Arena, which pays in gold cups.
+// The popup at the end of a won level of the Legendary Arena, which pays in gold cups.
 class WinPopupControllerLegendary : public WinPopupController {
 public:
     void OnButtonContinueClick();

@@ -101,8 +101,8 @@ void WonAnimationSequence::fireBoosters() {
     ending.winBoostersQuorb();
 }
 
-// If more moves are left than there are tiles, it takes several passes. Moves that find no tile at
-// all are given up.
+// Turns a tile into a power-up for each move that is left. If there are more moves than tiles, this stage is
+// repeated. Once no tile can be turned, the other moves are given up.
 void WonAnimationSequence::placeMoves() {
     Ending& ending = m_levelManager->board()->ending();
     const std::size_t left = ending.GetWinPowerUpTypes().size();

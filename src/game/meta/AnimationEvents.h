@@ -15,7 +15,8 @@ public:
     }
 };
 
-// The same for everything else. It is heard at any time.
+// Lets marks in a clip play sounds, like AnimationEventActivator, but at any time. For everything except the
+// island's people.
 class AnimationEventActivatorGUI : public Component {
 public:
     void PlayAnimationEventWithObject(std::string_view audio_object);

@@ -13,7 +13,7 @@ struct CircleCameraLimit {
     glm::vec3 center{0, 0, 0};
     float radius = 0;
     float soft = 0;  // how far beyond it a drag may pull; then the camera springs back
-    // A second limit, which holds as well where this disc is the nearest.
+    // Where this disc is the nearest one, the camera also has to stay within `secondLimit`.
     std::shared_ptr<const CircleCameraLimit> secondLimit = {};
 };
 
@@ -90,7 +90,7 @@ private:
     glm::vec3 m_avgGroundPos{0, 0, 0};  // the ground that the fingers hold
     float m_avgPrevTouchDist = 0;
     glm::vec3 m_velocity{0, 0, 0};  // units in a usual frame, of which there are 30 a second
-    float m_sincePull = 0;          // in usual frames: since the ground last moved under the fingers
+    float m_sincePull = 0;          // the time since fingers last moved the ground, in usual frames
     float m_orthographicSize = StartOrthographicSize;
     float m_zoomFactor = 1;  // large screens show more
     bool m_showsScene = false;

@@ -155,7 +155,7 @@ protected:
     void lateFrame() override;
 };
 
-// The same for somebody who stands on two feet.
+// Gives the shader of somebody's shadow the two points on which his feet stand.
 class CharacterShadow_2Point : public Component {
 public:
     Ref<SceneObject> point1, point2;

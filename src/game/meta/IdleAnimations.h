@@ -19,8 +19,8 @@ struct AnimationConfig {
     int Weight = 0;     // the higher, the more often it is chosen
     bool Win = false;   // for reactions to the end of a level: whether it was won
     bool Star = false;  // only after a level that has paid stars
-    // It is played between the end of the start step and the end of the end step. Quest 0 counts as always
-    // over, quest -1 as never.
+    // The animation can be played once step `StartStep` of `StartQuest` is done, and until step `EndStep` of
+    // `EndQuest` is done. Quest 0 counts as always done, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
     RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
         StartQuest, StartStep, EndQuest, EndStep)

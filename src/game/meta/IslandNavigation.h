@@ -43,10 +43,10 @@ private:
     std::shared_future<Bytes> m_prepared;
 };
 
-// Moves its object as somebody who walks.
+// Lets its object walk on the island's mesh.
 class NavigationAgent : public Component {
 public:
-    // Made when it is first asked for. By then the object must lie below the island.
+    // The first call makes the agent. By then the object must lie below that of IslandNavigation in the tree.
     [[nodiscard]] NavAgent& agent();
 
     float speed = 2, stoppingDistance = 0.1f, radius = 0.35f;

@@ -70,8 +70,8 @@ std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const 
         return std::nullopt;
     const bool placed = m_game.whiteboard.HaveData(keyFor(xKey, name));
     const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
-    // Broken places fail this test, also those that are no numbers. Otherwise the camera
-    // would follow him there.
+    // The saved coordinates may be broken, and not even be numbers. Then they fail this test. Otherwise the
+    // camera would follow this person to a place far away.
     if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
     for (const Inhabitant& one : inhabitants)
         if (name == one.name && one.island == m_island.ActiveIsland() && (placed || &one == inhabitants))

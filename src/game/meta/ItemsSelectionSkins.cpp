@@ -21,7 +21,7 @@ void ItemsSelectionSkins::SaveToStream(ByteWriter& writer) const {
         for (const std::string* text : {&row.skin.name, &row.skin.text, &row.skin.gold}) writer.text(*text);
 }
 
-// Items are kept by the same hash as offers.
+// A row holds a hash of the item's name instead of the name.
 void ItemsSelectionSkins::AddNewSkin(std::string_view metagameItemName, ItemSkin skin) {
     m_rows.push_back({Utils::GetBackOfficeIdAsInt(metagameItemName), std::move(skin)});
 }

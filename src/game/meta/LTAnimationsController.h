@@ -11,7 +11,7 @@ class PopupsManager;
 class LTAnimationsController : public Tracked {
 public:
     float GlowTimeSec = 0.5f;   // of one glint
-    float NextDelaySec = 15.f;  // from one time to the next
+    float NextDelaySec = 15.f;  // from one round of glints to the next
 
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);

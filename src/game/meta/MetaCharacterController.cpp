@@ -76,7 +76,8 @@ bool MetaCharacterController::SetAnimation(
         m_anim->add(clip, loaded);
     }
     const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
-    // Above 0 even for a clip that is shorter than the blend, so that it ends, too.
+    // The clip counts as played when its blend into the next one has to begin, but not before half of its
+    // length. 0 would mean that it never ends.
     m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
     if (m_props) m_props->begin(animation, m_anim->length(clip));

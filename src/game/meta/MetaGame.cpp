@@ -51,7 +51,7 @@ constexpr glm::vec3 firstView{33, 0, -14.9f};             // before the first le
 constexpr float diagonal = 0.7071f;
 constexpr glm::vec3 toTheRight(diagonal, 0, -diagonal), away(diagonal, 0, diagonal);
 
-// The point of the ground that is seen behind a place.
+// The point of the ground that lies behind `place` on the screen. The two differ if `place` is higher up.
 glm::vec3 onTheGround(const glm::vec3& place) {
     constexpr float behindHeight = 1.732f;
     return glm::vec3(place.x, 0, place.z) + away * place.y * behindHeight;
@@ -68,7 +68,7 @@ const MetagameItem* lastMended(const MetaGame& island) {
 // Both ends of the thing near which the story has stopped, so that it is seen from side to side. Empty when
 // the camera looks for a person instead.
 std::vector<glm::vec3> endsOfLastMended(const MetaGame& island) {
-    // `lean`: pictures lean back, towards the viewer, which makes their boxes seem wider.
+    // Pictures lean, which adds `lean` times their height to the depth of their boxes.
     constexpr float lean = 0.577f, aPerson = 0.6f, widest = 2.4f;
     const MetagameItem* thing = lastMended(island);
     if (!thing) return {};
@@ -231,19 +231,20 @@ std::string_view MetaGame::music() const {
         return visited;
     struct Tunes {
         std::string_view before;
-        const char* mended;  // `after` begins once this thing has been mended so many steps
+        const char* mended;  // once this thing is mended up to step `steps`, `after` is played, too
         int steps;
         std::string_view after;
     };
     constexpr Tunes tunes[] = {
         {"island", "Lighthouse", 3, "island-evening"},  // its lamp is lit
         {"island2-fog", "LampMast", 1, "island2-sun"},  // Grandma is found
-        {"island3", "CrateTower", 3, "island2-sun"},    // his light is seen from home
+        {"island3", "CrateTower", 3, "island2-sun"},    // its lamp is seen from home
     };
     const auto place = static_cast<std::size_t>(std::max(m_activeIsland, 1) - 1);
     const Tunes& here = tunes[std::min(place, std::size(tunes) - 1)];
     if (m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) < here.steps) return here.before;
-    // From then on the two tunes take turns, a level each, so that nobody hears one all evening.
+    // Once the thing is mended, the two tunes take turns: each won level brings the other one. So nobody
+    // hears the same tune all evening.
     return m_whiteboard.valueOf(CURRENT_LEVEL) % 2 == 0 ? here.before : here.after;
 }
 

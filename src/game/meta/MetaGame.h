@@ -52,7 +52,7 @@ public:
     std::function<bool()> NoMoreQuests;          // set by whoever keeps the quests, too
     std::function<void()> OpenQuests;
 
-    // What others ask for
+    // What other parts of the game ask the island
     std::function<bool()> PlaysScene;  // set by the player of scenes
     [[nodiscard]] bool IsPlayingQuest() const override { return PlaysScene && PlaysScene(); }
     std::function<bool()> NeedsFirstCinema;  // set by whoever keeps the quests

@@ -40,7 +40,8 @@ public:
     void updateVisuals();
     void Unload();  // shows nothing until the next change
     [[nodiscard]] SceneObject* FindChildTransformByName(std::string_view name) const;  // below the look
-    // Its look, which may still be on its way to its place, or else the object itself.
+    // What can be seen of this thing: its look, which may still be moving to its place. Without a look, this
+    // is the thing's own object.
     [[nodiscard]] const SceneObject& seen() const { return m_asset ? *m_asset : object(); }
 
     void ShowGlow();

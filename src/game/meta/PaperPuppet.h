@@ -15,7 +15,7 @@ public:
 
     // Turns him left or right. Somebody who has his back to the viewer keeps it so.
     void lookAt(const glm::vec3& place);
-    // This face instead of the clip's; "": the clip's again.
+    // Shows this face instead of the one in the clip. With "" the clip decides again.
     void showFace(std::string face) { m_face = std::move(face); }
 
 protected:

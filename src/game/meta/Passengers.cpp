@@ -21,7 +21,7 @@ void Passengers::wake() { setRest(); }
 void Passengers::setRest() { m_rest = object().worldMatrix(); }
 
 bool Passengers::carriesBelow(const MetaCharacterController& person) const {
-    constexpr float farSight = -0.9f;  // from this height on one sees far; 0 is half-way up
+    constexpr float farSight = -0.9f;  // people higher than this see far; 0 is half of the way up
     const auto isHe = [&](const Ref<MetaCharacterController>& each) { return each.get() == &person; };
     return awaited && std::ranges::any_of(m_carried, isHe) && object().position().y < m_rest[3].y + farSight;
 }

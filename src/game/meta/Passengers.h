@@ -6,8 +6,8 @@
 
 class MetaCharacterController;
 
-// For a part of a vehicle that comes to its place or leaves it. People who stand on its decks at that place
-// are drawn as if they moved along, though they stay where they are.
+// Sits on a part of a vehicle that moves to its place, or away from it. The people on its decks stay at that
+// place all the time, but their pictures move along with the part.
 class Passengers : public Component {
 public:
     bool awaited = false;  // whether the vehicle waits at its place until somebody is aboard

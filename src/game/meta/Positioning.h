@@ -17,7 +17,7 @@ private:
     inline static float h = 0;        // how far below 0 the ground was at the last place
 };
 
-// The same for people.
+// A tool for placing people on an island, with the same keys as PropPositioning.
 class CharacterPositioning : public PropPositioning {
 protected:
     void put(const glm::vec3& place) override;

@@ -13,7 +13,7 @@ public:
         std::optional<int> endsAt = {};      // until when, by the game's clock
         std::optional<float> progress = {};  // how far the ring around it is filled
         int place = 0;                       // the player's place among others, on a medal
-        // Whether the results are there. The template's word for that then stands in place of the time.
+        // Whether the event's results are known. Then the button shows a word for that instead of the time.
         bool results = false;
         int waiting = 0;  // how much is there for the player to take
     };

@@ -13,6 +13,6 @@ std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
 // A character's name as the player reads it. The seal bears the name that the player has given it. A part
 // before "- " is left out: it is only for those who write scenes.
 std::string GetInGameCharacterName(const Whiteboard& whiteboard, const std::string& characterCfgName);
-// The character of the island that stands for a speaker.
+// The name of the island's character for a speaker in a scene. All stonemasons share one character.
 std::string GetAnimationFromDialogName(const std::string& characterCfgName);
 }  // namespace ActionsUtils

@@ -76,7 +76,8 @@ void InsertNamePopup::prefill() {
     const Named* what = find(m_characterToSetItsName);
     const std::string before = what && what->isShown ? m_game.whiteboard.*what->name : "";
     if (m_keyboard && !before.empty()) m_keyboard->SetText(before);
-    // A player who comes from the settings wants another name than the one that stands there.
+    // A player who comes from the settings wants to change the name. So the OK button can't be pressed before
+    // he has typed something.
     handleTextChanged(m_openFromSettingsMenu ? "" : before);
 }
 

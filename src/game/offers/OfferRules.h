@@ -92,5 +92,5 @@ private:
     Today m_today;
     List m_standAlone, m_shop;
     std::optional<int> m_nextChange;
-    bool m_personalOffersEnded = false;  // a global one was bought in this run
+    bool m_personalOffersEnded = false;  // since a GLOBAL offer was bought in this run
 };

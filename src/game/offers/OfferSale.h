@@ -20,7 +20,7 @@ public:
     void show(const SceneObject& place, const SpecialOffer& offer);
     Event<const SpecialOffer&> Bought;
     [[nodiscard]] bool buying() const { return !m_buying.empty(); }
-    // The bought goods are flying, and no press may interrupt that.
+    // Whether bought goods are still flying to the counters. No press may interrupt that.
     [[nodiscard]] bool thanks() const { return m_thanks; }
 
 private:

@@ -382,8 +382,8 @@ void PurchaseService::processPurchase(const StoreProduct& product) {
     m_game.SaveWhiteboardData();
 }
 
-// The player waits no longer than this for a full disk or a silent server. If the order succeeds
-// later, he still gets the goods.
+// After `longestWait`, the player may go on playing even if the disk is full or the server is silent. If the
+// order succeeds later, he still gets the goods.
 void PurchaseService::waitFor(const std::string& order) {
     m_game.engine.tweens.call(
         longestWait,
@@ -400,10 +400,10 @@ void PurchaseService::waitFor(const std::string& order) {
         this);
 }
 
-// The file now holds all that was noted about orders. So open orders can be reported to the server, which
-// counts them, and paid ones can be confirmed to the store, which forgets them. Before that, the notes must
-// be on the disk, and also in the copy that stands in for a damaged file. If they can't be written now, the
-// next save tries again.
+// Called after each save of the player's state, which holds the notes about orders. Reports open orders to
+// the server, which counts them, and confirms paid ones to the store, which forgets them. Neither can be
+// undone. So the notes must first have reached the disk, and also the copy that stands in for a damaged file.
+// If that fails, the next save tries again.
 void PurchaseService::onSaved() {
     const auto waitsForServer = [](const Purchase& each) { return each.stage == Purchase::reported; };
     if (std::ranges::all_of(m_purchases, waitsForServer) || !m_game.whiteboard.Save(Flush::now)) return;
@@ -482,8 +482,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const bool mayHaveCounted = found->reportedBefore;
     m_purchases.erase(found);
     if ((reply.result == Failed || reply.result == Blocked) && !mayHaveCounted) {
-        // The store keeps the order open and tells of it again at the next start. Even if the
-        // server then says that the order was counted before, the player gets nothing for it.
+        // The store will tell of this order again at the next start. If the server then answers `Duplicated`,
+        // the entry `refused` keeps the player from getting the goods.
         m_game.whiteboard.SetKeyValue(keyOf(reply.TransactionId.value_or("")), refused);
         m_game.SaveWhiteboardData();
     }

@@ -64,7 +64,7 @@ public:
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
     [[nodiscard]] int GetHappyHourIncreasePercent(std::string_view product) const;
     [[nodiscard]] int greatestHappyHourPercent() const;
-    Event<> OnHappyHourExtras;  // the server has told them
+    Event<> OnHappyHourExtras;  // the server has sent the extra gold of happy hours
     // Whether a happy hour runs; set by SpecialOfferController.
     std::function<bool()> happyHour = [] { return false; };
 
