@@ -103,8 +103,8 @@ public:
     LevelMoments& levelMoments;  // see LevelMoments.h and IslandMoments.h
     IslandMoments& islandMoments;
     Event<> saved;  // the file holds the player's state as it is now
-    // For the statistics: the player has got a step further. Gives the step's name, and what it was
-    // about.
+    // For the statistics: the player has got one step further, for example in a lesson. The arguments are the
+    // step's name and its subject, which may be empty.
     Event<std::string_view, std::string_view> progressMade;
     // For the statistics: what the player has pressed or changed in the settings.
     Event<std::string_view> settingsUsed;

@@ -68,7 +68,7 @@ Game::Game(const Parts& parts)
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     screens.Resume();
-    m_nextCopy = engine.clock.real() + copiesApart;  // the program's start has already kept a copy
+    m_nextCopy = engine.clock.real() + copiesApart;  // the start has just kept a copy of the player's state
     setMode(GameMode::None);
 }
 
@@ -130,8 +130,8 @@ void Game::Init() {
     }
     using enum FeatureType::Built;
     {
-        // If the last run ended inside a level, all that this costs is saved at once, never in
-        // part.
+        // If the last run ended inside a level, the player now pays for that, for example with a life. All of
+        // it is saved together, never in part.
         const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
@@ -157,7 +157,7 @@ void Game::noteUnfinishedLevel() {
     const bool finished = !whiteboard.HaveData(LEVEL_FINISHED) || whiteboard.valueOf(LEVEL_FINISHED) == 1;
     whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     if (finished) return;
-    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // he hadn't made a move yet
+    if (const int begun = whiteboard.valueOf(levelBegun); begun <= 0) {  // the player hadn't made a move yet
         const LevelKind& kind = kindOf(static_cast<CoreGameType>(-begun - 1));
         if (begun < 0)
             for (const WhiteboardPredefinedId attempts : kind.replays) whiteboard.GetData(attempts)->add(-1);

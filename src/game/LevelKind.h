@@ -25,7 +25,7 @@ struct LevelKind {
     bool hidesIsland = true;
     void (*loseOne)(PlayerState& player, bool costs);  // takes a life or a lantern, unless the loss is free
 
-    std::string_view music = {};                 // empty: the music of its place, or of hard levels
+    std::string_view music = {};                 // empty: the level's place and difficulty choose it
     std::string_view display, displayOnTablets;  // templates
     std::span<const std::string_view> beforeLevel = {}, goalsReached = {}, outOfMoves = {}, quit = {};
     std::string_view won;

@@ -43,7 +43,7 @@ struct LevelMoments {
     Event<> cleared;  // all objects of the level are removed, at its end and before another attempt
 
     // The events below are for statistics. They name products by the back office's numbers.
-    Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // counted ones, then unlimited ones
+    Event<const BoosterMap&, const BoosterMap&> boostersChosen;  // those from the stock, then unlimited ones
     // More moves were bought, and these power-ups came with them.
     Event<const std::vector<EPieceType>&> goesOn;
     Event<EPieceType> powerUpMade, powerUpWentOff;

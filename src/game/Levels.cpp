@@ -57,7 +57,8 @@ std::string_view Levels::chooseVariation(Level& level) const {
     return group == 1 ? "_B" : "_C";
 }
 
-// Shuffled levels keep their order while `shuffledBy` stays the same, so also on the next day.
+// Returns the number of the player's next level. The order of shuffled levels is drawn from the value of
+// `shuffledBy`, and stays the same until that value changes.
 int Levels::getCurrentLevelID(CoreGameType type) const {
     const LevelKind& kind = kindOf(type);
     const int current = m_whiteboard.valueOf(kind.current);

@@ -126,7 +126,7 @@ std::span<const FeatureType> allFeatures() {
         service<Registration>(), feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio), feature<PaymentSystem>(always, payment),
         feature<Shelf>(withGame), feature<ReadAhead>(withGame),
-        feature<QuestsManager>(withGame),  // before the lives: they are refilled when a chapter begins
+        feature<QuestsManager>(withGame),  // before LivesGenerator, since a new chapter refills the lives
         feature<GameEventsManager>(withGame), feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns), feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),

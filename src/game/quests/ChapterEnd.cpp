@@ -29,7 +29,7 @@ void ChapterEnd::show() {
     if (const SceneObject* places = shown->findBelow("Goods")) layOut(*places);
 }
 
-// The coins lie in the middle, the others around them.
+// Lays out the goods of the chapter's present: the coins in the middle, the others around them.
 void ChapterEnd::layOut(const SceneObject& places) const {
     std::size_t place = 0;
     for (const auto& [good, amount] : m_quests.chapterReward()) {
@@ -44,7 +44,7 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 void ChapterEnd::announce() {
     constexpr Seconds areaStays = 7.5, chapterStays = 5;  // the popup's template fades out just before
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
-    // The quest popup says that the story has ended.
+    // When no chapter is left, there is none to announce. The quest popup then says that the story has ended.
     if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();
     const MetaGame& island = *m_game.feature<MetaGame>();
     const int area = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_AREA);
@@ -61,7 +61,7 @@ void ChapterEnd::announce() {
         m_opensArea ? "Assets/Bundles/popup/CanvasAreaCompleted" : "Assets/Bundles/Quest/CanvasNewDay",
         {{"ButtonClose", goOn, fadeAtOnce}});
     if (!shown) return goOn();
-    if (m_opensArea && !place)  // another island is seen from the sea
+    if (m_opensArea && !place)  // the area is on another island, whose picture is shown
         showPart(*shown, fmt::format("Island{}", IslandsMapPopup::islandOf(area)));
     writePart(*shown, "TextName", m_quests.chapterName());
     const int chapter = m_game.whiteboard.valueOf(WhiteboardPredefinedId::QUEST_DAY);

@@ -219,7 +219,7 @@ void LongPressSkinSelectionTutorial::disable() {
 
 // ---- The map ------------------------------------------------------------------------------------
 
-// The back key does nothing during this lesson, since the story goes on only over the map.
+// The back key does nothing during this lesson: the story can't go on before the player has used the map.
 void AreasMapTutorial::start() { scene().shared<ExitScreens>().Pause(); }
 
 void AreasMapTutorial::frame() {

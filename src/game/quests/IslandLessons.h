@@ -76,7 +76,7 @@ private:
     void onTutorialStep(int step);
 
     Phase m_phase = Phase::waits;
-    Seconds m_time = 0;  // in this phase; in `waits`, since something else was last on the screen
+    Seconds m_time = 0;  // since the phase began; in `waits`, since the last touch or popup
     Ref<const MetagameItem> m_thing;
     glm::vec3 m_seenFrom{0, 0, 0};  // where the camera was when the hand came
     Ref<SceneObject> m_hand, m_popup;

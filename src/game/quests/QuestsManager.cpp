@@ -41,7 +41,8 @@ void QuestsManager::begin() {
     m_game.islandMoments.backFromLevel.connect(this, &QuestsManager::returnToStory);
     if (auto* mirror = m_game.feature<WhiteboardMirror>())
         mirror->OnConflict.connect(*this, [this](bool waits) {
-            // During the opening scene the question isn't shown yet, so the scene goes on.
+            // A scene rests while the player is asked which copy of his state to keep. The opening scene goes
+            // on, since that question only comes after it.
             if (waits && !IsNeedToPlayFirstCinema())
                 PauseActivePlayer();
             else
@@ -64,7 +65,7 @@ void QuestsManager::onIslandShown() {
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();
-    // This waits a frame, since the camera gets its first place only in the present one.
+    // The rest is done in the next frame, since the camera gets its first place only in this one.
     m_game.engine.tweens.call(
         0,
         [this] {
@@ -85,8 +86,8 @@ bool QuestsManager::CheckIfOpenQuestPopupIsNeeded() const {
            !IsQuestFinishedOrAllStepsCmpleted(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP);
 }
 
-// The popup opens by itself at first. But the very first time the player is shown where it is, once
-// he can pay for a quest.
+// Opens the quest popup. When the player can pay for his very first quest, he is shown the quest button
+// instead, and opens the popup himself.
 void QuestsManager::inviteToQuests() {
     if (learnsOfQuests())
         pointAtQuestButton();

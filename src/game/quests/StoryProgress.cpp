@@ -119,7 +119,8 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
             stepOf(quest.Id) = 1;
             m_openedQuests.push_back(quest.Id);
         }
-    if (m_openedQuests.empty() && finished.empty()) openFirstQuest();  // an update has brought this chapter
+    // A chapter that has come with an update has no open quest yet.
+    if (m_openedQuests.empty() && finished.empty()) openFirstQuest();
     m_lastPlayed = lastBegun();
 }
 
@@ -179,7 +180,8 @@ bool StoryProgress::canPay(int id) const {
     return quest && quest->starsOf(GetCurrentStepOfQuest(id)) <= m_whiteboard.valueOf(STARS);
 }
 
-// The player may still have to see the end of the last quests.
+// A chapter is done when all steps of its quests have been played, even if the player has yet to see the end
+// of the last quests.
 bool StoryProgress::isChapterDone() const {
     const auto isDone = [this](const Quest& quest) { return IsQuestFinishedOrAllStepsCmpleted(quest.Id); };
     return !m_noMoreQuests && (m_openedQuests.empty() || std::ranges::all_of(m_currentDayQuests, isDone));

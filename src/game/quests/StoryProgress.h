@@ -78,7 +78,7 @@ private:
 
     WhiteboardEntry m_area, m_chapter;
     std::vector<Quest> m_currentDayQuests;
-    std::vector<int> m_questsCurrentSteps;  // the step of each of these quests
+    std::vector<int> m_questsCurrentSteps;  // the step of each quest in `m_currentDayQuests`
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;

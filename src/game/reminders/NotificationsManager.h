@@ -24,7 +24,9 @@ public:
     void ResetLocalNotifications();
     void CancelAllLocalNotifications();
 
-    enum class Route { slot, direct };  // slot: at most one of its group in half a day; direct: in any case
+    // How a notification is sent. slot: at most one notification of its group is sent in half a day. direct:
+    // it is always sent.
+    enum class Route { slot, direct };
     Event<NotificationsManager&> OnPlan;
     [[nodiscard]] const LocalNotificationsData& data() const { return m_data; }
     void remind(const std::vector<Notification>& anyOf, std::int64_t delay, Route route);

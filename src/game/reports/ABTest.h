@@ -25,9 +25,9 @@ struct ABTestConfig {
     RECORD(ABTestConfig, experiments)
 };
 
-// Two things are tried on players, and each player keeps what he got: an experiment may give levels
-// more moves or fewer, and the group A, B or C says which variation of a level he gets. Neither
-// depends on whether there is a server.
+// Tries out changes of levels on some of the players. An experiment gives levels more moves or fewer.
+// Besides, each player belongs to a group, A, B or C, which says which variation of a level he gets. Players
+// keep their experiment and their group, also while there is no server.
 class ABTest : public Tracked {
 public:
     explicit ABTest(Program& program);

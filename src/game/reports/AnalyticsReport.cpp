@@ -88,9 +88,9 @@ void AnalyticsReport::begin(Heart& game) {
 
 // ---- Sessions ---------------------------------------------------------------------------------------------
 
-// The back office and marketing get nothing before the player has agreed, which is when the first
-// screen gets its buttons. A player who is signed in everywhere isn't asked. He never sees that
-// screen, but goes straight to the island.
+// The back office and marketing get nothing before the player has agreed to the terms. When he has, the first
+// screen gets its buttons, and sending starts. A player who is signed in everywhere isn't asked and never
+// sees that screen. For him, sending starts on the island.
 void AnalyticsReport::waitForConsent(Heart& game) {
     game.progressMade.connect(*this, [this](std::string_view step, std::string_view) {
         if (step == "ShowSplashButtons") startSending();
@@ -103,7 +103,8 @@ void AnalyticsReport::startSending() {
     m_marketing->startSending();
 }
 
-// Logs in once in a run; again only if a game has ended before its device answered.
+// Reports the login as soon as the device has told its advertising id. That happens once in a run. If the
+// game ends before the device has answered, the next game asks again.
 void AnalyticsReport::login() {
     const DeviceServices& services = m_program.engine.scene.shared<DeviceServices>();
     const std::optional<int> notification = services.notifications->launchedBy();

@@ -29,8 +29,8 @@ public:
 
     Event<bool> appPauseHandler;  // the player has left for another program, or is back
 
-    // The address with the number, such as "https://.../api_v2/postEvents?1F4", and behind it a
-    // signature, which proves that we know the salt.
+    // Returns `url` with the number behind it, such as "https://.../api_v2/postEvents?1F4", and then a
+    // signature. The signature proves that we know the salt.
     [[nodiscard]] static std::string signedUrl(std::string_view url, std::string_view salt, unsigned number);
 
 protected:

@@ -34,7 +34,7 @@ struct KindRow {
     std::initializer_list<BOField> fields;
     std::initializer_list<BOField> empty = {};  // texts that are "" until they are set, not null
 };
-constexpr BOKind common = BOKind::noKind;  // in place of a base: the kind has only the common fields
+constexpr BOKind common = BOKind::noKind;  // as `base`: the kind has only its own fields and the common ones
 
 // The fields with which every record begins, and their first values.
 const std::vector<BOBaseEvent::Value>& commonFields() {

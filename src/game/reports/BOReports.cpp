@@ -55,7 +55,8 @@ void BOReports::begin(Heart& game) {
     game.assetManager.specialOffers.OnDone.connectOnce(this, &BOReports::readProducts);
 }
 
-// Called again when the offers are there: a newer pack of them may still be downloading.
+// Called when the game begins, and again when the special offers are there, since a newer pack of them may
+// still be downloading.
 void BOReports::readProducts() {
     AssetManager& assets = m_program.assetManager;
     const auto bank =

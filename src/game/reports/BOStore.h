@@ -21,7 +21,7 @@ public:
     // The oldest records, as one JSON array.
     struct Batch {
         std::vector<Bytes> records;
-        std::int64_t first = 0;  // how many records were taken out before these
+        std::int64_t first = 0;  // how many records had left the store before these
         Bytes body;
         std::string url = {};  // the address to send it to
     };

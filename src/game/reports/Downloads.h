@@ -4,7 +4,7 @@
 
 class Engine;
 
-// Whether newer content was downloaded while the program started. Nobody can listen for that: there
-// is no game yet.
+// Whether newer content was downloaded while the program started. Reports have to ask for that afterwards,
+// since they can't listen before there is a game.
 bool downloadedAtStart(
     const Engine& engine, const ZipDataManager& content, const ZipDataManager::Settings& settings);

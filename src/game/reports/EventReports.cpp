@@ -92,7 +92,8 @@ void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastChe
             {attribute_name2, std::to_string(game().whiteboard.valueOf(CURRENT_LEVEL))}});
 }
 
-// The end of each run is reported only once: that is noted and saved first.
+// Reports that an event has ended, once for each of its runs. That the run is reported is noted and saved
+// first.
 void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
     const WhiteboardPredefinedId told = event.row().report.ended;
     const int run = event.GetStartTimeEvent();
@@ -175,7 +176,8 @@ void EventReports::ReportProductMovementEvent(const GameEvent& event, const Ches
     }
 }
 
-// The back office knows these rewards under the name of the sea's journey.
+// Reports the rewards of the seashell event. The back office expects them under the name of the voyage over
+// the sea.
 void EventReports::ReportProductMovementSeaShellReward(const GameEvent& event, const Chest& chest) {
     for (const auto& [good, amount] : chest.rewards) {
         BOBaseEvent moved(BOKind::BOProductMovementVesperSea);
@@ -187,7 +189,7 @@ void EventReports::ReportProductMovementSeaShellReward(const GameEvent& event, c
     }
 }
 
-// `flowers` is how many were awake before.
+// Reports that the flowers were refilled. `flowers` is how many were still awake before that.
 void EventReports::ReportProductMovementEventFlowers(const GameEvent& event, int flowers, ActionId action) {
     const std::string key = BOReports::EventKeyId(event);
     BOBaseEvent moved(BOKind::BOProductMovementEvent);

@@ -41,7 +41,7 @@ void LeaderboardReports::ReportProgressFinishLBEvent(const GameEvent& event, int
                      : BOReports::Values());
 }
 
-// Fills in which run it is, and in which list the player stands there.
+// Fills in which run of the event is reported and, if the player is `placed`, in which list he stands.
 void LeaderboardReports::tellRun(BOBaseEvent& about, const GameEvent& event, bool placed) const {
     const Whiteboard& values = game().whiteboard;
     about.set({{category_id, "8"}, {category_type, "LeaderBoard Event"}, {is_time_depended, 1},
@@ -94,7 +94,8 @@ void LeaderboardReports::tellRivals(BOBaseEvent& finish, const Standings& clubs,
         {{event_attribute11_value, clubs.scoreOf(mine)}, {event_attribute13_value, clubs.rankOf(mine)}});
 }
 
-// The player's score and rank in his club's list take the place of what the game has counted itself.
+// Fills in the relics of the clubs. If the player is in his club's list, his score and rank there replace
+// those that the game has counted itself.
 void LeaderboardReports::tellRelics(BOBaseEvent& finish) const {
     const auto& clubs = *game().feature<Clubs::Clubs>();
     const EventsBallanceData& balance = game().feature<GameEventsManager>()->balance();

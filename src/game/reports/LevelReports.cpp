@@ -113,7 +113,8 @@ void LevelReports::take(const ReadLevel& read) {
 
 // ---- It begins --------------------------------------------------------------------------------------------
 
-// When the player leaves the page of the events to play, the popup before the level opens in the same frame.
+// Notes from where the player begins the level. If he comes from the page of the events, the popup before the
+// level opens in the same frame in which he leaves that page.
 void LevelReports::popupOpened(LevelPopup popup) {
     if (popup != LevelPopup::beforeLevel) return;
     const bool fromEvents = m_leftEventsAt == m_program.engine.clock.real();
@@ -143,7 +144,7 @@ BOReports::Values LevelReports::armedBoosters() const {
 
 void LevelReports::ReportProgressStartForLevel(LevelReason reason) {
     const Whiteboard& values = game().whiteboard;
-    // Before the level, this attempt isn't counted yet.
+    // GAME_ATTEMPT doesn't count this attempt yet when the popup before the level (`Intro`) is reported.
     const int next = reason == LevelReason::Intro ? 1 : 0;
     const int attempt = values.valueOf(GAME_ATTEMPT) + next;
     if (std::exchange(m_lastLevelAttemptUIDIdx, attempt) != attempt)
@@ -264,7 +265,8 @@ void LevelReports::tellFinish(
     event.set(atPillar());
     if (m_level.type == CoreGameType::VesperCavern)
         event.set(event_attribute12_value, game().whiteboard.valueOf(VESPER_CAVERN_LEVEL_LOSSES_COUNTER));
-    if (event.number(tournament_round_id) > 0) {  // the voyage's task, and what the level has brought for it
+    // If the voyage had a task when the level began, adds what the level has brought for it.
+    if (event.number(tournament_round_id) > 0) {
         const int done = game().whiteboard.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
         event.set({{event_attribute14_value, event.number(event_attribute14_value) + done},
             {ranking_points, done}});
@@ -286,8 +288,8 @@ void LevelReports::describeBoard(BOBaseEvent& finish) const {
                 finish.set(each.amount, std::max(goal.count.Value() - goal.currentAmount.Value(), 0));
 }
 
-// The player's place among players, and his club's among clubs, each in the first event of its sort
-// that runs.
+// The player's place in the first running event in which players compete, and his club's place in the first
+// one in which clubs do.
 BOReports::Values LevelReports::placesInEvents() const {
     struct Row {
         BOField field;

@@ -27,7 +27,7 @@ public:
     explicit LevelTally(BOReports& reports) : ReportFamily(reports) {}
     void begin(Heart& game);
 
-    // Where boosters come from, and where they go.
+    // How boosters came into the level. `Activated` stands for boosters that were used.
     enum class BoosterAction { Prelevel, LevelPreset, OutOfMoves, Chest, Created, Activated };
     void AddBoosters(std::span<const EPieceType> powerUps, BoosterAction action);
     void chosen(const std::string& product);  // a booster was chosen before the level
@@ -43,13 +43,13 @@ private:
     void AddBooster(std::string_view type, BoosterAction action);
     void count(EPieceType powerUp, bool made);
 
-    // Since the level began
+    // Counted since the level began
     std::array<int, 6> m_explosionsCounter{};  // turns by how many power-ups went off; the last: 5 or more
     int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
     // One number for each family of power-ups.
     std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};
     FileMap<std::string, int> m_collected;  // tiles by colour
-    // Since the last level ended
+    // Counted since the last level ended
     struct Boosters {
         std::string_view type, action;
         int count;

@@ -40,7 +40,7 @@ namespace {
 constexpr std::size_t mostEvents = 10'000;  // only the newest are kept
 constexpr const char* file = "mbo.log";
 
-// The event that belongs to a number that the player has just reached.
+// A marketing event that is reported when a number, such as that of the player's level, reaches `value`.
 struct Reached {
     int value;
     const MarketingEvent& event;

@@ -57,7 +57,7 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
     case MovementSource::ChallengeReward: ReportProductMovementChallengeReward(moved); break;
     default:
         if (reason.product.empty())
-            return;  // it is reported with the event, the pack or the club that brought it
+            return;  // the goods are reported with the event, pack or club that brought them
         if (game().Mode() == GameMode::Core || reason.why.source == MovementSource::GameLevels)
             m_levels.ReportProductMovementForLevel(
                 reason.why.action, reason.product, reason.amount, reason.price, reason.package);

@@ -26,7 +26,7 @@ void QuestReports::begin(Heart& game) {
     scenes.OnDialogClosed.connect(*this, [this] { ++m_scene.m_currentDlgIdx; });
     scenes.OnSkinSelected.connect(*this, [this](const std::string& item, int skin) {
         m_scene.ItemId = item;
-        // 0 says that there was no choice.
+        // Reports count looks from 1, since 0 says that the player had no choice.
         m_scene.Skin = skin + 1;
     });
     WatchAdsManager& videos = *game.feature<WatchAdsManager>();

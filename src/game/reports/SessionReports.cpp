@@ -124,7 +124,7 @@ void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
 }
 void SessionReports::ReportSpecialOfferBundleDownloadEnd() {
     const int version = game().assetManager.specialOffers.ReadVersionInWritableDirectory();
-    // The download began before this class could listen.
+    // If the download began before this class could listen, its beginning is reported now.
     if (!m_downloads) ReportSpecialOfferBundleDownloadStart(version);
     m_downloads = false;
     m_offers = version;
@@ -196,7 +196,7 @@ void SessionReports::ReportPlayerActionClub(const Clubs::PlayerActionClub& actio
         {attribute_name3, std::to_string(club ? club->minLevel : -1)},
         {attribute_name4, club && entered ? club->description : ""}, {player_target_id, action.target},
         {clan_name, club ? club->name : ""}, {complex_attribute_02, m_reports.getCurrentEventsList()}};
-    // The club that the action is about, where that isn't the player's own.
+    // These actions may be about a club that isn't the player's present one. Then that club is reported.
     if (action.action == AskToJoinClub)
         told.push_back({clan_id, game().prefs.Get("ClubAskedToJoin", std::string("-1"))});
     if (action.action == LeaveClub)

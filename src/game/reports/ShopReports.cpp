@@ -49,7 +49,7 @@ std::string ShopReports::visit() const {
 void ShopReports::ReportBankWindow(const NewShopWindowHelper& window) {
     if (!m_reports.client().hasServer()) return;  // then there is no catalogue either
     constexpr Seconds seen = 2;
-    const bool scrolls = window.m_triggerInt == 2;  // the other page fits on the screen
+    const bool scrolls = window.m_triggerInt == 2;  // only page 2 scrolls; page 1 fits on the screen
     Json shown = Json::array(), happyHour = Json::array();
     for (const NewShopWindowHelper::ProductInNewShopWindow& each : window.m_shopWindowTracker) {
         if (!m_reports.storeProduct(each.offerId)) {

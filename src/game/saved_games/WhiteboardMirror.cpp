@@ -19,8 +19,8 @@ using namespace Protocol;
 
 namespace {
 
-// How long the player waits until his answer has been sent. After that he goes on, even if the
-// server hangs.
+// After the player has chosen a copy, the game is built anew as soon as his answer has been sent. This is the
+// longest wait for that, in case the server hangs.
 constexpr Seconds longestWait = 10;
 
 // A server may replace the files that the game keeps, but not the player's settings, which hold its
@@ -59,7 +59,7 @@ WhiteboardMirror::~WhiteboardMirror() { endLife(); }
 
 void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     m_playing = true;
-    // The player has put the question off, so it comes again.
+    // If the player has put off the question which copy to keep, he is asked again.
     if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;

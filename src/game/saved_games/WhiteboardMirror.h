@@ -32,8 +32,8 @@ public:
     // up.
     Event<const Whiteboard&, const Whiteboard&> OnDecided;
 
-    // A conflict waits for the player (true), or he goes on playing (false). Scenes pause
-    // meanwhile.
+    // True: the player has to choose between two copies of his state, and scenes pause until then. False: he
+    // goes on playing.
     Event<bool> OnConflict;
 
 private:

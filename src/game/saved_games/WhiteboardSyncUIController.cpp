@@ -69,7 +69,8 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
     valueChangeCheck("");
 }
 
-// Goes back from the typed word to the choice. The back key does the same.
+// Goes back from the field for the typed word to the choice between the copies, and from there out of the
+// popup: the question is put off. The back key does the same.
 void WhiteboardSyncUIController::goBack() {
     if (getConfirmObj()->activeSelf())
         getConfirmObj()->setActive(false);

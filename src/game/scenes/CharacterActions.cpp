@@ -14,7 +14,7 @@ namespace {
 // These times are multiplied by the clock's scale, so that nobody counts as stuck sooner in a scene
 // that plays faster.
 constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
-constexpr float leastWay = 1.732f;  // between two samples
+constexpr float leastWay = 1.732f;  // who moves less than this between two samples is stuck
 constexpr Seconds halfTurn = 0.4;
 
 struct NotEditableMetagameCharacterBalanceData {
@@ -146,8 +146,8 @@ void CharacterAnimationAction::watchWalk() {
         put("didn't arrive on time", "CinemaError Character didn't arrive on time:");
 }
 
-// A clip may go on for as long as anything else happens. When only such clips are left, nothing
-// else would ever end them.
+// A clip may go on for as long as anything else happens in the scene. When only clips are left, they are
+// ended after a while, since the scene might never end otherwise.
 void CharacterAnimationAction::watchClip() {
     const float scale = m_player.scene().clock().timeScale();
     m_sinceStarted = m_player.onlyClipsPlay() ? m_sinceStarted + m_player.watched() : 0;

@@ -34,7 +34,8 @@ void CinemaPlayer::Prepare(const PlayedQuest& quest, SingleStepContentData confi
     for (const Connection& one : m_config.Connections)
         if (const std::optional<int> from = nodeAt(one.TypeIndexOut, one.IndexOut))
             connect(one.TypeIndexIn, one.IndexIn, m_nodes[at(*from)].next);
-    // Quests that are announced after a node, and not with a line of a dialog, hide by themselves.
+    // The announcement of a quest usually disappears with its line of the dialog. If it comes after a node
+    // instead, it hides by itself.
     for (const Node& one : m_nodes)
         for (const int id : one.next) notifications.hideByItself(id);
 
@@ -123,7 +124,7 @@ void CinemaPlayer::frame() {
             run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
     startFreeNodes();
     showSkipButton();
-    // There is no dialog left that would hide them.
+    // When only announcements of quests are left, no line of a dialog follows that would hide them.
     if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();
     if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
 }
@@ -163,8 +164,8 @@ void CinemaPlayer::runDelayed() {
     for (const Delayed& one : due) run(one.owner, one.call);
 }
 
-// A node that is over at once frees others: those behind it start in the same pass, those before it in the
-// next.
+// A node that is over at once frees the nodes that wait for it. Those behind it in `m_nodes` start in the
+// same pass of the loop, those before it in the next pass.
 void CinemaPlayer::startFreeNodes() {
     for (bool started = true; std::exchange(started, false);) {
         for (std::size_t id = 0; id < m_nodes.size() && onIsland(); ++id) {

@@ -24,8 +24,8 @@ constexpr Seconds RescaleTimeValue = 0.5;
 
 // ---- Bubbles ------------------------------------------------------------------------------------
 
-// Whether the speaker has to wait: somebody who rides round in full view calls down from above, and
-// not from below.
+// Whether the speaker has to wait, because he rides in something that goes round and is low just now. He
+// calls when he is up again, in full view.
 bool DialogBubbleAction::ridesBelow() const {
     const MetaCharacterController* speaker = island().people().GetCharacter(Cfg.Character);
     return speaker && m_player.picture() && m_player.picture()->shows(speaker->object().position()) &&

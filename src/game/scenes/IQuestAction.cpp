@@ -32,7 +32,7 @@ SceneObject* IQuestAction::openUI(std::string_view key) {
 }
 
 void IQuestAction::showBlackScreen(std::string_view text) {
-    // `toFall` is a little longer than the template's fade-in.
+    // After `toFall` the screen counts as dark. That is a little longer than the template's fade-in.
     constexpr Seconds toBeRead = 1.75, toFall = 0.35;
     if (SceneObject* screen = openUI("Assets/Bundles/popup/BlackScreenText"))
         if (auto* label = screen->getBelow<LocalizationTextComponent>())

@@ -12,7 +12,7 @@ class NewQuestNotificationAction;
 // One without a line is hidden as soon as it has been seen.
 class NotificationQueue {
 public:
-    // Adds it once, however often it asks.
+    // Queues the announcement of a quest. Further calls for the same one change nothing.
     void AddNewNotificationToShowList(NewQuestNotificationAction& one);
     void ReportQuestNotificationVisible(const NewQuestNotificationAction& one);
     // Called when the player goes on to the next line.

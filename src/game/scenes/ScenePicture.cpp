@@ -44,7 +44,8 @@ glm::vec3 ScenePicture::sameAtHeight(const glm::vec3& place, float height) const
 }
 
 std::vector<glm::vec3> ScenePicture::placesAround() const {
-    // In units of the screen, on which the ground looks half as deep.
+    // Distances as they are seen on the screen. The ground looks half as deep there, so from bottom to top
+    // the places are half as far apart.
     constexpr float apart = 0.6f, step = 0.1f;
     const View view = viewOf(m_camera);
     const glm::vec3 centre = middle(1);

@@ -20,7 +20,8 @@ struct SceneServices {
     explicit SceneServices(Heart&) {}
     using Done = std::function<void()>;
 
-    // The quest that a scene announces; none when it stays blocked after the one that is playing.
+    // Picture and title of a quest that a scene announces. `announced` returns none if that quest stays
+    // blocked even after the quest `playing`.
     struct Announced {
         std::string PreviewImg, Story;
     };

@@ -70,6 +70,6 @@ private:
     Seconds m_onLeg = 0, m_waited = 0, m_looksAgain = 0;
     bool m_going = false;
     const glm::vec3 m_size;
-    // Whether he comes out of something smaller than himself, or goes into it.
+    // He grows while he comes out of something smaller than himself, and shrinks while he goes into it.
     bool m_grows = false, m_shrinks = false;
 };

@@ -45,7 +45,7 @@ private:
     bool m_initialised = false;
 };
 
-// The same for a thing that is also put somewhere.
+// Like AnimationAction, but also puts the thing at a place that the scene names.
 class PropsAnimationAction final : public IQuestAction {
 public:
     PropsAnimationAction(CinemaPlayer& player, const PropsAnimationConfig& config, int id)

@@ -150,7 +150,7 @@ void TechnicalNodesAction::lookCloser(std::string_view part) {
     complete();
 }
 
-// Takes the thing from whoever had it until now.
+// Gives the thing to the person, and takes it from whoever had it until now.
 void TechnicalNodesAction::handOver(std::string_view thingAndPerson) {
     const std::string_view thing = thingAndPerson.substr(0, thingAndPerson.find(' '));
     for (CharacterProps* hands : m_player.scene().getAll<CharacterProps>())

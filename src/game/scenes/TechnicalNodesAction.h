@@ -21,7 +21,7 @@ public:
     void freeResources() override { m_name.reset(); }
     // The names of all steps, except those that need another word behind their name.
     [[nodiscard]] static std::vector<std::string_view> stepNames();
-    // Tables whose entries are names of steps, too.
+    // Assets with tables of rewards. Their entries are names of steps, too.
     [[nodiscard]] static std::vector<std::string_view> rewardTables();
 
 private:

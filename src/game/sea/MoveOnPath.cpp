@@ -61,7 +61,7 @@ void MoveOnPath::setPlace(const Place& place) {
     if (object().siblingIndex() != behind) object().setSiblingIndex(behind);
 }
 
-// What was won before is shown at its end, without any motion.
+// Shows everything that was won before as it looks at the end of its animation, without playing that.
 void MoveOnPath::InitAtCurPoint() {
     for (const MapChest& chest : chests) {
         const bool won = chest.point < curMapPoint;

@@ -10,7 +10,8 @@ public:
     SplinePath2D path;
     float spacing = 0.1f, resolution = 1;
 
-    // Places in the world. Beyond the end of the path: its end, or with `loop` the path again from its start.
+    // Return places in the world. Beyond the end of the path they return its end or, with `loop`, go on from
+    // its start.
     [[nodiscard]] glm::vec3 GetPointByPercent(float percent, bool loop = false);  // `percent` from 0 to 1
     [[nodiscard]] glm::vec3 GetPointByDistance(float dist, bool loop = false);
     [[nodiscard]] float GetLenght();

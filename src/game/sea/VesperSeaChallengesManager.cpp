@@ -164,8 +164,8 @@ void VesperSeaChallengesManager::checkChallengeForceComplete() {
     onStepComplete();
 }
 
-// The event hears of its counter at once: it may open a chest, and be complete before add()
-// returns. Then there is no next task. One save holds all of it.
+// `m_progress` is the event's own counter. Before its add() returns, the event may have opened a chest, or
+// may be complete; then there is no next task. All of this is saved together.
 void VesperSeaChallengesManager::onStepComplete() {
     const OneSave together(m_game.purse);
     m_challengeActionBlocked = true;

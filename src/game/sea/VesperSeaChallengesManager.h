@@ -27,7 +27,7 @@ public:
         return m_currentChallenge ? m_currentChallenge->id : -1;
     }
     [[nodiscard]] int getCurrentChallengeValue() const { return m_currentValue->Value(); }
-    // The amount that the player saw last.
+    // How much of the task was done when the player last saw it.
     [[nodiscard]] int getChallengePreviousValue() const { return m_previousChallengeValue; }
     void OnUpdatePreviousChallengeValue() { m_previousChallengeValue = getCurrentChallengeValue(); }
     [[nodiscard]] const VesperSeaChallenge* GetChallengeByID(int id) const;

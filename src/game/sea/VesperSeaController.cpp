@@ -140,7 +140,8 @@ void VesperSeaController::openEnding(std::string_view popup) {
           }}});
 }
 
-// False while something of the end is still to come or open: the map, the last chest, or the last words.
+// Whether the player has seen the voyage's whole end: neither the map, nor the last chest, nor the last words
+// are open or still to come.
 bool VesperSeaController::endIsSeen() const {
     return m_tasks->AutoOpenPopupID() == PopupID::None && !waitingChest() && !m_map.isOpen() &&
            !m_reward.isOpen() && !m_ending.isOpen();

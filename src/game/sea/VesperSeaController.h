@@ -45,7 +45,7 @@ private:
     GameEvent* m_gameEvent = nullptr;
     ShelfButton* m_button = nullptr;
     std::unique_ptr<VesperSeaChallengesManager> m_tasks;
-    Applicant m_chestWaits;  // has its own request, besides the controller's request to show points
+    Applicant m_chestWaits;  // asks for the popup of a waiting chest
     int m_addedPoints = 0;
     int m_lastUIChallengeID = -1;  // the task that the player saw last on the map
     OwnedPopup m_announcement, m_map, m_reward, m_ending;

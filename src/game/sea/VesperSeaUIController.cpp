@@ -60,7 +60,7 @@ void VesperSeaUIController::showAmount(float amount, int required) const {
         bar->get<Image>()->setFillAmount(amount / static_cast<float>(std::max(required, 1)));
 }
 
-// A whole bar takes a second.
+// Lets the task's bar grow to `to`, at a speed that would fill the whole bar in a second.
 void VesperSeaUIController::fillBar(int to, int required, std::function<void()> then) {
     const int from = m_tasks.getChallengePreviousValue();
     setButtons(false);

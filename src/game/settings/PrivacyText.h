@@ -2,7 +2,7 @@
 
 #include "scene/ComponentType.h"
 
-// Belongs to each of two texts about the player's data that lie at one place. Only the text that is
+// Two texts about the player's data lie at the same place, and each has this component. Only the text that is
 // true for the servers in the settings is shown.
 class PrivacyText : public Component {
 public:

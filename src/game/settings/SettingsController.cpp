@@ -155,11 +155,12 @@ void SettingsController::showName() const {
     if (!shown) return;
     const std::string& name = game().whiteboard.PlayerName;
     shown->setText(name.empty() ? L::t("Your name") : name);
-    constexpr float most = 236;  // longer ones shrink, so that the pencil behind them stays on the card
+    constexpr float most = 236;  // wider names shrink, so that the pencil behind them stays on the card
     place->setSize({std::min(shown->preferredWidth(), most), place->size().y});
 }
 
-// Opens a page on the web where one is set, else our own.
+// Opens the web page that the settings name for `address`. If they name none, opens `ownPage`, a popup of the
+// game.
 void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
     if (const std::string page = game().engine.settings.server(address); !page.empty())
         game().engine.device.openLink(page);

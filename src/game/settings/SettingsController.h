@@ -20,7 +20,7 @@ protected:
 private:
     void serveButtons();
     void tell(std::string_view what) const;  // for the statistics
-    void showAppleButton(bool shown) const;  // not while another popup lies over the settings
+    void showAppleButton(bool shown) const;  // hidden while another popup lies over the settings
     void showNotifications() const;
     void showName() const;
     void changeName();

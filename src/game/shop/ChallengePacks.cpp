@@ -130,7 +130,7 @@ void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const
     button->get<ClickButton>()->OnClick.connect(
         owner, [this, key, pack, counter, button, &owner, &why, changed = std::move(changed)] {
             constexpr Seconds taken = 2.7;              // by then all boosters have reached their place
-            if (packOf(key) != pack) return changed();  // a new day has begun, or it was bought in the shop
+            if (packOf(key) != pack) return changed();  // replaced on a new day, or bought in the shop
             if (!buy(key, why)) return explain();
             if (!counter) return changed();
             button->get<ClickButton>()->setInteractable(false);

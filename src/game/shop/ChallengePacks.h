@@ -10,9 +10,9 @@
 class ChallengePacks : public Feature {
 public:
     explicit ChallengePacks(Heart& game);
-    // Set by the daily tasks. `Unlocked` says whether there are any, and `FirstTime` whether the
-    // player is still to be shown how to buy his first pack: then one of the two costs what the
-    // first task brings.
+    // Set by the daily tasks. `Unlocked` says whether there are any tasks. `FirstTime` says whether the
+    // player is still to be shown how to buy his first pack. In that case one of the day's two packs costs as
+    // many points as the first task brings.
     std::function<bool()> Unlocked = [] { return false; }, FirstTime = [] { return false; };
     Event<SceneObject&> OnShown;  // a pack has appeared, with this button that buys it
     Event<> OnBought;

@@ -9,7 +9,7 @@
 NewShopWindowHelper::NewShopWindowHelper(const ShopOpening& from)
     : m_from(from), m_uniqueID(Guid::random().text()) {}
 
-// The second page goes on counting where the first one ended.
+// Begins to note what a page shows. The columns of the second page are numbered on from those of the first.
 void NewShopWindowHelper::show(int page, Seconds now) {
     if (page == 1) m_counter = 0;
     m_triggerInt = page;
@@ -27,7 +27,7 @@ void NewShopWindowHelper::AddBOReportProduct(
             purchases.GetHappyHourIncreasePercent(product.id)};
     m_shopWindowTracker.push_back(std::move(shown));
     if (!special) return;
-    // The special offer stands before them all.
+    // The special offer stands in the first column, so all other products move on by one.
     for (ProductInNewShopWindow& each : m_shopWindowTracker) ++each.column;
     m_shopWindowTracker.back().column = 1;
 }

@@ -151,7 +151,7 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
 
 void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneObject& row) {
     Goods::fillRow(m_assetManager, goods, row);
-    int latest = 0;  // the level from which on the player can use all of it
+    int latest = 0;  // the level from which on all boosters among the goods can be used
     for (const StockBooster& booster : stockBoosters())
         if (goods.contains(booster.amountId))
             latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
@@ -184,7 +184,7 @@ void ShopLayoutController::OnPurchaseComplete(const BankPrice& product) {
 
 void ShopLayoutController::OnPurchaseFailed(const StoreProduct* product, PurchaseFailureReason reason) {
     using enum PurchaseFailureReason;
-    // This order is from an earlier run.
+    // An order that this window hasn't made is from an earlier run. That it failed isn't shown.
     if (m_buying.empty() || (product && product->id != m_buying)) return;
     m_buying.clear();
     showPart(*m_ui, "ButtonLoading", false);

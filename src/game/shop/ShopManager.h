@@ -15,7 +15,7 @@ public:
     [[nodiscard]] const NewShopWindowHelper* window() const {
         return m_shopLayoutController ? &m_shopLayoutController->seen() : nullptr;
     }
-    // Another page comes, or the shop closes. Tells what the last page has shown.
+    // Raised when another page comes or the shop closes. Tells what the page before that has shown.
     Event<const NewShopWindowHelper&> OnWindowSeen;
 
 private:

@@ -38,6 +38,6 @@ protected:
     bool showChallenges() override;
 
 private:
-    Holders chelHolders;  // for packs that challenges pay
+    Holders chelHolders;  // for packs that are paid with the points of challenges
     Ref<SceneObject> specHolder;
 };

@@ -4,7 +4,7 @@
 
 namespace {
 
-// `framework/net/README.md` tells what each is for.
+// The servers and keys that settings may name. `framework/net/README.md` tells what each is for.
 constexpr std::string_view servers[] = {"content", "game", "backOffice", "push", "prediction", "invitation",
     "support", "store", "help", "terms", "privacy"},
                            keys[] = {"game", "backOffice", "backOfficeSalt", "push", "prediction"};

@@ -9,7 +9,7 @@ struct WatchAdRewards {
     std::vector<std::string> Placement;
     std::vector<int> Reward;    // coins; one of these amounts is drawn
     int StopAdsPayingUser = 0;  // for how many minutes after a purchase there are no videos
-    int CoinMax = 0, CoinEach = 0, LiveMax = 0, LiveEach = 0;  // so many videos in so many hours
+    int CoinMax = 0, CoinEach = 0, LiveMax = 0, LiveEach = 0;  // at most `Max` videos in `Each` hours
     RECORD(WatchAdRewards, Placement, Reward, StopAdsPayingUser, CoinMax, CoinEach, LiveMax, LiveEach)
 };
 
@@ -32,7 +32,8 @@ public:
     void PlayAdRewardCoins();
     void PlayAdRewardLife(std::function<void()> earned);  // `earned` gives the life
 
-    // For the statistics: a video is offered or, with true, begun; one was watched to its end.
+    // For the statistics. OnWatch: a video is offered (false) or begins (true). OnWatched: the video was
+    // watched to its end.
     Event<AdSource, bool> OnWatch;
     Event<> OnWatched;
 
