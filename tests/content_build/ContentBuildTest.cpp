@@ -81,7 +81,7 @@ TEST(ContentBuild, PacksWhatTheGameThenLoads) {
 }
 
 TEST(ContentBuild, CutTypefacesKeepTheirLicence) {
-    std::string licence;  // as a font writes it
+    std::string licence;  // fonts write two bytes for each letter
     for (const char letter : std::string_view("SIL Open Font License")) licence += {'\0', letter};
     const FontFiles fonts = buildFonts(contentFolder(), {U'a', U'你'});
     ASSERT_FALSE(fonts.empty());
@@ -307,7 +307,8 @@ TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
                                 testing::HasSubstr("A/Full/Grows: Ru is too long")));
 }
 
-// The counter stands in the corner, the leaf in the middle: they meet where the screen is narrow.
+// The counter is at the right edge of the screen, and the leaf in the middle. On a narrow screen they
+// overlap.
 TEST(ContentBuild, ACounterWithSomethingBehindItOnAnyScreenIsNamed) {
     const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
         {"drawings/ui/__init__.py",

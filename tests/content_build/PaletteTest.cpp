@@ -17,7 +17,7 @@ double lightOf(const std::string& colour) {
     return light;
 }
 
-// Phones are small, and are held in the sun.
+// Phones are small and are used in sunlight, so texts need a strong contrast.
 TEST(Palette, TextsStandOutFromPaper) {
     constexpr double least = 4.5;  // 1 is no difference, 21 black on white
     const Palette palette(contentFolder() / "palette.json");

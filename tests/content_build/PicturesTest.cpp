@@ -67,7 +67,7 @@ TEST(Drawings, ChangesAreSeenAndFaultsNamed) {
     EXPECT_THAT(drawn(), HasSubstr("#123456"));
     folder.add("drawings/dots/__init__.py", replaceEach(std::string(dots), "sea.dark", "see"));
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
-    // The second try fails as well: a half-finished drawing isn't used.
+    // A drawing that has failed fails again at the second try, and isn't returned half finished.
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
     EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, 1, "a"); }), HasSubstr("drawings/a: "));
 }

@@ -271,7 +271,7 @@ TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTh
         loader.OnChange.connect([&] { ++changes; });
         loader.check();
         const std::size_t atOnce = registered.size();
-        // There is a limit, since the server may never answer.
+        // Waits for five frames at most, since the server may never answer.
         for (int i = 0; i < 5 && loader.checking(); ++i) frame();
         return atOnce;
     };
@@ -332,7 +332,8 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/News.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
-    // The downloaded text is older than one of its members. That member gets its built-in value.
+    // The downloaded text comes from an older version and lacks "WatchAD Life". This member gets its built-in
+    // value.
     const Json level = Json::parse(assets.GetDynamicTextAsset("Assets/Bundles/WatchAdLevel.json"));
     EXPECT_EQ(level["WatchAD Coins"], 3);
     EXPECT_EQ(level["WatchAD Life"],

@@ -46,7 +46,7 @@ protected:
         return hit && !hit->isBelow(popup) ? hit->path() : "";
     }
 
-    // Switches off all components that need a game. The screen still looks as it does in one.
+    // Switches off all components that need a game. The screen still looks as it does in a game.
     static void leaveOnlyPicture(const SceneObject& screen) {
         for (Component* component : screen.getAllBelow<Component>())
             if (!componentAs<CanvasPart>(*component) && !componentAs<LayoutGroup>(*component) &&

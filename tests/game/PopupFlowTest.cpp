@@ -46,7 +46,7 @@ TEST_F(PopupFlowTest, WhatIsAskedForOpensOneAfterTheOtherInItsOrder) {
     driver.wait(0.5);
     EXPECT_THAT(opened, ElementsAre(PopupID::CanvasRateUs));
     EXPECT_FALSE(manager.IsEmpty());
-    EXPECT_EQ(quests.AutoOpenPopupID(), PopupID::Quest);  // waits until the first one is gone
+    EXPECT_EQ(quests.AutoOpenPopupID(), PopupID::Quest);  // the quests wait until the first popup is closed
     press("EarnStarsInfo(Clone)/Panel/ButtonClose");
     EXPECT_THAT(opened, ElementsAre(PopupID::CanvasRateUs, PopupID::Quest));
     press("EarnStarsInfo(Clone)/Panel/ButtonClose");
@@ -85,7 +85,7 @@ TEST_F(PopupFlowTest, NothingOpensByItselfBehindADarkPanelOrBesideTheIsland) {
     Applicant quests;
     int opened = 0;
     game().popups.AddApplicant(quests, PopupID::Quest, [&] {
-        // Asks again, so the next popup opens in a later frame.
+        // The quests ask for their popup three times. Each time it opens in a later frame.
         if (++opened < 3) quests.SetAutoOpenPopupID(PopupID::Quest);
     });
     SceneObject& panel = engine.scene.create("Dark");

@@ -55,7 +55,7 @@ Json& offer(Json& list, std::string_view id) {
     return *std::ranges::find_if(list, [&](const Json& each) { return each["backOfficeID"] == id; });
 }
 
-// A balance pack with other texts than the program's own, and so with another table.
+// A balance pack with texts of its own. So its table of text keys differs from the program's.
 Bytes balance() {
     std::map<std::string, Bytes> files{{"Assets/Bundles/CostData.json", {}}};
     const auto pack = Pack::open(today() / "ballance.uab");

@@ -59,7 +59,7 @@ TEST(SqlConnection, TellsNoStrangerThePassword) {
             EXPECT_THAT(error.what(), testing::HasSubstr("`certificate`")) << way;
         }
         stranger.server.certificate = "67:89:EC:01:04:50:F8:AE:4E:CE:87:82:69:C6:0F:92:C0:61:F5:DA";
-        EXPECT_THROW(SqlConnection{stranger.server}, DatabaseError);  // the stranger has none at all
+        EXPECT_THROW(SqlConnection{stranger.server}, DatabaseError);  // the stranger has no certificate
         EXPECT_THAT(stranger.said(), testing::Not(testing::HasSubstr("ninechars"))) << way;
     }
 }

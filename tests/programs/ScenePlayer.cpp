@@ -57,7 +57,7 @@ void ScenePlayer::goWhere(int quest) {
     constexpr int leadsToTheSecondIsland = 610010;
     const int island = quest == leadsToTheSecondIsland ? 1 : QuestIDToIsland(quest);
     if (quest > 0 && island != m_stage.island().ActiveIsland()) m_stage.travelTo(island);
-    // Before the first level is won, the camera rests elsewhere.
+    // Levels 1 and 2 are won. Before the first win, the camera rests at another place.
     m_stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, 3);
     m_stage.game().whiteboard.PlayerName = "Mia";
     auto& services = *m_stage.game().feature<SceneServices>();  // they are new if the game has begun again

@@ -244,7 +244,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 // Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
     constexpr float aBit = 0.1f;  // this part of his last place must still be in the picture
-    // People may get this much farther, for example by a hop from one raft onto another.
+    // People may get this much farther than they can run, for example by a hop from one raft onto another.
     constexpr float besides = 1.5f;
     const auto last = m_lastSeen.find(who);
     if (last == m_lastSeen.end() || partInPicture(last->second.place, 0) <= aBit) return;

@@ -49,7 +49,7 @@ public:
 
 private:
     struct Person {
-        glm::vec3 place{0}, seen{0};  // `seen` differs while something carries him
+        glm::vec3 place{0}, seen{0};  // `seen` is where he is drawn; it differs while he is carried
         float size = 1;
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;

@@ -32,7 +32,7 @@ public:
               .story = true,
               .player = player,
               .servers = {{"support", "help@example.org"}, {"help", "https://example.org"},
-                  // With a push server there is something to say about the player's data.
+                  // This server gets data of the player, so the game shows the text about that.
                   {"push", "http://push.invalid/"}},
               .storeId = "island"}) {}
 

@@ -32,8 +32,8 @@ struct Habit {
     std::vector<Way> prefers = {};
 };
 
-// Buttons that all players press as soon as they are there. `answers` come before the buttons of
-// the player's own habit, `ways` after them.
+// Buttons that all players press as soon as they are there. A player first looks for one of the `answers`,
+// then for the buttons of his own habit, and last for one of the `ways`.
 constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},

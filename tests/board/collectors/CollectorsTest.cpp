@@ -27,8 +27,8 @@ TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
     EXPECT_EQ(film.collected(), 4);
 }
 
-// The tap that fills the blanket also empties the cells below it. Nothing is a move before these
-// are full again.
+// The tap that fills the blanket also empties the cells below it. The board only looks for a possible move
+// once these cells are full again.
 TEST(Blanket, LetsTilesFallBeforeAMoveIsLookedFor) {
     Film film({.change =
                       [](Level& level) {

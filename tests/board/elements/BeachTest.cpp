@@ -46,7 +46,7 @@ TEST(Crab, WithoutItsShellHidesUnderAFreeOneOrElseMovesAside) {
 
 TEST(Crab, WalksOnThoughAnotherIsTakenMeanwhile) {
     Film film(beach(), "H R R H s");
-    film.touch(1, 0);  // both lose their shells
+    film.touch(1, 0);  // both crabs lose their shells
     Piece& rocket = film.board.make<Piece>(SUPER_COLOR_ROCKET_1_0);
     film.at(0, 0).removeLayersIf(
         [&](Piece& layer) { return layer.powupActivate(&rocket, EDirection::LEFT); });

@@ -17,7 +17,7 @@ constexpr int never = 0;
 struct Target {
     EPieceType type;
     int pops, explosions, boosters;  // hits of one kind until it is gone
-    EPieceType goal;                 // what it counts as, once
+    EPieceType goal;                 // the goal for which it counts, exactly once
 };
 
 Film filmOf(const Target& target) {

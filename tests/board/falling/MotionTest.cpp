@@ -9,7 +9,8 @@
 
 namespace {
 
-// Remembers where each object was drawn last, and the longest way that one has made within a frame.
+// Remembers at which height each object was drawn last, and the longest way that any object has fallen or
+// risen within a frame.
 struct Watcher : HeadlessView {
     using HeadlessView::HeadlessView;
     void setPosition(ViewObject object, float, float y, float) override {

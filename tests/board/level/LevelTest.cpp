@@ -30,7 +30,7 @@ TEST(LevelFile, ReadsBackWhatItWrote) {
     EXPECT_EQ((*read.slots)[3][4]->tail->at(1), (Vec2{4, 5}));
 }
 
-// The flag is for one attempt at a level, so a level's file must not bring it.
+// `useHardChance` is set for a single attempt at a level, so it isn't read from a level's file.
 TEST(LevelFile, HardChancesAreWrittenButNotRead) {
     Level level;
     level.UseHardChancePrediction();

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Takes every tile that it is used on.
+// A booster that takes every tile on which it is used.
 struct Spoon : BoosterActivator {
     explicit Spoon(BoosterKind what = BoosterKind::other) : kind(what) {}
     [[nodiscard]] BoosterKind Kind() const override { return kind; }

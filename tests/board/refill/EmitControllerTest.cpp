@@ -34,7 +34,7 @@ TEST(Emission, DrawsByWeightAndLeavesOutWhatTheBoardHasEnoughOf) {
         return seen;
     };
     EXPECT_NEAR(draw()[ACORN_2], 2000, 150);
-    Piece* const half = film.board.addPiece(film.at(0, 0), ACORN_1);  // either half counts
+    Piece* const half = film.board.addPiece(film.at(0, 0), ACORN_1);  // either half counts as an acorn
     const auto seen = draw();
     EXPECT_EQ(seen.size(), 2);
     EXPECT_NEAR(seen.at(BALL_RED), 3000, 150);
@@ -48,7 +48,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
         {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_2, {DOUBLE_HIT_POWERUP_ONLY_BLOCKER_1}},
         {CONSECUTIVE_BLOCKER_1, {CONSECUTIVE_BLOCKER_2}},
         {COLOR_RECIEVING_NEUTRAL, {COLOR_RECIEVED_RED, COLOR_RECIEVED_ORANGE}}, {WATERMELON, {}},
-        {WATERMELON_HALF, {}}};  // halves come by themselves, too
+        {WATERMELON_HALF, {}}};  // halves also come as new pieces
     for (const auto& [comesAs, later] : elements) {
         Film film("R B G", "R G B");
         const EChanceType chance = PieceTypeToChanceType(comesAs);
@@ -58,7 +58,7 @@ TEST(Emission, AllStagesOfAnElementShareItsLimit) {
     }
 }
 
-// A refill notices only half-way that there is no piece to choose. The rest of the step still has to happen.
+// All chances are 0, so a refill has no piece to draw. The rest of the board's step still has to happen.
 TEST(Emission, NothingToDrawLeavesTheSlotEmptyAndPlayGoesOn) {
     expectLog("Did not find piece in ladder? (bug)");
     Film film({.change = [](Level& level) { level.emitChance = weights({}); }},  //

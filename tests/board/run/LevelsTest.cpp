@@ -54,7 +54,7 @@ bool wouldWinSoon(Level level, int number, int seed) {
 }
 
 void expectWins(const std::string& name, int number, WonRange wanted) {
-    constexpr int games = 60, chance = 8;  // fewer games than `curve` plays: a little more may be luck
+    constexpr int games = 60, chance = 8;  // in so few games, luck may change the result by 8 %
     const Level level = levelNamed(name);
     int won = 0, early = 0, near = 0;
     for (int seed = 1; seed <= games; ++seed) {

@@ -58,7 +58,7 @@ TEST(Surfaces, WaterShowsWhenItsBlanketIsLifted) {
     EXPECT_EQ(Shore("board\n R  R  B  w  w\n\nblanket 3 0 2 1 2 BALL_RED\n").tap(0, 0), "0 2");
 }
 
-// The surfaces end however the pieces leave the board; here a fence takes them.
+// Water and sand disappear with their pieces, whatever removes these from the board. Here a fence does.
 TEST(Surfaces, AndBlockedColoursEndWithTheirPieces) {
     Shore shore("board\n (  w  s  t  )\n B  B  G  R  R\n");
     EXPECT_TRUE(shore.board.IsBlocked(EPieceType::BALL_BLUE));

@@ -183,7 +183,7 @@ TEST(EditorTest, LargeThingsKeepTheirCellsAlsoInAFile) {
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {5, 1})) << "it would reach over the rim";
     editor.eraseSlot({1, 2});
     EXPECT_FALSE(editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {0, 1}));
-    // It falls, so its place is its lower left cell.
+    // A dropper falls, so its anchor is its lower left cell.
     EXPECT_TRUE(editor.placePiece({.type = MULTI_SLOT_DROPPER}, {3, 1}));
     EXPECT_EQ(editor.getPiece({4, 1}, Editor::filling).anchor, (Point{3, 2}));
     const std::string json = editor.toJson();

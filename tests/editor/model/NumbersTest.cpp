@@ -18,7 +18,8 @@ TEST(ChanceCollection, TheOtherSetsGoAlongUntilTheyAreMadeDifferent) {
     EXPECT_EQ(chances.numbers[hardRefill][green], 5);
 }
 
-// Here the other sets have weights of their own, as in nearly all levels that designers copy.
+// A level has three sets of chances. In this test each set has numbers of its own, as in nearly all levels
+// that designers copy.
 TEST(ChanceCollection, AColourThatComesOrGoesDoesSoInAllSets) {
     enum : std::size_t { fill, refill, most, laterFill, laterRefill, laterMost, hardFill, hardRefill };
     constexpr std::size_t red = 0, blue = 1, green = 2, purple = 4;

@@ -24,7 +24,7 @@ namespace {
 class DeskScreenTest : public DatabaseTest {
 protected:
     DeskScreenTest() {
-        SqlConnection(server()).run("DROP DATABASE " + name);  // makes room for one with levels in it
+        SqlConnection(server()).run("DROP DATABASE " + name);  // the next line makes one with levels
         EXPECT_TRUE(ana.CreateDbFromPack(readFile(program / "content/levels.zip").value(), 1, name));
         EXPECT_TRUE(ben.PrefetchData());
         // The desk opens the database that was open last.
@@ -245,7 +245,7 @@ TEST_F(DeskScreenTest, KeysBelongToWhatCoversTheDesk) {
     EXPECT_FALSE(person.find("MessagePopup"));
     EXPECT_TRUE(person.find("Options"));
 
-    // The Escape that closes the options doesn't reach a level that is played on the desk either.
+    // While a level is played on the desk, the Escape that closes the options doesn't reach the level.
     person.pressKey(Key(' '));
     ASSERT_TRUE(desk.main().playMode());
     person.waitFor("the first tap", [&] { return engine.presses.on(); });
@@ -369,7 +369,7 @@ TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
     person.press("ButtonPlayQuorb");
     LevelPlayer(person).playToEnd();
     person.waitFor("the popup", [&] { return person.pressable("ButtonGiveUp"); });
-    person.wait(1);  // it has come to rest
+    person.wait(1);  // the popup has stopped moving
     person.press("ButtonGiveUp");
     person.wait(0.5);
     EXPECT_FALSE(desk.main().playMode());
@@ -579,8 +579,8 @@ TEST_F(DeskScreenTest, WhatNobodyHasSavedOrThoughtOfIsNotApproved) {
     EXPECT_TRUE(isApproved());
 }
 
-// Levels are made from others. If the other sets of chances didn't follow the first one, players
-// who have lost would never get the new colour.
+// Designers make new levels from copies of others. When they change a colour in the first set of chances, the
+// other sets have to follow. Otherwise players who have lost would never get the new colour.
 TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
     person.press("OptionsButton");
     for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);

@@ -110,7 +110,7 @@ TEST(Pack, HostileContentIsRefusedWithoutReadingPastTheEnd) {
         }
 }
 
-// These entries are more than one block holds, and more than lie in memory at a time.
+// These entries fill several blocks, more than the pack keeps in memory at a time.
 TEST(Pack, ManySmallEntriesTakeLittleRoomAndComeInAnyOrder) {
     constexpr int count = 400;
     const auto content = [](int i) { return fmt::format("{} {}", i, std::string(2'000, '{')); };

@@ -118,7 +118,7 @@ TEST(Painter, WhatWasAwayIsSeenWhateverBringsItIntoSight) {
 
 TEST(Painter, WhatIsHiddenInSightIsSeenOnceNothingHidesIt) {
     const auto write = [](SpriteRenderer& square, std::string_view member, float value) {
-        // Clips write values in the same way.
+        // This is how clips write values.
         Channel::find(square.object(), member)->write(glm::vec4(value));
     };
     Drawn world;

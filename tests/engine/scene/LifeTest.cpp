@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> story;
 
-// Notes what happens to it, with its object's name.
+// A component that writes down which of its functions are called, with the name of its object.
 struct Teller : Component {
     void wake() override { tell("wakes"); }
     void start() override { tell("starts"); }

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 
 constexpr int rate = 48000;
 
-// How loud it is in each ear.
+// The greatest loudness of a sound, in the left and in the right ear.
 std::pair<float, float> loudness(std::span<const float> stereo) {
     float left = 0, right = 0;
     for (std::size_t i = 0; i + 1 < stereo.size(); i += 2) {
@@ -32,7 +32,7 @@ int periods(std::span<const float> stereo) {
     return count;
 }
 
-// Decodes and listens by turns, as the two threads do.
+// Decodes and mixes sound by turns. In the game, two threads do this.
 std::vector<float> listen(Voices& voices, Seconds length) {
     std::vector<float> heard(static_cast<std::size_t>(length * rate) * 2);
     constexpr std::size_t part = 2048;

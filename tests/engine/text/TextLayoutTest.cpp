@@ -94,7 +94,7 @@ TEST_F(TextLayoutTest, ShrinksOnlyAsFarAsItMustAndThenCuts) {
     EXPECT_GT(wrapped.size, 35);
 }
 
-// Names of tabs and buttons are often one word in Katakana.
+// Names of tabs and buttons are often one word in Katakana, which shouldn't be broken.
 TEST_F(TextLayoutTest, AWordInKatakanaShrinksAndStaysWhole) {
     const ShapedText text = shape("ランキング");
     const TextStyle fitting{.size = 40, .leastSize = 20};

@@ -7,7 +7,7 @@
 
 namespace {
 
-// On a canvas through the camera: one world unit is 120 of the canvas.
+// The images are on a canvas that a camera shows. One unit of the world is 120 units of the canvas.
 class ImageTest : public testing::Test, protected Drawn {
 protected:
     ImageTest() { canvas.add<Canvas>().showThrough(camera.get(), 10); }

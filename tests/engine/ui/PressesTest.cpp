@@ -75,8 +75,8 @@ TEST_F(PressesTest, EachKindGoesUpToTheNearestThatHandlesIt) {
         ElementsAre("Panel down on Icon", "Test(Clone) up over Icon", "Button click", "Button click"));
     tap({960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Panel", "Test(Clone) up over Panel", "Panel click"));
-    // A press that begins on the button and ends beside it is no click. The same object hears of
-    // the press's end as before.
+    // A press that begins on the button and ends beside it is no click. `Test(Clone)` still hears that the
+    // press has ended.
     drag({960, 540}, {960, 900});
     EXPECT_THAT(takeHeard(), ElementsAre("Panel down on Icon", "Test(Clone) up over Panel"));
     drag({960, 540}, {1050, 540});  // ends on the button, too
@@ -113,7 +113,7 @@ TEST_F(PressesTest, AButtonIsAsLargeWhenTheFingerIsLiftedAsWhenItCameDown) {
         tap(screenPlace(button) + glm::vec2(148, 48), finger);
         EXPECT_THAT(takeHeard(), ElementsAre("Button click"));
     }
-    // A popup that has come over the button meanwhile takes the press instead.
+    // If a popup opens over the button while it is pressed, lifting the finger is no click on the button.
     button.setLocalScale({1, 1, 1});
     input.press(screenPlace(button), 1);
     frame();

@@ -48,8 +48,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     next.Init(folder.path(), reports);
     EXPECT_EQ(next.getTotalSecondsNow(), 2'000'000'090);
 
-    // After a new start of the device its wall clock has to do. The device has even run for longer than
-    // before, and the new start is noticed all the same.
+    // After the device was restarted, the game has only the device's wall clock to go by. The device has even
+    // been running for longer than before the restart, but the game notices the restart all the same.
     clock.restartDevice(clock.bootMilliseconds() + 600'000);
     clock.setUtc(2'100'000'000'000);
     next.Init(folder.path(), reports);
@@ -83,11 +83,11 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     };
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
     EXPECT_EQ(startedAgainAt(lost), told + 30 * hour);
-    clock.setUtc((told + 150 * hour) * 1000LL);  // it gets its date while he plays
+    clock.setUtc((told + 150 * hour) * 1000LL);  // the device gets its date back during the game
     leave();
     EXPECT_EQ(startedAgainAt(told + 160 * hour), told + 160 * hour);
-    // A date that was wrong only for a while is given up again. The time in an older file doesn't
-    // count as told by a server.
+    // If the device's date was wrong only for a while, the game's clock goes back with it. A file of an older
+    // version doesn't say who has told its time, so this doesn't count as a server's time.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
     leave();
     EXPECT_EQ(startedAgainAt(told + 40 * hour), told + 40 * hour);
@@ -103,14 +103,14 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
 TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
     constexpr std::int64_t minute = 60'000, told = 1'800'000'000'000;
     constexpr int hour = 60, day = 24 * hour, month = 30 * day, year = 365 * day;
-    constexpr int lost = -20 * year;  // its battery was empty
+    constexpr int lost = -20 * year;  // the date of a device whose battery was empty
     struct Start {
-        int after;          // minutes since the server's word
-        int device, clock;  // how far its date and the game's clock are ahead then
+        int after;          // minutes after the server has told the time
+        int device, clock;  // how far the device's date and the game's clock are ahead at this start
     };
     struct Case {
         std::string_view device;
-        int ahead;  // when the server spoke
+        int ahead;  // how far the device's date is ahead when the server tells the time
         std::vector<Start> starts;
     };
     const Case cases[] = {
@@ -124,7 +124,7 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
         {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
         {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
         {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
-        // The clock can't tell these cases from a longer or shorter pause.
+        // In these cases the clock is wrong: it can't tell them from a longer or shorter pause.
         {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
         {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
     };
@@ -210,7 +210,7 @@ TEST_F(TimeTest, ADayEndsAtThePlayersMidnight) {
     }
 }
 
-// Shorter days would bring new tasks and packs with each change of the zone.
+// Each new day brings new tasks and packs. Players mustn't get them sooner by changing their time zone.
 TEST_F(TimeTest, ADayIsNoShorterForWhoChangesHisZone) {
     constexpr int hour = 3600, day = 24 * hour;
     const auto setZone = [&](int hours) { clock.setZone(hours * hour * 1000LL); };

@@ -133,7 +133,7 @@ TEST_F(BindingsTest, ATimerEndsOnce) {
 
 TEST_F(BindingsTest, LivesShowTheirCountdownAndTheIslandHearsOfInfiniteOnes) {
     const SceneObject& lives = add(R"("LivesTime": {})");
-    frame();  // nobody counts lives yet
+    frame();  // there is no LivesGenerator yet
     EXPECT_EQ(text(lives), "");
     const auto generator = std::make_unique<LivesGenerator>(
         board, timer, [] {}, 7, true);

@@ -43,7 +43,7 @@ TEST_F(ButtonForwarderTest, ForwardsTheNamesOfItsButtonsHiddenOnesToo) {
     forwarder.addButtons(*popup.find("Hidden"));
     heard.clear();
     tap(*popup.find("Hidden/ButtonNo"));
-    EXPECT_THAT(heard, ElementsAre("ButtonNo", "ButtonNo"));  // connected twice
+    EXPECT_THAT(heard, ElementsAre("ButtonNo", "ButtonNo"));  // the button is connected twice
 }
 
 TEST_F(ButtonForwarderTest, AButtonGivesWayAndComesBack) {

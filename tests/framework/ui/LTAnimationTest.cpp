@@ -75,7 +75,7 @@ TEST_F(LTAnimationTest, ACurveBendsToTheSideOfItsWay) {
     animation.play();
     wait(0.5);
     EXPECT_NEAR(std::abs(box.position().y - 560), 375, 20);
-    // For a way straight ahead no side is defined, so any will do.
+    // A way along the z axis has no side of its own, so the curve may bend in any direction.
     animation.value = {box.position() + glm::vec3(0, 0, 100), 0};
     EXPECT_NEAR(glm::distance(animation.L2W({1, 0, 0}), box.position()), 100, 0.1);
 }

@@ -36,8 +36,8 @@ protected:
         replaceFile(folder / "Language/Ru Text", russian);
         replaceFile(folder / "Language/Fr Text", french);
     }
-    // Writes texts as an unpacked pack has them. They differ from the program's own texts, so their
-    // table has other places.
+    // Writes texts and their table of keys as a downloaded pack leaves them. The pack has other keys than the
+    // program, so its table differs from the program's.
     void download(const TextsByKey& texts) {
         write(texts);
         const Path downloaded = folder / "none/Assets/Resources/Language";
@@ -64,13 +64,13 @@ TEST_F(LocalizationTest, ShowsTheKeyWhereThereIsNoTranslation) {
     EXPECT_EQ(L::t("Lives<br>{0}"), "Жизни\n{0}");
     EXPECT_EQ(L::t("Never<br>seen"), "Never\nseen");
     const LocalizationManager french(sources(SystemLanguage::French));
-    EXPECT_EQ(L::t("Play"), "Играть");  // the first manager answers
+    EXPECT_EQ(L::t("Play"), "Играть");  // `L::t` still asks the first manager
     EXPECT_EQ(french.GetLocalizationText("Lives<br>{0}"), "Lives\n{0}");
     EXPECT_FALSE(french.IsLocalized("Lives<br>{0}"));
 }
 
-// A server has the same pack for programs of all versions, so its texts may not fit the program's
-// table.
+// A server has the same pack for programs of all versions. So the pack's texts may not fit the program's
+// table of keys.
 TEST_F(LocalizationTest, TextsAndTheirTableComeFromOnePlace) {
     const auto saysOf = [&](std::string_view text) {
         return LocalizationManager(sources(SystemLanguage::French)).GetLocalizationText(text);

@@ -74,7 +74,7 @@ TEST_F(BoardView, GoalsGiveWayToTheCoinsForTheWholeFeast) {
     int rings = 0;
     stage->drawer().hud().GoalComplete.connect([&rings] { ++rings; });
     stage->board().ending().winCondition();
-    // A power-up of the show after the win takes one more piece.
+    // After the win the power-ups on the board go off. Here one of them takes another piece of the goal.
     stage->drawer().view().IncrementGoalCount(0);
     EXPECT_FALSE(stage->driver.need("Goal01").find("Holder/ImageV")->get<Image>()->enabled());
     EXPECT_EQ(rings, 0);
@@ -207,7 +207,7 @@ TEST(ScreenFit, CellsTakeTheirSizeFromTheShapeOfTheScreen) {
     EXPECT_FLOAT_EQ(Quorb::boardScale({4, 3}), 0.75f);
 }
 
-// Between the corners of a screen that is nearly square the cells are smaller.
+// On a screen that is nearly square the cells are smaller. Effects must get smaller with them.
 TEST_F(BoardView, EffectsFitTheCellsOnEveryScreen) {
     for (const glm::ivec2 screen : {glm::ivec2(1560, 720), glm::ivec2(960, 720)}) {
         play(R"(moves 9

@@ -194,7 +194,7 @@ TEST_F(VesperCavernTest, WhoeverIsInAHurryTapsAndGoesOn) {
     goDown();
     const auto waitsUntilTapped = [this](std::string_view standingPoint) {
         constexpr const char* play = "MetaGameVesperCavern(Clone)/mainHolder/BottomRight/ButtonPlay";
-        stage->driver.wait(2);  // she is still walking
+        stage->driver.wait(2);  // Derov is still walking
         EXPECT_EQ(stage->driver.pressable(play), nullptr);
         stage->press("TransparentButton");
         EXPECT_NE(stage->driver.pressable(play), nullptr);

@@ -278,7 +278,8 @@ TEST_F(ChallengesTest, TheGuideIsReadAgainAmongTheQuestsAndLeadsIntoALevel) {
     EXPECT_TRUE(player.shown("playPopupRegular(Clone)") || player.shown("playPopupHard(Clone)"));
 }
 
-// Through real presses: the first task is done already, a hand leads to its reward and to what that buys.
+// The first task is done already. A hand shows the player its reward, and then the pack that he can buy with
+// it. He does all this with real presses.
 TEST_F(ChallengesTest, TheFirstTrophiesBuyAPack) {
     const TemporaryFolder files;
     {

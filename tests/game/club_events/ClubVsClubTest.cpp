@@ -204,7 +204,7 @@ TEST_F(OneClubTest, FlowersThatAreAwakeOrNotWantedAnyMoreAreNotWokenForCoins) {
     mia->until([&] { return eventOf(*mia).isActive(); });
     mia->stage.set(WhiteboardPredefinedId::COINS, 5000);
     const auto& generator = *mia->stage.game().feature<FlowersGenerator>();
-    for (const int later : {13, 100}) {  // either the flowers wake up by themselves, or the event ends
+    for (const int later : {13, 100}) {  // hours until the flowers wake up, or until the event is over
         while (generator.GetFlowerAmount() > 0) mia->stage.game().levelMoments.lost(PlayedLevel());
         mia->stage.game().feature<FlowersGenerator>()->askToRefill();
         mia->stage.driver.wait(1);

@@ -17,7 +17,8 @@ struct Deed {
     const char* name;
     std::function<void(ClubPlayer&, GameServer&)> before;
     std::function<void(ClubPlayer&)> act;
-    // Counts everything that the deed is about, wherever it is kept by now.
+    // Counts the coins or lives that the deed is about: those that the player has, those that still wait for
+    // him, and the price of what he has got.
     std::function<int(ClubPlayer&)> worth;
     friend void PrintTo(const Deed& deed, std::ostream* out) { *out << deed.name; }
 };
@@ -99,7 +100,7 @@ const Deed deeds[] = {
 
 class ClubCuts : public testing::TestWithParam<Deed> {
 protected:
-    // Counts once the player has looked at lives and chat again.
+    // Lets the player look at his lives and at the chat again, and then returns the deed's worth.
     static int worthAfterAll(ClubPlayer& mia) {
         mia.manager().HideMain();
         mia.until([&] { return mia.clubs().MyState().has_value(); });
@@ -160,8 +161,8 @@ TEST_P(ClubCuts, OfTheProgramCostNothing) {
     EXPECT_GT(cuts, 1);
     for (int i = 0; i < cuts; ++i)
         for (const int known : {i, cuts - 1}) {
-            // A request on its way may still reach the server after a cut, but at the first cut none
-            // has been sent yet.
+            // A request that was on its way at a cut may still reach the server afterwards. At the first cut
+            // no request has been sent yet.
             if (i == 0 && known != 0) continue;
             SCOPED_TRACE(fmt::format("cut {} of {}, the server's {}", i, cuts, known));
             copyFolder(files / std::to_string(known) / "server", files / "now");

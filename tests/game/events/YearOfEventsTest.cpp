@@ -278,8 +278,8 @@ TEST_F(YearOfEvents, WhatCanNoLongerBeWonGivesWay) {
     EXPECT_FALSE(activeAt(WIN_STREAK, monday + day));
 }
 
-// The spring fills up on its second day, and a new one may begin. That happens when the player next
-// looks at the events, but not while his full bar is still to be shown.
+// The spring fills up on its second day, and then a new one may begin. The new one begins when the player
+// next looks at the events, but not before he has seen the full bar of the old one.
 TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     constexpr int friday = newYear + 4 * day + 12 * hour;
     setClock(friday);

@@ -31,7 +31,7 @@ protected:
     FriendsTest() : stage({.gameServer = server.url()}) { meetServer(); }
     void meetServer() {
         stage.driver.waitFor("an id", [this] { return clubs().MyState().has_value(); });
-        stage.driver.wait(2);  // it asks for friends once
+        stage.driver.wait(2);  // by then the game has asked for the friends
     }
     void beginAgain() {
         stage.game().ReloadGame();

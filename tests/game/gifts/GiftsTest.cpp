@@ -52,7 +52,7 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     {
         GameStage second({.wholeIsland = true, .player = kept.path()});
         ASSERT_TRUE(opens(second, welcome));
-        keep(second);  // and is killed here
+        keep(second);  // the program is killed here
     }
     GameStage third({.wholeIsland = true, .player = kept.path()});
     ASSERT_TRUE(opens(third, welcome));
@@ -106,7 +106,7 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
 }
 
-// A device after a new start: the game only has the device's own date.
+// A device that was restarted, so the game only has the device's own date.
 GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
     return {.player = player, .device = [utc, start](Clock& clock) {
                 for (int i = 0; i <= start; ++i) clock.restartDevice(60'000);

@@ -141,7 +141,7 @@ TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     EXPECT_EQ(names, (std::vector<std::string>{"First", "Second", "Third"}));
 }
 
-// This needs an open cavern, but neither friends nor a server.
+// Lighting lanterns for gold needs an open cavern, but neither friends nor a server.
 TEST(LanternsAloneTest, GoldLightsAllThatAreOut) {
     constexpr std::int64_t friday = 1'800'600'000'000;  // 2027-01-22, when the cavern has just opened
     ClubPlayer mia("Mia", "");

@@ -303,8 +303,8 @@ TEST_F(LeaguesTest, TheArenaPaysNoCoinsWithoutACup) {
     EXPECT_EQ(stage->valueOf(LAST_LEGENDARY_ARENA_EVENT_REWARD_RECIEVED), 1);
 }
 
-// The player stands in the arena's list as soon as it begins, while other news may come before its
-// own.
+// The player gets into the arena's list as soon as the arena begins. But he may hear of the arena later,
+// after other news.
 TEST_F(LeaguesTest, TheArenaHasNoResultsForWhoHasNeverHeardOfIt) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
     until("the list", [this] { return league().isPlayerPlacedInLeaderBoard(); });

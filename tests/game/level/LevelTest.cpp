@@ -163,7 +163,7 @@ TEST_F(LevelTest, WhoGivesUpWhileTheLastMoveStillFallsLosesOneLife) {
     EXPECT_FALSE(shown("OutOfMovesRegular(Clone)"));
 }
 
-// Each answer leads on to the next question.
+// Each popup that the player answers here leads to the next one.
 TEST_F(LevelTest, AfterTheLastLifeOffersLeadToAnotherTry) {
     startLevel(2, 2);
     set(COINS, 2000);
@@ -418,7 +418,7 @@ TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
 TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
     for (const auto& [lostBefore, cups] : {std::pair(0, 4), std::pair(2, 2), std::pair(9, 1)}) {
         set(LEVEL_REPLAYS, lostBefore);
-        set(GOLD_CUPS, 10);  // the arena has credited them
+        set(GOLD_CUPS, 10);  // the cups of this win are already among them
         start();
         levelManager().openPopup(kindOf(CoreGameType::Legendary).won);
         driver.wait(0.5);
@@ -430,7 +430,8 @@ TEST_F(LevelTest, TheArenaPaysMoreCupsForFewerAttempts) {
     }
 }
 
-// Phones often end programs.
+// Phones often end programs that aren't in front. Before the first move this must cost no more than leaving
+// the level.
 TEST_F(LevelTest, AProgramThatEndsBeforeTheFirstMoveCostsNoMoreThanTheDoor) {
     set(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, 3);
     set(STREAK_WIN_PROGRESS_COUNTER, 3);
@@ -466,7 +467,7 @@ TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
     EXPECT_TRUE(LevelPlayer(driver).play(1));
 }
 
-// This holds on screens of every shape. The fourth level is eleven cells wide.
+// The fourth level is eleven cells wide. Nothing may cover its rim, whatever the shape of the screen.
 TEST(LevelScreenTest, NothingBesideTheBoardCoversItsRim) {
     for (const glm::ivec2 screen : {glm::ivec2(640, 480), {780, 360}}) {
         SCOPED_TRACE(testing::Message() << screen.x << " x " << screen.y);

@@ -147,7 +147,7 @@ TEST_F(OfferPopupsTest, WhatHasComeByItselfIsNotSoldAnyMore) {
         game().popups.OpenBankPopup();
         driver.wait(0.5);
         set(each.comes, each.amount);
-        // This is a click by a finger that was already down on the button.
+        // The finger was already on this button when the shop opened over it, and is lifted now.
         driver.need("ButtonRefill").get<ClickButton>()->click();
         driver.wait(0.5);
         EXPECT_EQ(answers, 0) << "the shop lies over it";

@@ -37,7 +37,7 @@ TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
     EXPECT_LT(glm::distance(his(), inIt), 0.1f);
 }
 
-// Otto is at the top after three seconds, and at the bottom after nine.
+// Otto rides on a wheel. He is at the top after three seconds, and at the bottom after nine.
 TEST(WheelSeat, WhoRidesRoundCallsOnceHeIsUpThere) {
     SceneStage stage({.fetched = true, .wholeIsland = true});
     stage.travelTo(3);

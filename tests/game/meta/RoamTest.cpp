@@ -64,7 +64,7 @@ public:
         }
     }
 
-    // What a player does; none of it waits for its end.
+    // What a player does. Each of these functions returns before everything that it has begun is over.
     void openAPopup() {
         tryToPress(oneOf(
             {"ButtonLives", "ButtonCoins", "ButtonStars", "ButtonSettings", "ButtonMap", "ButtonPlay"}));

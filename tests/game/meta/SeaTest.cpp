@@ -13,7 +13,7 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
     world.camera->object().setAngles({30, 45, 0});
     auto& sea = world.scene.create("Water").add<SeaRenderer>();
     sea.material().shader = Shader::load("sea");
-    // The edge of this area runs through some of the pictures.
+    // Two seas meet at the edge of this circle. The edge runs through some of the pictures.
     sea.values().set("_Other", glm::vec3(30, 8, 12));
     for (const float zoom : {2.f, 4.3f, 9.f})
         for (const glm::vec3& at : {glm::vec3(0.3f, 0, 0.1f), {-31.7f, 3, 12.2f}, {25, 1, 19}}) {

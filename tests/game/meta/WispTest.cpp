@@ -27,7 +27,7 @@ TEST_F(Wisps, BlinkAfterTheirDelayAndLookAtOneAgain) {
         blinks += !shut && open() < 1;
         shut = open() < 1;
     }
-    // It blinks every 5.7 seconds, and for the first time at most ten seconds after the start.
+    // The wisp blinks every 5.7 seconds, and for the first time at most ten seconds after the start.
     EXPECT_GE(blinks, 8);
     EXPECT_LE(blinks, 11);
     while (open() < 1) frame();

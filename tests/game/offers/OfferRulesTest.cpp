@@ -186,8 +186,8 @@ TEST_F(OfferRulesTest, HalvesGoTogetherAndComeBackWithTheNextEvent) {
     EXPECT_EQ(popup().size(), 2u);
     buy("700041");
     EXPECT_EQ(popup().size(), 2u);
-    // The next start hears of the half that was bought. Other offers must not take the player for a
-    // paying one because of it.
+    // At the next start the server tells the game that the first half was bought. Other offers must not take
+    // the player for a paying one because of this purchase.
     rules->SetDeposits({{now, 3, "700041"}});
     EXPECT_EQ(popup().size(), 2u);
     EXPECT_EQ(player.valueOf(DEPOSITS_AMOUNT), 0);

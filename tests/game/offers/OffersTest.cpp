@@ -299,7 +299,7 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     island.driver.pressKey(Key::back);  // the store hasn't answered yet
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == 499 + 1600; });
     island.driver.wait(1);
-    // The key shortens the chest's animation, and doesn't leave the level behind it.
+    // Escape shortens the animation of the chest. It doesn't also leave the level behind the chest.
     island.driver.pressKey(Key::escape);
     island.driver.wait(0.6);
     ASSERT_TRUE(island.shown("Bought(Clone)"));

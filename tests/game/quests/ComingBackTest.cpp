@@ -1,7 +1,7 @@
 // A player who comes back finds the story where he left it: after the program was ended at any
 // moment, and after an update.
 //
-// The player's file changes whole or not at all, so that a cut leaves one of those that were saved.
+// The player's file is always replaced as a whole. So after a cut it holds one of the saved states.
 
 #include "game/GameStage.h"
 #include "game/quests/OtherStory.h"

@@ -55,8 +55,8 @@ TEST_F(NotificationsTest, WhoeverIsHereIsNotTold) {
     EXPECT_EQ(device.waiting.size(), planned - 1);
 }
 
-// Of two reminders in the same half of a day the more important one is planned. Beyond two days
-// each of them is.
+// Of the reminders of one group in the same half of a day, only the most important one is planned. Reminders
+// for a time more than two days ahead are all planned.
 TEST_F(NotificationsTest, OneInHalfADay) {
     const auto notification = [](int id, int priority, const char* group) {
         return std::vector{

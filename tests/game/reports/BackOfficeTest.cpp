@@ -76,7 +76,7 @@ TEST(BOBaseEvent, IsWrittenWithAllItsFieldsWhateverIsInThem) {
     const Json written = Json::parse(event.ToJson());
     EXPECT_EQ(written["event_name"], "PROGRESS_FINISH");
     EXPECT_EQ(written["event_attribute11_name"], "");
-    EXPECT_TRUE(written["keyid"].is_null());  // the same as in a new event
+    EXPECT_TRUE(written["keyid"].is_null());  // was never set
     EXPECT_EQ(written["state"], 0);
     EXPECT_EQ(written["league"], "gr\uFFFD\uFFFDe");
     EXPECT_EQ(

@@ -275,7 +275,7 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
     stage.game().clock.onServerUTCRecieved(1'767'312'000'000);  // no event runs then
     const int offers = stage.game().assetManager.specialOffers.versionInUse();
     replaceFile(
-        stage.engine.writable / "special_offer_version.txt", std::string("4711"));  // of the next start
+        stage.engine.writable / "special_offer_version.txt", std::string("4711"));  // for the next start
     stage.set(LAST_COMPLETED_QUEST_ID, 310010);
     stage.driver.waitFor("the offer", [&] { return stage.shown("PersonalOffer(Clone)"); });
     stage.driver.wait(1);

@@ -153,7 +153,8 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     meetConflict();
     choose("KeepCurrGameBtn", "confirm ");
     EXPECT_TRUE(stage.shown(conflict));
-    // The key goes back from the typed word to the choice, which CloseBtn puts off.
+    // Escape leads from the typed word back to the choice between the two games. CloseBtn puts this choice
+    // off.
     stage.driver.pressKey(Key::escape);
     stage.driver.wait(0.2);
     stage.press("CloseBtn");

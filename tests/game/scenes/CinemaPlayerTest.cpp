@@ -174,7 +174,7 @@ TEST_F(ScenePlayer, WhatIsMendedBehindADarkScreenIsNotHeard) {
     engine.sounds.OnPlay.disconnectAll();
 }
 
-// Derov is put where the first way leads, and sets out from there.
+// Derov gets stuck on her first way. She is put at its end, and sets out on the second way from there.
 TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
     expectLog("is not moving");
     play(R"({"CharacterAnimationConfig": [

@@ -50,7 +50,7 @@ constexpr Attack attacks[] = {
     {"TheBackKey", [](Landing& stage) { stage.driver.pressKey(Key::back); }},
     {"TwoFingers",
         [](Landing& stage) {
-            // Otherwise the scene itself may move the camera.
+            // The scene itself may move the camera, except while a line waits for the player's press.
             const bool still = stage.shown("TransparentButton");
             const glm::vec3 seen = stage.island().camera()->GetCameraPosition();
             for (const int finger : {1, 2}) stage.engine.input.press({150 + 10 * finger, 60}, finger);

@@ -163,8 +163,8 @@ TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     }
 }
 
-// Lines about another place, which the picture shows meanwhile, and lines of somebody who is still
-// running there.
+// During these lines the speaker needn't be in the picture: it shows the place that the line is about, or the
+// speaker is still running there.
 constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's blinking. It says something.",
     "It asks what's for dinner.", "Half of it.", "And the other half?", "Not finished.",
     "He's blinking! From home!", "Crooked.", "Out there. Near the reef.", "Somebody winks! Behind the dark!",

@@ -175,7 +175,7 @@ TEST_F(PurchaseTest, AnAnswerThatGotLostIsMadeGoodAtTheNextStart) {
         shop.service().PurchaseFailed.connect(
             [&](const StoreProduct*, PurchaseFailureReason reason) { failures.push_back(reason); });
         expectLog("Failed to parse response");
-        shop.stage.driver.wait(4);  // until nothing else is asked of it
+        shop.stage.driver.wait(4);  // until the server gets no other requests
         server.fail({GameServer::Fault::noJson});
         verdict = 0;
         shop.service().BuyProduct("gold_4.99");
@@ -197,7 +197,7 @@ TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
     stage.game().popups.OpenBankPopup();
-    stage.driver.wait(4);  // until nothing else is asked of it
+    stage.driver.wait(4);  // until the server gets no other requests
     server.fail({GameServer::Fault::dropped, GameServer::Fault::status500});
     stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
     stage.driver.waitFor("the failure", [&] { return stage.shown("GenericMessage"); });
@@ -235,7 +235,7 @@ TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere
     Shop shop(*this, files.path());
     shop.stage.driver.waitFor("its end", [&] { return shop.openOrders() == "[]"; });
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
-    shop.service().BuyProduct("gold_9.99");  // and the player changes his mind
+    shop.service().BuyProduct("gold_9.99");  // the player cancels this purchase
     shop.stage.driver.wait(1);
     EXPECT_EQ(shop.stage.game().whiteboard.valueOf("ASKED_STORE_FOR_gold_9.99"), 0);
 }
@@ -373,7 +373,7 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     }
 }
 
-// One such offer is that for players who have run out of coins. It comes back some days later.
+// The offer for players who have run out of coins comes back some days later, and is sold again.
 TEST_F(PurchaseTest, AnOfferThatComesBackIsSoldAgain) {
     Shop shop(*this, {});
     const SpecialOffer offer = shop.offer("700002");
@@ -435,7 +435,7 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     shop.stage.driver.wait(2);
     EXPECT_THAT(failures, ElementsAre(SignatureInvalid));
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins);
-    // These are the late payment and the refused order, which will be reported again.
+    // Two orders are still open: the late payment and the refused order. The store will report both again.
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);
 
     // The server has counted the order that it refused, so the order ends without goods. The late payment has

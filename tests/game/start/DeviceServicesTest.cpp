@@ -117,7 +117,7 @@ TEST_F(DeviceServicesTest, TheFirstSignInIsPaidOnce) {
     const int coins = valueOf(COINS);
     services.facebookManager->Login();
     facebook.answerLogin();
-    beginAgain(present);  // even if the game was killed before he took it
+    beginAgain(present);  // the game was killed before the player took the present
     press("Congratulations(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), coins + 500);
     driver.waitFor("the coins to fly", [&] { return !shown(present); });

@@ -153,7 +153,7 @@ TEST_F(StartTest, WhoPlaysAtOnceFindsTheSameIsland) {
         EXPECT_TRUE(stage.island().people().GetCharacter("Otto"));
         EXPECT_FALSE(stage.island().Root()->get<IslandNavigation>()->mesh.empty());
         std::vector<std::string> things;
-        // People are left out, since they may hold other things.
+        // People are left out, since they may hold other things each time.
         const SceneObject& regions = stage.driver.need("RegionsHolder");
         for (const SpriteRenderer* each : regions.getAllBelow<SpriteRenderer>())
             things.push_back(each->object().path());

@@ -376,7 +376,7 @@ void ClubOffice::befriend(int player, int other) {
 void ClubOffice::answerFriends() {
     on("RequestFriends", [this](int player, const Json& request) {
         const bool isNew = !m_friends.contains(player);
-        // True also if the player knows this very person.
+        // Whether the player knows this person, or somebody else with the same name.
         const auto hasNamesake = [&](int id) {
             return std::ranges::any_of(m_friends[player], [&](const auto& known) {
                 return m_world.member(known.first)->name == m_world.member(id)->name;

@@ -10,7 +10,7 @@ public:
     static constexpr int mostPlayers = 20, whoRise = 5, whoFall = 5;
 
     explicit LeagueOffice(GameServer& server);
-    std::vector<std::string> people;  // names of the made-up people, by turns
+    std::vector<std::string> people;  // names for the made-up people
 
     struct Row {
         int id = 0;

@@ -18,7 +18,7 @@ TEST(Files, ASaveThatIsCutOffLeavesTheOldOrTheNewContentWhole) {
         EXPECT_THROW(replaceFile(folder / "state", "new content"), Killed);
         watchFileOperations(nullptr);
         EXPECT_EQ(readTextFile(folder / "state"), last == "rename" ? "new content" : "old");
-        // Files left behind by the cut don't disturb the next write.
+        // Files that the interrupted write has left behind don't disturb the next one.
         EXPECT_TRUE(replaceFile(folder / "state", "next"));
         EXPECT_EQ(readTextFile(folder / "state"), "next");
     }
