@@ -16,7 +16,7 @@ public:
     // `unknown`: the server doesn't answer. This is logged, and all later answers are the same.
     enum class Whose { ours, others, unknown };
     Whose ask();   // takes the turn where it is free
-    bool lasts();  // whether it is still ours; may be called often, and asks every few seconds
+    bool lasts();  // whether the turn is still ours; asks the server only every few seconds
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -27,8 +27,8 @@ protected:
         stage.driver.wait(0.5);  // the button may still be moving in
         stage.press(button);
     }
-    // Ends the reason for a popup's question while the shop or a guide lies over the popup.
-    // Afterwards the popup must be gone, and `next` can be pressed.
+    // Opens the shop or a guide over a popup that asks something, and calls `ends`, after which the
+    // question makes no sense any more. Then the popup must be gone, and `next` can be pressed.
     static void expectToLeadOn(GameStage& stage, std::string_view popup, const std::function<void()>& ends,
         std::string_view next, std::string_view guide = {}, std::string_view outOfGuide = {}) {
         SCOPED_TRACE(fmt::format("{} under {}", popup, guide.empty() ? "the shop" : "its guide"));

@@ -41,7 +41,7 @@ std::vector<StoryScene> wholeStory() {
     for (const std::string_view key : shipped->keys())
         if (const int quest = numberIn(key, "Assets/Bundles/Quest/QuestData/Configs_%d.json"))
             std::ranges::move(scenesOf(quest, *shipped->text(key)), std::back_inserter(story));
-    std::ranges::stable_sort(story, {}, &StoryScene::quest);  // by keys, 1010010 comes before 910010
+    std::ranges::stable_sort(story, {}, &StoryScene::quest);  // the pack lists 1010010 before 910010
     return story;
 }
 

@@ -174,7 +174,7 @@ private:
     }
 
     void findOverlaps() {
-        std::erase_if(m_shown, [](const Shown& each) {  // a badge may lie on a number
+        std::erase_if(m_shown, [](const Shown& each) {  // short texts are left out: badges lie on numbers
             return each.inList || each.text->text().size() < 4;
         });
         for (std::size_t i = 0; i < m_shown.size(); ++i)

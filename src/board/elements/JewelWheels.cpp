@@ -45,7 +45,7 @@ private:
     bool m_breaking = false;
 };
 
-// The view calls this when a wheel has burst.
+// Hits the whole board as soon as the view has shown how a wheel bursts.
 class WheelBurst final : public BoosterActivator {
 public:
     explicit WheelBurst(Quorb::Board& board) : m_board(board) {}

@@ -42,7 +42,7 @@ public:
     Piece(const Piece&) = delete;
     Piece& operator=(const Piece&) = delete;
 
-    // Null for an empty cell. Also null, with an error in the log, for a type that no family makes.
+    // Makes a piece. Returns null for an empty cell, and for an unknown type, which is logged as an error.
     static Piece* createInstance(Quorb::Board& board, EPieceType type);
 
     Quorb::Board& m_board;

@@ -43,8 +43,8 @@ public:
     // screen, with (0, 0) at the lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
-    // A quick check, made before anything else is done for drawing. Renderers that
-    // can't tell at once say `perhaps`.
+    // Whether the renderer can be seen. This is a quick check before anything else is
+    // done for drawing; renderers that can't tell at once say `perhaps`.
     enum class Seen {
         perhaps,
         notNow,

@@ -19,7 +19,7 @@ class OggDecoder;
 // A sound or a piece of music, as Ogg Vorbis. It stays packed until it is played.
 class SoundClip : public AssetBase {
 public:
-    // `name` stands in messages. Throws DataError when it is no such file.
+    // Throws DataError, with `name` in its message, if the file isn't Ogg Vorbis in mono or stereo.
     static std::shared_ptr<SoundClip> read(Bytes ogg, std::string_view name);
 
     [[nodiscard]] Seconds length() const { return static_cast<Seconds>(m_moments) / m_rate; }

@@ -42,8 +42,8 @@ struct SwitchedToggles {
     Event<> OnSwitched;
 };
 
-// At most one of its toggles is on. One that is switched on switches the others off first, with
-// their events.
+// At most one toggle of a group is on. Switching one on switches the others off, and their events
+// come first.
 class ToggleGroup : public Component {
 public:
     bool mayBeAllOff = false;

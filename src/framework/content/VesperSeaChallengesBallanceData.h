@@ -14,7 +14,7 @@ enum class VesperSeaChallengeActionType {
     Undefined,
 };
 
-// One task for each float on the way over the sea, or several to choose from.
+// A task of the voyage over the sea. Each float on the way has one, or several for different players.
 struct VesperSeaChallenge {
     int id = 0;
     int missionStep = 0;  // the float, from 1

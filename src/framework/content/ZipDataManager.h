@@ -25,8 +25,8 @@ public:
         std::string checkedPath = {};
         // Whether a zip is whole and the game can use it.
         std::function<bool(const Zip& zip)> VerifiyFunc;
-        // How much is in a zip. Without this function all zips are worth the same, and the number
-        // alone decides.
+        // How much is in a zip. A good zip is never replaced by one with less in it. Without this
+        // function only the versions are compared.
         std::function<std::size_t(const Zip& zip)> amount = {};
         // A run that has begun to read a zip stays with it, since its members belong together:
         // newer zips wait for the next start.

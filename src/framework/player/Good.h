@@ -27,7 +27,7 @@ struct Good {
         std::string_view number = {};  // the member of `BankPrice` with its amount
         std::size_t column = 0;        // its column in "Bank", counted from the product's id
     } pack = {};                       // what is sold for money
-    int minutes = 1;                   // its columns' numbers are multiplied by this: 60 if they are hours
+    int minutes = 1;                   // factor for its amounts in the balance: 60 turns hours into minutes
 
     // Its place in lists of goods. Some orders are fixed, since players and servers know them. New
     // goods come last.

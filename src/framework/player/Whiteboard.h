@@ -66,7 +66,6 @@ public:
     [[nodiscard]] const std::vector<std::pair<std::string, WhiteboardEntry>>& GetItems() const {
         return m_order;
     }
-    // In the form that the game's server takes.
     [[nodiscard]] std::map<std::string, int> ToDictionary() const;
 
     std::string PlayerName, SealName, FlowerName;

@@ -32,7 +32,7 @@ public:
     // start. Told at each look at the events.
     Event<const GameEvent&> OnFoundFinished;
     Event<GameEvent&, const Chest&> OnChestComplete;
-    Event<const GameEvent&> OnStartTimeChanged;  // another run is the next one now
+    Event<const GameEvent&> OnStartTimeChanged;  // the event's next run is another one than before
     // Raised by the feature that plays the event: when the server has put the player into a list,
     // and when he gets the reward for his place there.
     Event<const GameEvent&> OnPlaced;

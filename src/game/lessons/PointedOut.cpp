@@ -16,8 +16,8 @@ constexpr std::string_view HAND = "Assets/Bundles/metagameui/CanvasArrowTutorial
 
 }  // namespace
 
-// The place between two opposite corners. The camera looks down at the control, so a box around all four
-// corners would cover more than is seen.
+// Returns the box between two opposite corners of a control. The camera looks down at the control, so a box
+// around all four corners would cover more than is seen.
 Bounds PointedOut::placeOf(const SceneObject& shown) {
     const auto corners = shown.worldCorners();
     Bounds place;

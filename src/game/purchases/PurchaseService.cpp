@@ -313,7 +313,8 @@ std::string PurchaseService::OrderId(const std::string& transactionId, std::stri
     }
 }
 
-// Several offers may share one product of the store. Then the one that was ordered last was bought.
+// Finds what the shop lists for a product of the store. If several offers share the product, this is the
+// offer that the player has ordered last.
 const BankPrice* PurchaseService::findListed(const std::string& id) const {
     const bool offered = id.find("sale") != id.npos;
     std::string offer = m_purchaseSpecialOfferBackOfficeID;

@@ -53,7 +53,7 @@ public:
     };
     Event<const BankPrice&> OnCheckout;
     Event<const Transaction&> OnTransaction;
-    // The product is null if the purchase didn't get that far.
+    // The product is null if the purchase failed before the store was asked.
     Event<const StoreProduct*, PurchaseFailureReason> PurchaseFailed;
     // What to tell a player whose purchase has failed.
     [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);

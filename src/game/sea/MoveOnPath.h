@@ -52,7 +52,7 @@ private:
         RECORD(PathPart, point_start, point_anchor1, point_anchor2, point_anchor3, point_end)
     };
     struct MapChest {
-        int point = 0;  // winning this point opens it
+        int point = 0;  // the chest opens when this point is won
         Ref<SceneObject> open, closed;
         Ref<Animation> anim;     // plays as the chest opens
         Ref<AudioSource> sound;  // null: the sound of all chests

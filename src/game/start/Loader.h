@@ -9,8 +9,8 @@ class GameStart;
 class LoadingProgress;
 class ProgramParts;
 
-// Begins the game. It and what it makes here live as long as the program; only the Game is built anew at a
-// reload.
+// Begins the game. The loader and its ProgramParts live as long as the program; a reload builds the Game
+// anew.
 class Loader : public Component {
 public:
     Loader();

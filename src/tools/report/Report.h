@@ -14,8 +14,7 @@ struct Finding {
     RECORD(Finding, weight, title, what, picture, presses, again, times)
 };
 
-// One of several values that are measured in the same way, and the range in which it should be. All are from
-// 0 to 100.
+// A bar of the report's chart: a value from 0 to 100, and the range in which it should be.
 struct Bar {
     std::string name;
     int value = 0, least = 0, most = 100;

@@ -69,7 +69,7 @@ TEST_F(ImageTest, PartlyFilledShowsItsOwnPartsAlone) {
 TEST_F(ImageTest, OutlineAndShadowLieOutsideOfItsRectangle) {
     const auto button = std::make_shared<Sprite>(white->texture(), TextureArea(), glm::vec2(360, 360));
     button->setAround({.left = 0, .bottom = 120, .right = 120, .top = 0});
-    // The image is twice as large as its picture, and so is the picture's shadow.
+    // The image shows its picture at twice its size, and the shadow too.
     Image& image = this->image({4, 4});
     image.setSprite(button);
     EXPECT_EQ(colourAt({-2.2f, 0}), "#000000");
