@@ -14,8 +14,8 @@
 
 namespace {
 
-// How deeply assets that this thread is just making are nested: a template needs a
-// sprite, the sprite its atlas.
+// The number of assets that this thread has begun to make and not finished. There may be several, since a
+// template needs a sprite, and the sprite its atlas.
 thread_local int within = 0;
 
 std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSource& others) {

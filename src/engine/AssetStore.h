@@ -19,15 +19,16 @@ public:
 
     // Opens a pack file. Null, and a line in the log, when the file is missing or no pack.
     std::shared_ptr<Pack> open(const Path& file);
-    // Opens a pack that was fetched into memory. It may bring things that this program has
-    // too, perhaps in another version, so only what no pack file has is taken from it.
+    // Opens a pack that was fetched into memory. An asset that is also in a pack file is still taken from
+    // that file, since the fetched pack may hold another version of it.
     std::shared_ptr<Pack> open(Bytes content, std::string name);
-    // Assets made from the pack stay usable for those who hold them. `withWhatWasMade` unloads these assets,
-    // too: everybody who holds one then reads none.
+    // Closes a pack. Assets that were made from it stay usable as long as somebody holds them. With
+    // `withWhatWasMade` they are unloaded, too, and every Asset that holds one is then empty.
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
     void dropUnused();  // drops assets that nobody holds; they are made again when somebody asks
 
-    // Pictures go to the graphics card when they are first drawn, and rest while others need the room.
+    // Pictures are sent to the graphics card when they are first drawn. A picture can rest while
+    // others need the card's memory.
     void sendPicture();  // sends one picture that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // from now on, notes which pictures are drawn
@@ -37,7 +38,7 @@ public:
 
     [[nodiscard]] bool has(std::string_view key) const;  // whether any open pack has it
 
-    // Loads from this pack alone. None, without a line in the log, when it has no such key.
+    // Loads an asset from this pack alone. If the pack has no such key, it returns none and logs nothing.
     template <class T>
     Asset<T> loadFrom(Pack& pack, std::string_view key) {
         return std::dynamic_pointer_cast<T>(make(pack, typeid(T), key));
@@ -51,7 +52,7 @@ public:
         m_makers[typeid(T)] = {std::move(packType), std::move(maker)};
     }
 
-    // The key without a file's ending and with plain slashes: some files name
+    // Returns the key as packs write it: without a file's ending, and with plain slashes. Some files name
     // templates, pictures and materials in another way.
     static std::string plainKey(std::string_view key);
 
@@ -87,7 +88,7 @@ struct SpriteEntry {
     // Pictures can be cut into pieces, so that their clear parts take no room on the page. Each piece may lie
     // anywhere on the page. Without pieces the whole picture is drawn.
     struct Piece {
-        // Where the piece lies: a place in the picture, plus `at`, is its place on the page.
+        // The distance from a place in the picture to the same place on the page.
         std::array<float, 2> at{};
         std::vector<std::array<float, 4>> parts;  // in the picture: x, y, width, height
         RECORD(Piece, at, parts)

@@ -56,7 +56,7 @@ public:
     static constexpr Seconds frame = 1.0 / 60;
     // Sets the length of each frame. Where only the outcome counts, longer frames save time.
     void setFrame(Seconds length) { m_frame = length; }
-    // Lets time pass as on a phone: each frame takes its time, and none waits for the worker.
+    // Lets time pass as on a phone: no frame is shorter than its length says, and none waits for the worker.
     void keepTime();
 
 private:

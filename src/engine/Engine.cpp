@@ -37,7 +37,7 @@ public:
             const Uint32 mask = SDL_BUTTON(each.number);
             const bool pressed = each.number == SDL_BUTTON_RIGHT
                                      ? input.right().has_value()
-                                     : input.touched();  // SDL takes fingers for this button, too
+                                     : input.touched();  // SDL reports fingers as this button, too
             press.button.button = each.number;
             if (each.press.begins((known & mask) != 0 && !pressed, (real & mask) != 0))
                 input.take(press, window);
@@ -120,7 +120,7 @@ bool Engine::takeEvents() {
         if (tells(SDL_WINDOWEVENT_FOCUS_GAINED)) m_outlets->aside = false;
         if (tells(SDL_WINDOWEVENT_SIZE_CHANGED) || event.type == SDL_DISPLAYEVENT)
             fitScreen();  // the display may have been turned round
-        // Another window may have covered the picture.
+        // The picture is drawn again, since another window may have covered it.
         if (event.type == SDL_WINDOWEVENT) painter.forget();
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
@@ -150,10 +150,10 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
-    const auto colours = window.offScreen() ? Painter::Colours::none  // only picture() draws the points then
-                                            : Painter::Colours::all;
+    // Off screen nobody looks at the frames, and picture() draws its own.
+    const auto colours = window.offScreen() ? Painter::Colours::none : Painter::Colours::all;
     if (hidden)
-        scene.BeforeDrawing();  // some listeners need it in every frame
+        scene.BeforeDrawing();  // nothing is drawn, but some listeners need this event in every frame
     else if (painter.draw(scene, window.picture().origin, colours))
         window.show();
     scene.endFrame();
@@ -180,8 +180,8 @@ void Engine::run() {
             clock.nextFrame();
             work();
         }
-        // The display's own rhythm limits the frames, too. This limit is for lower
-        // rates and for displays without one.
+        // Waits until the next frame is due. Many displays limit the frame rate, too, but not
+        // all, and not to lower rates.
         next += std::chrono::microseconds(1'000'000 / m_frameRate);
         if (next < Time::now()) next = Time::now();
         std::this_thread::sleep_until(next);

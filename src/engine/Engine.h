@@ -35,10 +35,11 @@ public:
     void run();  // until the program is closed, by the player or by close()
     void close() { m_closed = true; }
     [[nodiscard]] bool closed() const { return m_closed; }
-    // Asked when somebody closes the window. Without it the window may always be closed.
+    // Whether the window may be closed now. This is asked when somebody tries to close it. Without this
+    // function it may always be closed.
     std::function<bool()> mayClose;
-    // Asked while another window has the keyboard: whether a few frames a second are
-    // enough then, since the machine may be needed there. Without it the frame rate stays.
+    // Whether a few frames a second are enough while another window has the keyboard, since the machine may
+    // be needed there. Without this function the frame rate stays.
     std::function<bool()> mayRest;
     void frame(Seconds length);  // one frame of this length; for programs off screen
     void setFrameRate(int framesPerSecond) { m_frameRate = framesPerSecond; }

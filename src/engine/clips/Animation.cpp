@@ -174,8 +174,8 @@ void Animation::frame() {
 // the clip goes on.
 std::optional<Seconds> Animation::advance(Seconds frame) {
     const HeldClip* held = find(m_current);
-    if (!held || !m_clip) return frame;        // its pack was unloaded meanwhile
-    const Asset<AnimationClip> clip = m_clip;  // calls may replace it
+    if (!held || !m_clip) return frame;        // the clip's pack was unloaded meanwhile
+    const Asset<AnimationClip> clip = m_clip;  // methods that the clip calls may replace it
     const bool swings = held->wrap == ClipWrap::pingPong;
     const Seconds speed = static_cast<Seconds>(held->speed), length = static_cast<Seconds>(clip->length());
     const Seconds round = swings ? 2 * length : length;

@@ -32,9 +32,9 @@ public:
     void stop();                          // leaves the pose as it is
     void rewind();                        // stops, and shows the first pose of the last clip
     void showEnd(std::string_view clip);  // shows the clip's last pose at once
-    void goOnAs(const Animation& other);  // plays on from the other one's place in the same clip
+    void goOnAs(const Animation& other);  // if both play the same clip: goes on from where `other` is
 
-    // These work on a template, too.
+    // These functions work on a template, too.
     [[nodiscard]] Asset<AnimationClip> clip(std::string_view name) const;
     [[nodiscard]] bool has(std::string_view clip) const { return find(clip) != nullptr; }
     [[nodiscard]] float length(std::string_view clip) const;
@@ -53,7 +53,8 @@ public:
     void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name
     void removeAll();
 
-    // Tracks and calls whose object or member doesn't exist, for messages; playing leaves them out.
+    // Lists what is wrong in the clips: tracks and calls whose object or member doesn't exist.
+    // Playing leaves these out.
     [[nodiscard]] std::vector<std::string> looseEnds() const;
 
     static constexpr auto record() {

@@ -37,7 +37,7 @@ std::optional<Channel> Channel::find(SceneObject& object, std::string_view membe
         take(Kind::two, place.as<glm::vec2>());
         take(Kind::three, place.as<glm::vec3>());
         take(Kind::colour, place.as<Colour>());
-        if (!place.rest.empty()) {  // "values._Alpha" is a value for the shader
+        if (!place.rest.empty()) {  // as in "values._Alpha", a value for the shader
             channel.m_member = place.as<ShaderValues>();
             channel.m_kind = Kind::shader;
             channel.m_shaderValue = place.rest;

@@ -13,12 +13,12 @@
 // value. A channel is found once by its name, then read and written in every frame.
 class Channel {
 public:
-    // None when there is no such value.
+    // Finds a value by its name. Returns none if there is no such value.
     static std::optional<Channel> find(SceneObject& object, std::string_view member);
 
     [[nodiscard]] glm::vec4 read() const;
-    void write(const glm::vec4& value) const;  // nothing when the object or the component is gone
-    [[nodiscard]] bool steps() const;          // the value jumps: it is on or off, or a whole number
+    void write(const glm::vec4& value) const;  // does nothing when the object or the component is gone
+    [[nodiscard]] bool steps() const;  // whether the value jumps, since it is on or off, or a whole number
     [[nodiscard]] bool turns() const { return m_kind == Kind::turn; }
 
 private:

@@ -16,12 +16,13 @@ class CrashReports {
 public:
     virtual ~CrashReports() = default;
 
-    // Empty while the service is still starting; then "available", or the reason why it isn't.
+    // The state of the service: empty while it is still starting, then "available",
+    // or the reason why it isn't.
     [[nodiscard]] virtual std::string status() const = 0;
 
     // Adds a line to the log. The last lines are sent along with a report.
     virtual void log(std::string_view line) = 0;
-    virtual void reportException(std::string_view message) = 0;  // the program goes on
+    virtual void reportException(std::string_view message) = 0;  // for errors after which the program goes on
     virtual void setKey(std::string_view name, std::string_view value) = 0;
     virtual void setUser(std::string_view id) = 0;
 

@@ -39,6 +39,7 @@ private:
     static std::string find(const FileMap<std::string, std::string>& map, std::string_view what);
 };
 
-// Gives the defaults when there is no such file. A broken file throws DataError, which names the
-// file, the member and the reason; so does an unknown member, since it is a slip of the pen.
+// Reads the settings from a file. If there is no such file, all settings have their defaults. A broken
+// file throws DataError, which names the file, the member and the reason. So does an unknown member,
+// since it is probably misspelt.
 Settings readSettings(const Path& file);

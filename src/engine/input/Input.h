@@ -66,8 +66,8 @@ public:
     void type(std::string text);
     void turnWheel(float lines) { m_wheelNews += lines; }  // up is positive
 
-    // Sets the width of the screen's rim, which is the same length on each device.
-    // Without this call there is no rim.
+    // Tells the screen's size and its dots per inch. From these follows the width of its rim, which is the
+    // same length on each device. Without this call there is no rim.
     void setScreen(const glm::vec2& size, float dpi);
     void letGo();  // ends all touches, when nobody will report that the fingers were lifted
 

@@ -136,7 +136,7 @@ void NavAgent::step(Seconds frame) {
         dtPolyRef polygons[cornersAhead];
         const int count = m_corridor->findCorners(
             glm::value_ptr(corners[0]), kinds, polygons, cornersAhead, &query, &everywhere);
-        if (count == 0) {  // so near that the corridor sees no way any more
+        if (count == 0) {  // so near to the goal that no corner is left
             m_position = glm::make_vec3(m_corridor->getTarget());
             break;
         }

@@ -48,9 +48,9 @@ public:
     [[nodiscard]] float yaw() const { return m_yaw; }  // degrees; 0 looks along z, 90 along x
     void setYaw(float degrees) { m_yaw = degrees; }
 
-    // Sets out, and goes as near as it can get. False when the agent is off the mesh.
+    // Sends the agent to a place, or as near to it as it can get. False when the agent is off the mesh.
     bool setDestination(glm::vec3 destination);
-    // The agent's own place when it has no goal.
+    // The place to which the agent goes; its own place when it has no goal.
     [[nodiscard]] glm::vec3 destination() const { return m_destination; }
     void resetPath();
     [[nodiscard]] bool arrived() const;

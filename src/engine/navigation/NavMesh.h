@@ -45,7 +45,8 @@ public:
     // returns how many.
     int update(std::span<const NavTriangle> ground);
 
-    // The built tiles as bytes. With them a later `update` from the same ground has nothing left to build.
+    // Returns the built tiles as bytes. A mesh that loads them needn't build them again: an `update` with the
+    // same ground then has nothing to do.
     [[nodiscard]] Bytes baked() const;
     // Takes the bytes that `baked` gave. When they are unsound it throws DataError and
     // changes nothing.
@@ -56,7 +57,7 @@ public:
     [[nodiscard]] const NavSettings& settings() const { return m_settings; }
 
     [[nodiscard]] std::optional<glm::vec3> nearest(glm::vec3 point, float radius) const;
-    // None when one of the two points is off the mesh.
+    // Finds a path between two points. Returns none when one of them is off the mesh.
     [[nodiscard]] std::optional<NavPath> path(glm::vec3 from, glm::vec3 to) const;
 
 private:

@@ -127,7 +127,7 @@ Bytes buildNavTile(
     form.tileY = z;
     std::copy_n(mesh->bmin, 3, form.bmin);
     std::copy_n(mesh->bmax, 3, form.bmax);
-    // The built ground lies at the top of its cells, so feet would hover by the height of a cell.
+    // Lowers the ground by the height of a cell. It was built at the top of its cells, so feet would hover.
     form.bmin[1] -= config.ch;
     form.bmax[1] -= config.ch;
     for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= config.ch;
@@ -150,7 +150,7 @@ bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z) {
         head.layer != 0 || head.offMeshConCount != 0)
         return false;
 
-    // The tables follow one another, each at a multiple of 4 bytes.
+    // Behind its header a tile consists of tables, one after the other, each at a multiple of 4 bytes.
     std::size_t at = dtAlign4(sizeof head);
     bool sound = true;
     const auto table = [&]<class Row>(Row, int count) {

@@ -13,10 +13,10 @@ inline constexpr int navMaxPolygons = 1 << 10;
 inline constexpr int navTileCells = 80;
 
 inline float navTileSide(const NavSettings& settings) { return settings.cell * navTileCells; }
-float navBorder(const NavSettings& settings);  // how far a tile looks beyond its edges
+float navBorder(const NavSettings& settings);  // width of the surroundings that a tile is built with
 std::array<float, 11> navNumbers(const NavSettings& settings);
 
-// Empty where nobody can walk.
+// Builds one tile. The result is empty if nobody can walk there.
 Bytes buildNavTile(
     const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground);
 

@@ -33,8 +33,8 @@ constexpr std::size_t pageSize = 1u << 20;
 // Compression levels above 9 gain nothing for small entries, but a tenth for blocks of them.
 const Packing packingOfSmall{{ZSTD_c_compressionLevel, 9}};
 const Packing packingOfBlocks{{ZSTD_c_compressionLevel, 19}};
-// For pages of pictures, in which long stretches repeat. Measured: they get hardly larger than at level 19,
-// and packing takes half the time.
+// Settings for pages of pictures, in which long stretches repeat. By measurement, pages get hardly larger
+// than at level 19, and packing takes half the time.
 const Packing packingOfPages{{ZSTD_c_compressionLevel, 18}, {ZSTD_c_strategy, ZSTD_btopt},
     {ZSTD_c_hashLog, 17}, {ZSTD_c_searchLog, 8}, {ZSTD_c_targetLength, 500}};
 
@@ -54,7 +54,7 @@ Bytes pack(std::span<const std::uint8_t> content, const Packing& packing) {
     return packed;
 }
 
-// Fills `content`, which has the right size. Returns what is wrong, if anything is.
+// Unpacks into `content`, which already has the right size. Returns what is wrong, if anything is.
 std::string_view unpackInto(std::span<std::uint8_t> content, std::span<const std::uint8_t> packed) {
     // The unpacker is kept, since making one takes longer than unpacking most entries.
     thread_local const std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> unpacker(

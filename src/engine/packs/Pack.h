@@ -38,8 +38,8 @@ public:
     [[nodiscard]] bool has(std::string_view key) const { return find(key) != nullptr; }
     [[nodiscard]] std::string_view type(std::string_view key) const;  // empty when there is no such key
 
-    // None when there is no such key. `room` is memory that nobody needs any more, to be used
-    // again: fresh memory costs more than unpacking.
+    // Reads an entry. Returns none if there is no such key. `room` is memory that nobody needs any more: it
+    // is used again, since fresh memory costs more time than unpacking.
     [[nodiscard]] std::optional<Bytes> read(std::string_view key, Bytes room = {}) const;
     [[nodiscard]] std::optional<Picture> picture(std::string_view key, Bytes room = {}) const;
     // The entry in the form in which PackWriter takes it. The key has to exist.
@@ -55,7 +55,8 @@ private:
         std::uint64_t place = 0;
         std::uint32_t stored = 0, size = 0;
         Form form = Form::plain;
-        // The entry's place in its block, if it lies in one. `place` is then that of the block.
+        // Only for an entry in a block: its place in the unpacked block, and the size of that block. `place`
+        // and `stored` are then those of the block.
         std::uint32_t from = 0, blockSize = 0;
     };
     struct Block {
@@ -97,8 +98,8 @@ public:
     void add(std::string key, const Picture& picture) {
         add(std::move(key), "picture", packedPicture(picture));
     }
-    // Older programs can't read blocks of small entries. A pack that they fetch, too,
-    // is written without blocks, and gets larger.
+    // Who will read the pack. Older programs can't read blocks of small entries, so a pack for them is
+    // written without blocks, and gets larger.
     enum class Readers { ofThisFormat, olderOnesToo };
     [[nodiscard]] Bytes finish(Readers readers = Readers::ofThisFormat) const;
 

@@ -132,7 +132,7 @@ Bytes zipOf(const std::map<std::string, Bytes>& members) {
         const zip_int64_t index = zip_file_add(zip.get(), name.c_str(), member.get(), ZIP_FL_ENC_UTF_8);
         if (index < 0) throw fault(fmt::format("{}: {}", name, zip_strerror(zip.get())));
         member.release();  // it belongs to the zip now
-        // The same files give the same zip, whenever it is made.
+        // Gives each file the same date, so that the same files always make the same zip.
         zip_file_set_dostime(zip.get(), static_cast<std::uint64_t>(index), 0, 0x21, 0);
     }
     if (zip_close(zip.get()) != 0) throw fault(zip_strerror(zip.get()));

@@ -24,7 +24,7 @@ public:
     ~Zip();
 
     [[nodiscard]] std::vector<std::string> names() const;  // of its files, in the zip's order
-    // None when there is no such member.
+    // Returns the content of a file in the zip; none if there is no such file.
     [[nodiscard]] std::optional<Bytes> read(const std::string& member) const;
 
     // Writes all files into the folder, and replaces those that have the same names.

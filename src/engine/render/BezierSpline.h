@@ -12,7 +12,7 @@ namespace Bezier {
 glm::vec3 GetPoint(std::span<const glm::vec3, 4> points, float t);
 glm::vec3 GetFirstDerivative(std::span<const glm::vec3, 4> points, float t);
 
-// The curve at `t` in a chain of curves that share their ends, and how far along that curve it is.
+// A place in a chain of curves that share their ends: a curve, and how far along this curve the place is.
 struct Place {
     std::size_t first;  // number of the curve's first point
     float t;
@@ -20,8 +20,8 @@ struct Place {
 Place placeAt(std::size_t points, float t);
 }  // namespace Bezier
 
-// How the two handles of a joint depend on each other: they lie on one line with it,
-// also at the same distance, or anywhere.
+// How the two handles of a joint depend on each other. Aligned: they lie on one line with the joint.
+// Mirrored: they also have the same distance from it. Free: they lie anywhere.
 #define BEZIER_CONTROL_POINT_MODES(value) value(Aligned, 0) value(Mirrored, 1) value(Free, 2)
 NAMED_ENUM(BezierControlPointMode, int, BEZIER_CONTROL_POINT_MODES)
 

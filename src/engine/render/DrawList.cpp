@@ -177,14 +177,15 @@ void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
 void DrawList::orderIndices() {
     m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    // From here on `indices` of a call isn't their number, but the place where they begin.
+    // Until here, `indices` of a call is the number of its indices. From here on it is
+    // the place where they begin.
     for (Call& call : m_calls) next += std::exchange(call.indices, next);
     for (const Piece& piece : m_pieces) {
         std::uint32_t& to = m_calls[piece.call].indices;
         std::copy_n(m_indices.begin() + piece.firstIndex, piece.indices, m_ordered.begin() + to);
         to += piece.indices;
     }
-    // By now `indices` is the place where they end.
+    // Now `indices` of each call is the place where its indices end.
 }
 
 bool DrawList::sameAs(const DrawList& other) const {

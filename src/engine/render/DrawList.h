@@ -24,8 +24,8 @@ public:
     void add(const Look& look, std::span<const Vertex> vertices, std::span<const std::uint16_t> triangles,
         const glm::mat4& place, const Colour& tint = {});
 
-    // Adds without a copy: fill the room with vertices that are in the world, then add
-    // triangles for them.
+    // These two functions add triangles without copying vertices: first fill the room with vertices that are
+    // in the world, then add the triangles for them.
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
@@ -42,7 +42,7 @@ public:
     // Right and up in the world as the viewer sees them, for pictures that always face him.
     [[nodiscard]] glm::vec3 right() const { return m_right; }
     [[nodiscard]] glm::vec3 up() const { return m_up; }
-    // The screen reaches from -1 to 1.
+    // Turns places of the world into places on the screen, which reaches from -1 to 1.
     [[nodiscard]] const glm::mat4& worldToClip() const { return m_worldToClip; }
     // The size of the part of the screen that is drawn, in points.
     [[nodiscard]] const glm::vec2& screen() const { return m_screen; }
@@ -84,7 +84,7 @@ private:
     void begin(
         Shader& plain, const ShaderValues& global, const glm::mat4& worldToClip, const glm::vec2& screen);
     void endClipsAndTint();
-    void orderIndices();  // puts those of each call together
+    void orderIndices();  // puts the indices of each call together
     // Whether this list and the other one would draw the very same picture.
     [[nodiscard]] bool sameAs(const DrawList& other) const;
     [[nodiscard]] const ShaderValue* find(const Look& look, ValueName name) const;

@@ -12,7 +12,8 @@
 
 namespace {
 
-// A small file can hold thousands of scans, each of which takes as long as a whole picture.
+// The most scans that a file may have. A small file can hold thousands, and each takes
+// as long as a whole picture.
 constexpr int mostScans = 100;
 
 // When a file is broken, the library calls one of these functions, which must not

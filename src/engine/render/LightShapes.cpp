@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float wholeTurn = 2 * std::numbers::pi_v<float>;
-// With 40 steps there are points at the tips of a star and of a flower's petals.
+// The number of steps around a ring. With 40 there is a step at each tip of a star and of a flower's petals.
 constexpr std::size_t ringSteps = 40;
 constexpr std::size_t longestWay = 64;
 constexpr int mostPoints = 16;

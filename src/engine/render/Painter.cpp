@@ -145,8 +145,8 @@ void Painter::collect(const Visuals& visuals, Which which) {
             add(onTop, *renderer, 0);
             continue;
         }
-        // A renderer that is away isn't asked again until it or a camera has moved. Objects on a rectangle
-        // are never away, since they may get onto a canvas without moving.
+        // A renderer that is off the screen isn't asked again until it or a camera has moved. Objects on a
+        // rectangle are always asked, since they may get onto a canvas without moving.
         bool away = !object.liesOnRectangle();
         for (std::size_t pass = 0; pass < onTop; ++pass) {
             const Camera& camera = *m_cameras[pass];
@@ -215,8 +215,8 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         still.picture = std::make_shared<Texture>(Picture{1, 1, Bytes(4, 255)}, use);
         return;
     }
-    // Begins with the last still that covers the screen, since textures behind it may
-    // have left the card's memory.
+    // Drawing begins with the last still that covers the screen. What lies behind this still isn't seen, and
+    // its textures may have left the card's memory.
     std::size_t first = 0;
     for (std::size_t i = 0; i < behind; ++i) {
         Still* const other = m_items[i].renderer->still();
@@ -231,16 +231,16 @@ void Painter::takeStill(const Visuals& visuals, Still& still, std::size_t behind
         drawSteps();
         still.picture =
             std::make_shared<Texture>(Still::shaded(Still::softened(picture()), still.shade), use);
-        still.coloured = !m_awaitsPictures;  // if not, it is taken again in a later frame
+        still.coloured = !m_awaitsPictures;  // false: the still is made again in a later frame
         return;
     }
     begin({0, 0}, visuals.screen);
     listPasses(visuals, first, behind);
-    still.coloured = !m_awaitsPictures;  // if not, it is taken in a later frame
+    still.coloured = !m_awaitsPictures;  // false: the still is made in a later frame
     if (still.coloured) still.picture = drawnAside();
 }
 
-// Draws what has been listed into a texture of its own.
+// Draws the listed steps into a new texture instead of the window.
 std::shared_ptr<Texture> Painter::drawnAside() {
     return Texture::drawn(m_now.size, [this] { drawSteps(); });
 }

@@ -91,7 +91,8 @@ private:
     std::uint64_t m_view = 0;
     std::vector<Pass> m_passes;
     std::shared_ptr<Shader> m_plain;
-    // Drawn in place of a picture: white where there is none, clear while it is still being read.
+    // Textures that are drawn in place of a picture: a white one where there is no picture, a clear one while
+    // the picture is still being read.
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
     unsigned m_context;

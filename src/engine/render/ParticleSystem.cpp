@@ -12,15 +12,15 @@ namespace {
 
 constexpr std::size_t mostEver = 10'000;  // four corners of each must be counted in 16 bits
 
-// Something happens at the time `at`, and then again every `every` seconds; with `every` 0 only once. Returns
-// how often it happens in [from, to).
+// Returns how often something happens in [from, to). It happens at the time `at`, and then again every
+// `every` seconds; with `every` 0 only once.
 int timesWithin(float from, float to, float at, float every) {
     if (every <= 0) return at >= from && at < to;
     const auto before = [&](float time) { return std::max(0.f, std::ceil((time - at) / every)); };
     return static_cast<int>(before(to) - before(from));
 }
 
-// Degrees against the world's x axis.
+// The angle between a direction and the world's x axis, in degrees.
 float angleOf(const glm::vec3& way) { return glm::degrees(std::atan2(way.y, way.x)); }
 
 }  // namespace
@@ -77,8 +77,8 @@ void ParticleSystem::frame() {
 }
 
 void ParticleSystem::emit(float seconds) {
-    // The object's way is measured from here on. Before, it was only put to its place, which must leave no
-    // trail.
+    // The way that the object moves is measured from the first call on. Before, the object was only put to
+    // its place, which must leave no trail.
     if (m_time == 0) m_lastAt = object().position();
     const float from = m_time - m_settings.delay;
     m_time += seconds;
@@ -113,7 +113,7 @@ void ParticleSystem::add(const glm::vec3& movedBack, float share) {
     const float direction = glm::radians(shape.direction + (share - 0.5f) * shape.spread);
     const glm::vec3 ahead{std::cos(direction), std::sin(direction), 0};
     if (shape.round) {
-        // The square root spreads them evenly over the area.
+        // The square root spreads the particles evenly over the area.
         const float distance = 0.5f * (m_settings.even ? 1 : std::sqrt(random.range(0.f, 1.f)));
         at = {ahead.x * distance, ahead.y * distance, at.z};
     }

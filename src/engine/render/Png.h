@@ -4,7 +4,7 @@
 
 #include <span>
 
-// PNG files hold colours that are not multiplied by alpha; a Picture that is to be drawn has them multiplied.
-// Throws DataError with the reason.
+// The colours of a Picture are multiplied by alpha, those in a PNG file aren't: reading and writing convert
+// them. Both throw DataError with the reason.
 Picture readPng(std::span<const std::uint8_t> png, std::string_view source, int largestSide = 8192);
 Bytes writePng(const Picture& picture);

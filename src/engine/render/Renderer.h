@@ -39,8 +39,8 @@ public:
     // Whether the camera shows the renderer. The camera's layers must include that of
     // the object; for an object on a canvas, the camera must show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
-    // Whether it is drawn after all cameras. Its units are then the points of the
-    // screen, with (0, 0) at the lower left.
+    // Whether the renderer is drawn after all cameras. Its units are then the points of the screen, with
+    // (0, 0) at the lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
     // Whether the renderer can be seen. This is a quick check before anything else is

@@ -29,7 +29,7 @@ void spread(
 
 }  // namespace
 
-// Two runs of a plain mean look almost like the blur of a lens.
+// Blurs a picture. Two runs of a plain mean look almost like the blur of a lens.
 Picture Still::softened(Picture picture) {
     constexpr int reach = 1;
     const auto row = static_cast<std::size_t>(picture.width) * 4;

@@ -28,8 +28,8 @@ void turnOver(Picture& picture) {
     }
 }
 
-// The picture half as wide and high. Made here because a driver takes several times as long where
-// there is no card.
+// Returns the picture half as wide and high. A driver could do this, too, but takes several times as long
+// where there is no graphics card.
 Picture halved(const Picture& from) {
     Picture half{std::max(from.width / 2, 1), std::max(from.height / 2, 1), {}};
     half.rgba.resize(static_cast<std::size_t>(half.width) * static_cast<std::size_t>(half.height) * 4);
@@ -50,8 +50,8 @@ Picture halved(const Picture& from) {
     for (int y = 0; y < half.height; ++y) {
         const std::uint8_t* at = from.rgba.data() + static_cast<std::size_t>(y) * 2 * row;
         for (int x = 0; x < half.width; ++x, at += 8, to += 4) {
-            // Handles red and blue in one number, green and alpha in another, for both
-            // columns at once. 2 is added for rounding.
+            // Takes the mean of four points. Red and blue are added up in one number, green and alpha in
+            // another, for both columns at once. Then 2 is added for rounding.
             constexpr std::uint64_t everySecond = 0x00FF00FF00FF00FF;
             const std::uint64_t upper = twoPoints(at), lower = twoPoints(at + below);
             std::uint64_t even = (upper & everySecond) + (lower & everySecond),
@@ -77,7 +77,7 @@ public:
         m_left.pop_back();
         return room;
     }
-    void leave(Bytes& room) {  // keeps the memory unless there is enough
+    void leave(Bytes& room) {  // keeps the memory, unless enough is kept already
         const std::lock_guard lock(m_mutex);
         if (m_left.size() < most) m_left.push_back(std::move(room));
     }
@@ -174,7 +174,7 @@ GLuint Texture::id() {
 
 glm::vec2 Texture::size() {
     if (!m_width) {
-        m_drawn = true;  // otherwise it might not be read
+        m_drawn = true;  // prepare() may leave out textures that were never drawn
         prepare();
         if (m_coming.valid()) {
             m_worker->hurry(this);
@@ -218,7 +218,8 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
-    // Emptied in strips: fresh memory for all of it would take longer than the rest of a frame.
+    // The texture is emptied in strips: fresh memory for all of it would take longer
+    // than the rest of a frame.
     constexpr int strip = 32;
     const Bytes nothing(static_cast<std::size_t>(width) * strip);
     for (int y = 0; y < height; y += strip)

@@ -15,8 +15,8 @@ public:
     [[nodiscard]] const std::string& key() const { return m_key; }
     [[nodiscard]] bool unloaded() const { return m_unloaded; }
 
-    // Called when the asset's pack is unloaded together with all that was made from it.
-    // Every holder then reads none.
+    // Called when the asset's pack is unloaded together with all that was made from it. Every Asset that
+    // holds this one is then empty.
     virtual void unload() { m_unloaded = true; }
     void setKey(std::string key) { m_key = std::move(key); }
 
@@ -36,7 +36,7 @@ public:
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
-    // For holders that keep the asset beyond the end of its pack, as a sound that still plays.
+    // A pointer that keeps the asset even beyond the end of its pack, as for a sound that still plays.
     [[nodiscard]] std::shared_ptr<T> shared() const { return get() ? m_thing : nullptr; }
     friend bool operator==(const Asset& a, const Asset& b) { return a.get() == b.get(); }
 

@@ -62,7 +62,7 @@ public:
     void setAnchoredPosition(const glm::vec2& position);
     void setSizeDelta(const glm::vec2& delta);
     void setSize(const glm::vec2& size);  // keeps the anchors
-    // Lower left, upper left, upper right, lower right.
+    // The rectangle's corners: lower left, upper left, upper right, lower right.
     [[nodiscard]] std::array<glm::vec3, 4> worldCorners() const;
 
 protected:

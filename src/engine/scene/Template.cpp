@@ -65,7 +65,8 @@ public:
                 throw DataError(fmt::format("{} has the unknown member '{}'", place, member));
     }
 
-    // Called once all objects and components stand, since settings may refer to any of them.
+    // Reads the settings of all components. These may refer to any object or component, so all of them
+    // must have been made before.
     void readSettings() {
         for (const auto& [component, settings, place] : m_pending) {
             const TemplateContext context(m_assets, &component->object());

@@ -23,7 +23,7 @@ void Limiter::limit(std::span<float> stereo) {
         m_sum += static_cast<double>(m_gain) - static_cast<double>(std::exchange(m_gains[m_at], m_gain));
         const Moment heard = std::exchange(m_waiting[m_at], now);
         const auto gain = static_cast<float>(m_sum / ahead);
-        // Rounding may leave a little too much.
+        // Rounding may leave the sum a little too loud, so it is cut off at the ceiling.
         stereo[i] = std::clamp(heard.left * gain, -ceiling, ceiling);
         stereo[i + 1] = std::clamp(heard.right * gain, -ceiling, ceiling);
         m_at = (m_at + 1) % ahead;

@@ -14,7 +14,8 @@ namespace {
 
 void saysNothing(const char*, int, const char*, int, const char*, ...) {}
 
-// Where there is no sound card, SDL asks ALSA for one, and that fills the terminal with reasons.
+// Keeps ALSA from writing to the terminal. Where there is no sound card, SDL asks ALSA for one, and ALSA then
+// lists all the reasons why it has none.
 void quietAlsa() {
     if (void* const setHandler = dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"))
         reinterpret_cast<int (*)(decltype(&saysNothing))>(setHandler)(saysNothing);

@@ -32,12 +32,13 @@ public:
     Sounds(const Sounds&) = delete;
     Sounds& operator=(const Sounds&) = delete;
 
-    // Returns none without a clip. If a sound of the same clip has begun only a moment ago, no second one is
-    // played, since both together would just sound louder and hollow. The first one's id is then returned.
+    // Plays a clip. Returns none if there is no clip. If a sound of the same clip has begun only a moment
+    // ago, no second one is played, since both together would just sound louder and hollow. Then the id of
+    // the first sound is returned.
     SoundId play(std::shared_ptr<const SoundClip> clip, const SoundPlay& how = {});
     void stop(SoundId id, Seconds fadeOut = 0);
     [[nodiscard]] bool playing(SoundId id) const;  // also during its delay
-    // How loud it is now, with its fade and its group; 0 when it isn't heard.
+    // How loud the sound is now, with its fade and its group; 0 when it isn't heard.
     [[nodiscard]] float loudness(SoundId id) const;
 
     [[nodiscard]] bool changing() const;  // something fades, or is about to begin

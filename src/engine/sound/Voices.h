@@ -32,8 +32,8 @@ private:
     int m_clipRate;
     bool m_decoded = false;
 
-    // Decoded pieces between the two threads. The one that decodes moves `m_written`,
-    // the one that mixes `m_read`.
+    // Pieces of sound that are decoded but not yet mixed. The thread that decodes moves `m_written`, the one
+    // that mixes moves `m_read`.
     std::array<std::shared_ptr<const Samples>, 4> m_stretches;
     std::atomic<unsigned> m_written = 0, m_read = 0;
 

@@ -43,13 +43,13 @@ class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);
 
-    // Chinese, Japanese and Korean write some characters differently: "zh-Hans", "zh-Hant",
-    // "ja", "ko". The result is another font, so that existing texts notice the change.
+    // Returns this font for a language: "zh-Hans", "zh-Hant", "ja" or "ko", which write some characters
+    // differently. It is another font object, so that existing texts notice the change.
     [[nodiscard]] std::shared_ptr<Font> forLanguage(std::string language) const;
     [[nodiscard]] const std::string& language() const { return m_language; }
 
     [[nodiscard]] const Typeface& face(std::size_t place) const { return *m_faces[place]; }
-    // The place of the typeface for this character: the first when no installed one has it.
+    // The place in the list of a typeface that has this character; 0 when no installed one has it.
     [[nodiscard]] std::size_t faceFor(char32_t character) const;
 
     // Measures for a letter size of 1.
@@ -58,7 +58,7 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // Installed typefaces are added when a rare character needs them.
+    // The font's typefaces. Installed ones are added when a rare character needs them.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;

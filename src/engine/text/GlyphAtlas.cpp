@@ -21,8 +21,8 @@ struct GlyphPicture {
     std::vector<std::uint8_t> strengths = {};  // from the top row down
 };
 
-// Draws a part of the brush onto the next points of a row. It handles `atOnce` points, which the processor
-// can do in one step.
+// Draws a part of a round brush, with which glyphs are made fatter, onto the next points of a row. A part has
+// `atOnce` points, which the processor can handle in one step.
 constexpr int atOnce = 8;
 void raise(std::int16_t* __restrict points, const std::int16_t* __restrict brush, std::int16_t strength) {
     for (int i = 0; i < atOnce; ++i)
@@ -69,7 +69,7 @@ GlyphPicture fattened(const GlyphPicture& thin, float by) {
     return fat;
 }
 
-// Gives an empty picture for a blank.
+// Draws a glyph. A blank gives an empty picture.
 GlyphPicture drawGlyph(const Typeface& typeface, const GlyphAtlas::Wanted& wanted) {
     const FT_Face face = typeface.face();
     FT_Set_Char_Size(face, 0, fixed(wanted.size), 72, 72);

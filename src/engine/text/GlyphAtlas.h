@@ -17,7 +17,8 @@ public:
         float shift = 0;   // how far to the right the glyph begins within a point
     };
     struct Glyph {
-        // In points, y up. `at` is the way from the glyph's place to its lower left corner.
+        // The place and size of a glyph's picture, in points, y up. `at` is the lower left corner, measured
+        // from the place where the glyph stands.
         glm::vec2 at{0, 0}, size{0, 0};
         glm::vec2 uvMin{0, 0}, uvMax{0, 0};
     };

@@ -20,8 +20,8 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
-    // The size of the text: with a width, when it is wrapped to that; without one, when
-    // it only has the line breaks of the text itself.
+    // The size that the text takes when it is wrapped to `width`. Without a width it
+    // only has its own line breaks.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
         glm::vec2 box;      // the size of the box in which the text is laid out

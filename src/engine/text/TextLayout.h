@@ -38,12 +38,11 @@ struct TextLayout {
 
     static TextLayout of(const ShapedText& text, const TextStyle& style, const glm::vec2& box);
 
-    // The caret's place before this character, on the line on which letters stand; and
-    // the character nearest to a point.
+    // `caret` gives the caret's place before a character, on the line on which letters stand. `characterAt`
+    // gives the character nearest to a point.
     [[nodiscard]] glm::vec2 caret(const ShapedText& text, std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const ShapedText& text, const glm::vec2& point) const;
 };
 
-// The size of a text: with a width, when it is wrapped to that; without one, when it
-// only has the line breaks of the text itself.
+// The size that a text takes when it is wrapped to `width`. Without a width it only has its own line breaks.
 glm::vec2 preferredSize(const ShapedText& text, const TextStyle& style, std::optional<float> width = {});

@@ -28,7 +28,7 @@ public:
         Colour colour;
         glm::mat4 place;   // from the text's units into the world
         glm::vec2 screen;  // size of the screen in points
-        float atRest = 0;  // points for each unit of the text once it rests, if that is already known
+        float atRest = 0;  // scale of the resting text, in points for each unit; 0: not known yet
         float alpha = 1;   // of the whole text
     };
     void draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const Shown& shown);

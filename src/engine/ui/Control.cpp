@@ -28,6 +28,6 @@ bool Control::enter(DrawList& /*list*/) {
 }
 
 void callAll(const BoundCalls& calls) {
-    const BoundCalls all = calls;  // one of them may destroy the owner of the list
+    const BoundCalls all = calls;  // a copy, since a call may destroy the owner of the list
     for (const BoundCall& call : all) guarded("bound call", nullptr, [&] { call(); });
 }

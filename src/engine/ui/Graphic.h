@@ -10,7 +10,7 @@ public:
     [[nodiscard]] const Colour& colour() const { return m_colour; }
     void setColour(const Colour& colour) { m_colour = colour; }
 
-    // Whether it takes presses. It does so in its whole rectangle, however transparent.
+    // Whether the image or text takes presses. It does so in its whole rectangle, however transparent it is.
     [[nodiscard]] bool takesPresses() const { return m_takesPresses; }
     void setTakesPresses(bool takes) { m_takesPresses = takes; }
 

@@ -11,8 +11,8 @@ struct Area {
     glm::vec2 low, size;
 };
 
-// Where a sprite lies that keeps its proportions. It gets as large as fits into the area; with `covers` it
-// gets just large enough to cover the area. The pivot decides on which sides the difference lies.
+// Returns the area of a sprite that keeps its proportions. The sprite gets as large as fits into the given
+// area, or with `covers` just large enough to cover it. The pivot decides on which sides the difference lies.
 Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& pivot, bool covers) {
     if (picture.x <= 0 || picture.y <= 0) return area;
     const glm::vec2 scales = area.size / picture;
@@ -21,14 +21,15 @@ Area withAspect(const Area& area, const glm::vec2& picture, const glm::vec2& piv
     return {area.low + (area.size - size) * pivot, size};
 }
 
-// Adds the space for outline and shadow. It is scaled with the picture unless that has borders.
+// Adds the room for the sprite's outline and shadow to its area. This room is scaled with the picture,
+// unless the picture has borders.
 Area withSurroundings(const Area& area, const Sprite& sprite) {
     const glm::vec2 scale = sprite.borders().any() ? glm::vec2(1, 1) : area.size / sprite.naturalSize();
     const glm::vec2 low = sprite.around().low() * scale, high = sprite.around().high() * scale;
     return {area.low - low, area.size + low + high};
 }
 
-// Takes the unfilled part away.
+// Cuts off the part of an image that isn't filled.
 void cut(Area& area, Fill fill, float amount) {
     const glm::vec2 whole = area.size;
     if (fill == Fill::right || fill == Fill::left) area.size.x *= amount;

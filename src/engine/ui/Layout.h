@@ -4,7 +4,7 @@
 #include "scene/ComponentType.h"
 #include "text/TextLayout.h"
 
-// Reads [left, bottom, right, top], or one number for all.
+// Reads the widths of borders: [left, bottom, right, top], or one number for all.
 void readValue(const RecordReader& reader, const Json& json, Borders& value);
 
 // The wishes of an object for the layout in which it lies.
@@ -13,7 +13,7 @@ public:
     float minWidth = 0, minHeight = 0;
     float share = 0;       // its share of the free room along a list
     bool ignored = false;  // the layout doesn't move it
-    float clear = 0;       // lists with `givesWay` end this far before it
+    float clear = 0;       // lists with `givesWay` keep this distance from the object
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 

@@ -115,7 +115,7 @@ void Presses::frame(Scene& scene) {
             input.wheel());
 }
 
-// A hasty tap can only become a drag.
+// Begins a press. A hasty one can become a drag, but no click.
 void Presses::begin(Scene& scene, const Touch& touch, bool hasty) {
     const Hit met = meant(scene, touch.at, touch.finger);
     Held held{.mayTellUp = !hasty};

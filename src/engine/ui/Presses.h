@@ -102,7 +102,7 @@ private:
         Ref<SceneObject> clicks;  // gets the click; none after another object has begun a drag
         Area area{};              // the area that belonged to `clicks` when the press began
         Ref<SceneObject> drags;
-        // The handlers that were told of the press must still be told of its end.
+        // Whether the handlers of this press must still be told when the finger is lifted.
         bool mayTellUp = true;
         bool ended = false;
     };

@@ -13,10 +13,11 @@ constexpr float springTime = 0.1f;     // roughly how long the spring takes
 constexpr float keptInASecond = 0.1f;  // the part of the speed that is left after a second
 constexpr float slowest = 1;           // slower than this is rest
 constexpr float seen = 100;            // only faster content counts as running
-constexpr float quickness = 10;        // how fast the speed becomes that of the finger
+constexpr float quickness = 10;        // how fast the content takes on the speed of the finger
 constexpr float wheelStep = 100;
 
-// How far the content follows a finger beyond its end. The farther it is pulled, the less it follows.
+// How far the content moves when a finger pulls it beyond its end. The farther it is
+// pulled, the less it follows.
 float stretched(float beyond, float room) {
     return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
 }
@@ -158,7 +159,7 @@ void ScrollView::dragMoves(const PressEvent& press) {
 void ScrollView::dragEnds(const PressEvent& press) {
     if (ScrollView* other = m_dragged ? nullptr : viewAround(object())) return other->dragEnds(press);
     if (!m_dragged || press.finger != m_finger) return;
-    // In a long frame the whole drag may have happened at once.
+    // The content has no speed yet if the whole drag has happened in one long frame.
     if (m_content && m_velocity == glm::vec2(0, 0)) takeSpeed();
     m_dragged = false;
 }

@@ -22,7 +22,7 @@ public:
     [[nodiscard]] SceneObject* content() const { return m_content.get(); }
     [[nodiscard]] SceneObject& viewport() const { return m_viewport ? *m_viewport : object(); }
 
-    // In units a second; exactly 0 at rest.
+    // The speed of the content, in units a second; exactly 0 at rest.
     [[nodiscard]] const glm::vec2& velocity() const { return m_velocity; }
     // Whether the content visibly runs on after a drag. A spring that brings it back doesn't count.
     [[nodiscard]] bool runs() const;
@@ -66,7 +66,7 @@ private:
     void showOnBar();
 
     Ref<SceneObject> m_content, m_viewport;
-    Ref<Slider> m_bar;  // for the vertical way
+    Ref<Slider> m_bar;  // a scroll bar for the vertical direction
     glm::vec2 m_velocity{0, 0}, m_lastPosition{0, 0};
     glm::vec2 m_grabbedAt{0, 0}, m_contentThen{0, 0};
     int m_finger = 0;

@@ -6,16 +6,16 @@
 // A text on a canvas, laid out in its object's rectangle.
 class Text : public Graphic, public Lettering {
 public:
-    // The size of the text, whatever its rectangle: with a width, when it is wrapped to
-    // that; without one, when it only has the line breaks of the text itself.
+    // The size that the text takes when it is wrapped to `width`, whatever its rectangle. Without a width it
+    // only has its own line breaks.
     [[nodiscard]] glm::vec2 preferredSize(std::optional<float> width = {}) const;
     [[nodiscard]] float preferredWidth() const { return preferredSize().x; }
     [[nodiscard]] bool fits() const;  // whether it fits into its rectangle without getting too small
     // How wide a character is at this letter size; none when the font lacks it.
     [[nodiscard]] std::optional<float> advance(char32_t character) const;
 
-    // The caret's place before a character, and the character nearest to a point. Both
-    // places are measured from the object's pivot.
+    // `caret` gives the caret's place before a character, `characterAt` the character nearest to a point.
+    // Both places are measured from the object's pivot.
     [[nodiscard]] glm::vec2 caret(std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const glm::vec2& local) const;
 

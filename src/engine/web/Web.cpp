@@ -57,7 +57,7 @@ struct Web::Transfer {
     std::shared_ptr<WebCall> call;
     WebRequest request;
     std::size_t largestReply;
-    Seconds waited = 0;  // how long frames have waited for it; only on a clock that is turned by hand
+    Seconds waited = 0;  // how long frames have waited for the reply; only on a clock that is turned by hand
     std::optional<CURLcode> result = {};
     CURL* curl = nullptr;
     curl_slist* headers = nullptr;

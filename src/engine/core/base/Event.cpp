@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-// Returns the list for a change: a copy of it while somebody is just calling its handlers.
+// Returns the list of handlers, so that it can be changed. If the event is just calling its handlers,
+// the list is copied first.
 Handlers::List& Handlers::changed() {
     if (!m_list)
         m_list = std::make_shared<List>();

@@ -81,7 +81,7 @@ public:
         return attach({}, nullptr, std::move(handler));
     }
 
-    // Takes one entry of this method away; false when there was none.
+    // Detaches a method, once if it is attached several times. False when it isn't attached.
     template <class Owner, class Base, class... Taken>
     bool disconnect(Owner* owner, void (Base::*method)(Taken...)) {
         return m_handlers.remove(static_cast<Base*>(owner), bytesOf(method));

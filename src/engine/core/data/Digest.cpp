@@ -74,8 +74,8 @@ Guid Guid::random() {
     Guid guid;
     if (RAND_bytes(guid.bytes.data(), static_cast<int>(guid.bytes.size())) != 1)
         throw std::runtime_error("this machine gives no random bytes");
-    // The high digit of the third field is the version, the two high bits
-    // of the fourth the variant.
+    // Marks the identifier as a random one: the high digit of its third field is the version, and the two
+    // high bits of the fourth field are the variant.
     guid.bytes[7] = static_cast<std::uint8_t>((guid.bytes[7] & 0x0F) | 0x40);
     guid.bytes[8] = static_cast<std::uint8_t>((guid.bytes[8] & 0x3F) | 0x80);
     return guid;

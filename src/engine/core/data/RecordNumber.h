@@ -4,7 +4,7 @@
 
 #include <type_traits>
 
-// The whole number that a record has under a name of its table; null if there is none.
+// Finds a whole number in a record by the name that it has in the record's table. Null if there is none.
 template <class T>
 auto numberNamed(T& record, std::string_view name) {
     using Number = std::conditional_t<std::is_const_v<T>, const int, int>;

@@ -42,8 +42,9 @@ template <class Base>
 constexpr BaseFields<Base> fieldsOf() {
     return {};
 }
-// The table is a function that hands all rows to another one: `T::record()(ask)`. A tuple would do
-// the same, but every source that sees a record would take noticeably longer to compile.
+// Makes a table of its rows. The table is a function that passes all rows to another function:
+// `T::record()(ask)`. A tuple would do the same, but every source that sees a record would take
+// noticeably longer to compile.
 template <class... Rows>
 constexpr auto fields(Rows... rows) {
     return [rows...](auto&& ask) { return ask(rows...); };

@@ -50,7 +50,8 @@ private:
     int m_number;
 };
 
-// False when the file is there but can't be read. Without a file: true, and `content` stays empty.
+// Reads a file into `content`. Returns false if the file is there but can't be read. If there is no file, it
+// returns true, and `content` stays empty.
 template <class Content>
 bool tryToRead(const Path& path, std::optional<Content>& content) {
     std::error_code error;
@@ -119,8 +120,8 @@ bool replaceFile(const Path& path, std::span<const std::uint8_t> content, Flush 
     if (::rename(beside.c_str(), path.c_str()) != 0) return fail("renaming");
     operationDone("rename");
     if (flush == Flush::bySystem) return true;
-    // The new name must survive a loss of power too. Not every file system can flush a folder, but
-    // the file is whole either way.
+    // Flushes the folder, so that the file's new name survives a loss of power, too. Not every file system
+    // can do this. Then the old file may come back, but it is whole.
     const Descriptor folder(path.has_parent_path() ? path.parent_path() : Path("."), O_RDONLY | O_DIRECTORY);
     if (folder.isOpen()) (void)folder.flush();
     return true;

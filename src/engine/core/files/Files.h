@@ -10,8 +10,8 @@ using Path = std::filesystem::path;
 
 bool isThere(const Path& path);  // false also where it can't be reached
 
-// None when there is no such file. Also none, with a line in the log, when it can't be
-// read even after some tries.
+// Reads a file. Returns none if there is no such file. If the file can't be read even after some tries, it
+// also returns none, and logs this.
 std::optional<Bytes> readFile(const Path& path);
 std::optional<std::string> readTextFile(const Path& path);
 // Like readFile, but throws DataError when the file is there and can't be read. For files that are written

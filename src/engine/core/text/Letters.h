@@ -3,5 +3,5 @@
 #include <string>
 #include <string_view>
 
-// Knows the letters of every alphabet, whatever language the device speaks.
+// Turns capital letters into small ones, in every alphabet and whatever language the device speaks.
 std::string lowerCase(std::string_view text);

@@ -8,8 +8,9 @@
 
 namespace {
 
-// A frame that took longer (the program slept, a debugger held it) counts as this much, in game and real time
-// alike: if only one of them were capped, the board would move on while its effects still wait.
+// The most time that one frame counts for. Frames take longer if the program slept or a debugger held it.
+// The limit is the same for game and real time: if only one of them were capped, the board would move on
+// while its effects still wait.
 constexpr Seconds longestFrame = 0.25;
 
 Seconds machineNow() {

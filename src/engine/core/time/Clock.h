@@ -30,12 +30,13 @@ public:
     [[nodiscard]] std::int64_t bootMilliseconds() const;  // since the device started, its sleep included
     [[nodiscard]] std::string bootId() const;             // changes each time the device is started
     [[nodiscard]] std::int64_t utcMilliseconds() const;   // since 1970
-    // Local time is also in milliseconds since 1970, as if its date were one in UTC.
+    // Local time is in milliseconds since 1970, too, counted as if the local date and time were in UTC.
     [[nodiscard]] std::int64_t toLocal(std::int64_t utcMilliseconds) const;
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }
 
-    // For a clock that is turned by hand: the device's clocks, and how far its time zone is ahead of UTC.
+    // Set the device's clocks, and how far its time zone is ahead of UTC. Only for a
+    // clock that is turned by hand.
     void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
     void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
     void restartDevice(std::int64_t millisecondsAgo) {

@@ -50,7 +50,7 @@ bool Routines::ready(const Running& running) const {
 }
 
 void Routines::resume(bool atEndOfFrame) {
-    const List now = m_running;  // steps may start and stop others
+    const List now = m_running;  // a copy, since steps may start and stop other routines
     for (const std::shared_ptr<Running>& running : now) {
         if (running->ended || running->stepping) continue;
         const Wait::For what = running->routine.m_handle.promise().waiting.what();

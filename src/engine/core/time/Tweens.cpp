@@ -74,8 +74,8 @@ void Tweens::update(Seconds frame) {
 }
 
 void Tweens::advance(Running& running, Seconds frame) {
-    // A tween may begin or end this much too early: the sum of the frame times can be a tiny bit too small,
-    // and a call would then come a frame late.
+    // The time by which a tween may begin or end too early. The sum of the frame times can be a tiny bit too
+    // small, and without this allowance a call would then come a frame late.
     constexpr Seconds rounding = 1e-9;
     running.ended = running.owner.gone();
     running.age += frame;

@@ -41,8 +41,8 @@ public:
     [[nodiscard]] Wait finished(std::shared_future<Result> result) const {
         return until([this, result = std::move(result)] { return hasFinished(result); });
     }
-    // On a clock that is turned by hand this waits for the result for up to two
-    // seconds. So what happens in a frame doesn't depend on how fast the machine is.
+    // Whether the work is done. On a clock that is turned by hand this waits for the result for up to two
+    // seconds, so that what happens in a frame doesn't depend on how fast the machine is.
     template <class Result>
     [[nodiscard]] bool hasFinished(const std::shared_future<Result>& result) const {
         const auto patience = std::chrono::seconds(m_clock.byHand() && !m_neverHoldsUp ? 2 : 0);
