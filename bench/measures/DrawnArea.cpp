@@ -15,8 +15,8 @@ struct Seen {
     const Vertex* vertices = nullptr;
     const std::uint32_t* indices = nullptr;
     glm::mat4 worldToClip{1};
-    // Whether `worldToClip` is known for the next call of DrawElements. It is the first matrix that is set
-    // before each call; further ones are other values.
+    // Whether `worldToClip` has been set for the next call of DrawElements. Only the first matrix that is set
+    // before a call is `worldToClip`; further ones are other values.
     bool placeIsKnown = false;
     glm::vec2 screen{1}, low{0}, high{1};
     double area = 0;

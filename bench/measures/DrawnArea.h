@@ -9,7 +9,7 @@ public:
     DrawnArea(const DrawnArea&) = delete;
     DrawnArea& operator=(const DrawnArea&) = delete;
 
-    void forget();  // before the frame that is to be measured
+    void forget();  // called before the frame that is to be measured
     [[nodiscard]] double layers() const;
     [[nodiscard]] int calls() const;
 };

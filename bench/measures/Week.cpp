@@ -107,7 +107,8 @@ void Week::comeHome() {
                std::ranges::any_of(std::array{"ButtonPlay", "ButtonPlayHard", "ButtonPlayLegendary"},
                    [&](const char* button) { return player.pressable(button) != nullptr; });
     };
-    // The player has to be free to play three times in a row, since the next popup may come a moment later.
+    // The loop ends when the player was free to play three times in a row. Once isn't enough, since the next
+    // popup may come a moment later.
     for (int tries = 0, calm = 0; calm < 3; ++tries) {
         if (tries == 100) throw std::runtime_error("something on the island never ends");
         player.wait(1.5);

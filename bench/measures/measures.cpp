@@ -63,9 +63,8 @@ double typical(int tries, int calls, const std::function<void()>& work) {
     return times[static_cast<std::size_t>(tries / 2)];
 }
 
-// Plays as on a phone: frames come at their times, and the thread that draws has a core to itself.
-// Without that, machines that don't tell which of their cores belong together wake the worker on the
-// same core, and drawing waits for 4 ms.
+// Plays as on a phone: frames come at their times, and the thread that draws has a core to itself. Otherwise
+// some machines wake the worker on the same core, and drawing waits for 4 ms.
 class RealTime {
 public:
     explicit RealTime(Driver& player) {
@@ -128,7 +127,7 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
-// Memory in use, without the spare room of textures and the free pieces of the heap: they differ each
+// Memory in use, without the spare room of textures and the free pieces of the heap, whose sizes differ each
 // time.
 double memoryAtRest(const GameStage& stage) {
     stage.engine.worker.start([] {}).get();  // waits until the worker has done all its work
@@ -188,7 +187,7 @@ double drawnWhileResting(GameStage& stage) {
 std::vector<Measure> restMeasures() {
     GameStage stage({.screen = screen});
     startLevel(stage, 2);
-    LevelPlayer(stage.driver).play(1);  // so that leaving the level asks a question
+    LevelPlayer(stage.driver).play(1);  // once a move is made, the game asks before the level is left
     const double level = drawnWhileResting(stage);
     stage.press("ButtonSettings");
     stage.press("OutButton");
@@ -641,7 +640,7 @@ int main(int argc, char** argv) {
         std::string_view name;
         std::vector<Measure> (*take)();
     };
-    // Memory comes first, since the process keeps what the other measures have asked for.
+    // Memory is measured first, since the process keeps memory that the other measures have used.
     constexpr Kind kinds[] = {{"memory", memoryMeasures}, {"start", startMeasures}, {"board", boardMeasures},
         {"frames", frameMeasures}, {"rest", restMeasures}, {"tour", longestFrames},
         {"travel", travelMeasures}, {"week", weekMeasures}, {"shop", shopMeasures}, {"quests", questMeasures},

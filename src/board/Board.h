@@ -69,7 +69,7 @@ public:
     [[nodiscard]] ILevelManager& levelManager() const { return m_setup.levelManager; }
     [[nodiscard]] Tweens& tweens() const { return m_setup.tweens; }
     [[nodiscard]] const FallingSettings& settings() const { return m_setup.settings; }
-    // For all random choices that shape the level, in a fixed order.
+    // The generator for all random choices that shape the level. They are made in a fixed order.
     SeededRandom& random() { return m_random; }
     // A second generator for dolls and pins, so that their draws change nothing else in the level.
     SeededRandom& sideRandom() { return m_sideRandom; }
@@ -97,8 +97,8 @@ public:
     [[nodiscard]] Blankets& blankets() { return m_blankets; }
     [[nodiscard]] SuperColorRockets& rockets() { return m_rockets; }
 
-    // The shared state of a family of elements, made at the first call. `F::place` is the family's
-    // place in the order in which the board asks them.
+    // The shared state of a family of elements, made at the first call. `F::place` is the family's place in
+    // the order in which the board calls its families.
     template <class F>
     F& family() {
         auto& place = m_families[static_cast<std::size_t>(F::place)];

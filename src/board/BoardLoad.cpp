@@ -81,7 +81,7 @@ void Board::fillSlots(const CellGrid& cells) {
         if (cell.type != UNKNOWN) addPiece(*slot, cell.type);
         AddPieceLayer(*slot, cell);
     }
-    for (Slot* slot : m_grid.slots())  // chains take further cells, before the random tiles do
+    for (Slot* slot : m_grid.slots())  // chains lay out their links before random tiles take the cells
         if (const Cell& cell = *cellAt(cells, slot->x(), slot->y()); cell.tail && slot->m_filledWith)
             slot->m_filledWith->addTail(*cell.tail);
     for (Slot* slot : random) {

@@ -38,7 +38,7 @@ void Board::progress(float deltaTime) {
     m_isSteadyState = !falling && !fading && !blockersMove;
     eachFamily([&](ElementFamily& family) { family.advance(deltaTime, busy); });
 
-    // The following waits until nothing moves. Each part may set something in motion again.
+    // The following parts run only when nothing moves. Each of them may set something in motion again.
     bool leaving = false;
     if (!busy) {
         m_rockets.launchReady();

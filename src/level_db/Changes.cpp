@@ -165,12 +165,14 @@ bool LevelsDb::setFlagAlone(int id, int ConfigData::*flag, const char* column) {
 bool LevelsDb::UpdateConfigurationDificulty(int id, int value) {
     return setFlag(id, &ConfigData::difficulty, "difficulty", value);
 }
-// Both flags change at once, so that a level always uses exactly one version.
+// A version that becomes the current one takes the flag from the level's other versions in the same
+// statement. So a level always uses exactly one version.
 bool LevelsDb::UpdateConfigurationCurrent(int id, int value) {
     return value == 1 ? setFlagAlone(id, &ConfigData::current, "current")
                       : setFlag(id, &ConfigData::current, "current", value);
 }
-// Players get one version of each level. With a second one, all later levels would get the next number.
+// Only one version of a level can be published. With two, players would get the level twice, and all later
+// levels would get a wrong number.
 bool LevelsDb::UpdateConfigurationPublished(int id, int value) {
     return value == 1 ? setFlagAlone(id, &ConfigData::published, "published")
                       : setFlag(id, &ConfigData::published, "published", value);

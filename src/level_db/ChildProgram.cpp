@@ -18,8 +18,8 @@ ChildProgram::ChildProgram(const std::vector<std::string>& command, const Path& 
     m_child = ::fork();
     if (m_child < 0) throw DataError(fmt::format("{} can't be started", command[0]));
     if (m_child > 0) return;
-    // Until the other program runs, only few calls are allowed, since other threads may have
-    // held any lock.
+    // This is the new process, until it becomes the other program. It may only call functions that need no
+    // lock, since another thread may have held any lock at the fork.
     ::prctl(PR_SET_PDEATHSIG, SIGKILL);
     const int from = ::open(in.c_str(), O_RDONLY | O_CLOEXEC);
     const int to = ::open(output.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);

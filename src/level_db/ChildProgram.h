@@ -4,9 +4,9 @@
 
 #include <sys/types.h>
 
-// Runs another program beside this one. The destructor kills it and waits for its end.
-// It also ends with the thread that has started it, however that ends. It is killed by
-// force, since a database server that is just starting ignores a request to end.
+// Runs another program beside this one. The other program is killed by the destructor, which waits for its
+// end, and also when the thread that has started it ends. It is killed by force, since a database server that
+// is just starting ignores a request to end.
 class ChildProgram {
 public:
     // The program reads from `input`, if any, and what it says goes into `output`.

@@ -6,10 +6,10 @@
 // upload server. Names are paths below it. Failures throw DataError.
 struct ContentPlace {
     std::function<std::optional<Bytes>(const Path& name)> read;  // none if there is no such file
-    // The old file stays until the new one is whole. Missing folders are made.
+    // Writes a file. The old file stays until the new one is whole. Missing folders are made.
     std::function<void(const Path& name, std::span<const std::uint8_t> content)> write;
 };
 
 ContentPlace contentHere(const Path& folder);
-// Files lie in `desk` while they are sent.
+// `desk` is a folder on this machine, where files lie while they are sent.
 ContentPlace contentOnServer(const UploadServer& server, const Path& folder, const Path& desk);

@@ -70,7 +70,7 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
         m_tables = edited;
     }
     state.unlock();
-    if (!alone) reloadSoon();  // even after an error the server may have made the change
+    if (!alone) reloadSoon();  // even after an error, since the server may have made the change
     return done;
 }
 

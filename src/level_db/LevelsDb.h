@@ -40,8 +40,8 @@ public:
     bool PrefetchDbNames();  // asks the server for the names now; false when it doesn't answer
 
     bool CreateEmptyDb(std::string_view name);
-    bool CloneDb(std::string_view source, std::string_view name);  // all but what was published
-    bool DeleteDb(std::string_view name);                          // neither the open one nor production
+    bool CloneDb(std::string_view source, std::string_view name);  // copies all but the published packs
+    bool DeleteDb(std::string_view name);                          // refuses the open database and production
     // Makes a database from a folder that holds this file, and one for each level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
@@ -92,8 +92,8 @@ public:
     static std::string GenerateUID();
 
     // ---- Changes --------------------------------------------------------------------------------
-    // If somebody else has just taken the same ids, the new rows get the next free
-    // ones. `added` then has these, too.
+    // Adds groups, levels and versions. If somebody else has just taken their ids, they get the next free
+    // ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
     // Adds what a level lacks in a database that was changed by hand: its row, its group, or a first
     // version, which is still to be drawn. Without them the level can't be published. False when
@@ -109,22 +109,23 @@ public:
     bool UpdateConfigurationQA(int id, int value);
     bool SetMarkedForQA(int id);  // the level's other versions lose the mark
 
-    // Variation 0 is the level itself. `read` tells whether the server has answered, and `text` is
-    // none when there is no such level.
+    // The text of a level's variation; variation 0 is the level itself. `read` tells whether the server has
+    // answered. `text` is none when there is no such level.
     struct LoadedText {
         bool read = false;
         std::optional<std::string> text = {};
         std::string date = {};  // of the last save
     };
     [[nodiscard]] LoadedText LoadLevelJsonDataFromFile(const std::string& name, int variation) const;
-    // A version that is approved stays as it is, also when somebody has approved it just now.
+    // Saves the text of a version. Returns false if the version is approved, even if somebody has approved it
+    // just now: it then stays as it is.
     bool SaveLevelDataToFile(const std::string& json, const std::string& name, int variation);
 
     // ---- Trying and publishing: asked from the server -------------------------------------------
     using Configurations = std::optional<std::vector<ConfigData>>;
     [[nodiscard]] Configurations GetQAMarkedConfigurationsFromDatabase() const;
-    // With `savedAt`, only approves the text that was saved then. False when somebody
-    // has saved another text since.
+    // Approves a version. With `savedAt`, only the text that was saved at that time is approved: if somebody
+    // has saved another text since, this returns false.
     bool ApproveConfiguration(int id, const std::string& savedAt = {});
     // Approved versions that aren't published yet.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;

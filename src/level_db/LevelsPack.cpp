@@ -130,8 +130,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     show("Loading levels data", 0.1f);
     co_await nextFrame();
 
-    // The turn is kept to the end, so that a number and its zip always belong together,
-    // and nobody else publishes in between.
+    // The right to publish is kept to the end, so that nobody else publishes in between, and a number and its
+    // zip always belong together.
     using enum PublishingTurn::Whose;
     PublishingTurn turn = levels.publishingTurn();
     PublishingTurn::Whose whose = turn.ask();
@@ -159,8 +159,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             fault.clear();
         } catch (const LevelLacks& gap) {
             fault = gap.what();
-            // Adds what the level lacks. If there was something to add, the pack is tried again: the level
-            // may have had a published version all along.
+            // Adds what the database lacks for the level. If something was added, the pack is tried again:
+            // the level may have had a published version all along, which can be found now.
             again = levels.CompleteLevel(gap.id, gap.type);
         } catch (const DataError& error) {
             fault = error.what();

@@ -15,7 +15,7 @@ public:
     // Waits until the server answers. If it doesn't start, throws DataError with the server's messages.
     explicit LocalDatabase(
         const Path& folder, Lasts lasts = Lasts::forGood, std::vector<std::string> options = {});
-    void keepRunning();  // starts it again when something has ended it; call it now and then
+    void keepRunning();  // starts the server again if it has ended; to be called now and then
 
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
 

@@ -126,7 +126,7 @@ int LevelsDb::getFreeUniqueConfigID() const {
     return known->configs.empty() ? 1 : known->configs.rbegin()->first + 1;
 }
 
-// Groups without levels count as well.
+// Returns an id above those of all groups, including groups that only levels refer to.
 int LevelsDb::getFreeUniqueGroupID() const {
     const auto known = tables();
     int last = known->groups.empty() ? 0 : known->groups.rbegin()->first;

@@ -11,7 +11,7 @@ public:
         const std::scoped_lock lock(m_mutex);
         if (action) m_actions.push_back(std::move(action));
     }
-    void run() {  // also what is added meanwhile
+    void run() {  // runs all actions, also those that are added meanwhile
         while (const std::function<void()> action = next()) action();
     }
 

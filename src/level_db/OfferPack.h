@@ -14,7 +14,7 @@ std::string UploadToCdn(
 // Throws DataError when one of them is no number.
 void ChangeVersionNumberInBundle(const Path& file);
 
-// Fetch the pack and the version that players get now, from the folder at `url`. After
-// a failure they return false, and the old file stays.
+// These two functions fetch the pack and the version that players get now, from the folder at `url`. After a
+// failure they return false, and the old file stays.
 bool DownloadLatestZipSync(const std::string& url, const Path& folder);
 bool DownloadLatestVersionSync(const std::string& url, const Path& folder);

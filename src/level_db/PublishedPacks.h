@@ -21,7 +21,7 @@ struct PublishedPack {
 // The published packs by file name. They are kept in `content/published.json`. Builds take their numbers
 // from there, so that the packs of a new program are newer than those that players have fetched before.
 using PublishedPacks = FileMap<std::string, PublishedPack>;
-// Empty without the file; a broken one throws DataError.
+// Returns an empty list if there is no file. Throws DataError if the file is broken.
 PublishedPacks readPublishedPacks(const Path& file);
 
 // The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds

@@ -12,7 +12,7 @@ struct st_mysql;
 
 // The address of a database server, and our account there.
 struct DatabaseServer {
-    std::string host;  // or the path of a socket on this machine
+    std::string host;  // the server's name, or the path of a socket on this machine
     int port = 3306;
     std::string user, password;
     // The fingerprint of the server's certificate, as `openssl x509 -noout -fingerprint -sha1` prints it:
@@ -72,7 +72,7 @@ public:
     SqlRows run(const std::string& statement, Values&&... values) {
         return execute(statement, {SqlValue(std::forward<Values>(values))...});
     }
-    // For questions that always have an answer. Returns its first row.
+    // Runs a query that always has an answer, and returns the first row.
     template <class... Values>
     SqlRow runForRow(const std::string& statement, Values&&... values) {
         return firstOf(run(statement, std::forward<Values>(values)...));

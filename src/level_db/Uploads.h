@@ -31,7 +31,7 @@ std::string uploadFTP(const UploadServer& server, const std::string& remotePath,
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
 
-// None if the server has no such file. Throws DataError when it can't be asked.
+// Fetches a file. Returns none if the server has no such file, and throws DataError when it can't be asked.
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);
 
 // Fetches a file from the web; whatever goes wrong leaves the old one as it was.
@@ -52,6 +52,6 @@ public:
     void DeleteAllFilesInDirectoryRecursive(const std::string& folder) const;  // the folders stay
 
 private:
-    [[nodiscard]] std::string order(const std::string& command) const;  // what went wrong, or nothing
+    [[nodiscard]] std::string order(const std::string& command) const;  // an error message, or nothing
     std::string m_host, m_user, m_pass;
 };

@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 double processorTime() {
     timespec now{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);  // without the time of other programs
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);  // counts the time of this thread alone
     return double(now.tv_sec) * 1e6 + double(now.tv_nsec) / 1e3;
 }
 

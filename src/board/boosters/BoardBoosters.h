@@ -11,7 +11,7 @@ public:
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
-    void OnBoosterActionComplete();  // called when its effect has ended; settles the move
+    void OnBoosterActionComplete();  // called when the effect of the active booster has ended
     [[nodiscard]] bool CanBeSelectedShovel() const;
     // Sets off the next power-up. False when none is left; then the win sequence goes on.
     bool clickBoostersQuorb();

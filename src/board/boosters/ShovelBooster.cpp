@@ -79,7 +79,7 @@ void LegendaryShovelBooster::strike(Slot& slot) {
 
     const float key = hitKey();
     for (Slot* cell : others) ApplyHitByShovel(*cell, key);
-    // One chibi goes off at once, the others when it is done.
+    // The second chibi goes off at once. The others wait, and then go off one after another.
     for (std::size_t i = 0; i < chibis.size(); ++i)
         if (i == 1)
             ApplyChibiHitByShovel(*chibis[i]);

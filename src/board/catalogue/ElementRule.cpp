@@ -35,7 +35,7 @@ constexpr ElementRule crystal{
 constexpr ElementRule cobweb{
     .layer = true, .rank = 10, .stopsTaps = true, .shields = true, .powerUp = always, .booster = always};
 constexpr ElementRule bubble{.layer = true, .rank = 100};
-constexpr ElementRule collected{.endShows = false};  // it flies to the goal that collects it
+constexpr ElementRule collected{.endShows = false};  // a piece that only flies to its goal
 constexpr ElementRule falling{.falls = true};
 constexpr ElementRule nut{.falls = true, .pop = uncovered, .powerUp = uncovered, .booster = always};
 constexpr ElementRule toughNut{.falls = true, .powerUp = uncovered, .booster = always};
@@ -145,8 +145,8 @@ constexpr ElementRule rules[] = {
         .leafGoal = CRAB},
     {.type = CRAB, .layer = true, .rank = 1, .falls = true},
 
-    // Sand fills its cell, like a tile. The other three can't be hit: the player has to bring them down to
-    // the lower edge of the board.
+    // Sand can be hit. The droppers and the climbing piece can't: the player has to bring them down to the
+    // lower edge of the board.
     row(SAND, gives(CRAB, nut)),
     row(DROPPER, leavesBelow()),
     unseen(row(CLIMBING_BLOCKER, leavesBelow())),

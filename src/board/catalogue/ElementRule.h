@@ -8,7 +8,8 @@
 #include <span>
 #include <string_view>
 
-// Under which covers hits of one kind still reach an element. A super colour rocket passes every cover.
+// Says whether hits of one kind reach an element that lies under covers. A super colour rocket passes every
+// cover.
 enum class Reach : std::uint8_t {
     never,
     uncovered,      // not when a blanket, a pin map or a shielding layer lies over the element
@@ -51,13 +52,13 @@ struct ElementRule {
     // The goal that the element counts for; UNKNOWN: the goal of its own type.
     EPieceType goal = EPieceType::UNKNOWN;
 
-    bool neverFrozen = false;  // no ice comes over it, nor over any piece of several cells
+    bool neverFrozen = false;  // no ice comes over this element; pieces of several cells never get any
 
     // How many things the element loses one by one, or sends out as it breaks. 0: none, or no fixed number.
     int leaves = 0;
     EPieceType leafGoal = EPieceType::UNKNOWN;  // the type that each of these things counts as
     bool leavesBelow = false;                   // leaves for its goal once nothing is below it
-    // A goal that hits bring nearer, though the element itself doesn't count for it.
+    // A goal that hits on the element bring nearer, though the element itself doesn't count for it.
     EPieceType leadsTo = EPieceType::UNKNOWN;
 
     float depth = 0;                  // moves its object away from the player

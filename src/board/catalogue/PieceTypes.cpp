@@ -69,7 +69,8 @@ constexpr auto countedAs = [] {
     return table;
 }();
 
-// The bounds of ranges (PIECE_BOUNDS) are left out, because they have the same numbers as some types.
+// The first number that two types share; 0 if there is none. The bounds of ranges (PIECE_BOUNDS) are left
+// out, since they may have the same numbers as types.
 constexpr int sharedNumber = [] {
     int numbers[] = {COMMON_PIECES(PIECE_TYPE_NUMBER) FALLING_PIECES(PIECE_TYPE_NUMBER) CREATURE_PIECES(
         PIECE_TYPE_NUMBER) COVER_PIECES(PIECE_TYPE_NUMBER) BLOCK_PIECES(PIECE_TYPE_NUMBER)};

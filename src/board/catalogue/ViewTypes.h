@@ -14,7 +14,7 @@ struct ViewObject {
     friend bool operator==(ViewObject, ViewObject) = default;
 };
 
-// A value that the board may pass to a component's method when it calls that by name.
+// An argument for a method of a component that the board calls by name (see IDraw::tell).
 using ViewValue = std::variant<std::monostate, double, std::string_view>;
 
 // Objects on the board that stand for no piece.

@@ -29,7 +29,7 @@ void Blankets::init(const std::vector<std::uint32_t>& packed) {
         const Level::Blanket blanket = Level::UnpackBlanketFromInt(number);
         const int index = static_cast<int>(m_blankets.size());
         m_blankets.push_back({.GoalType = blanket.goalType, .GoalCount = blanket.goalCount});
-        if (blanket.goalCount == 0) {  // it would be lifted before the first move
+        if (blanket.goalCount == 0) {  // such a blanket would be lifted before the first move
             m_blankets.back().lifted = true;
             continue;
         }

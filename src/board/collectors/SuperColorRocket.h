@@ -10,7 +10,7 @@ class SuperColorRocket final : public WidePiece {
 public:
     using WidePiece::WidePiece;
 
-    int Order = 0;  // rockets of one colour fill up one after another
+    int Order = 0;  // the rocket's place in the order in which rockets of one colour fill up
     int GoalCount = 0;
     int CountOfCollectedGoals = 0;
     bool ReadyToRemove = false;  // its last tile has arrived

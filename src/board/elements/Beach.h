@@ -41,7 +41,7 @@ public:
     void redraw() override;
 
 private:
-    // A crab that has lost its sand or shell. It moves once that has visibly gone.
+    // A crab that has lost its sand or shell. The crab moves once the sand or shell has visibly gone.
     struct SingleCrab {
         Piece* crab;
         float delayToRemove;

@@ -46,9 +46,9 @@ private:
     void drawPath();
     void showPathEnd();
 
-    std::vector<Bee*> m_bees;              // the nearest first
-    std::vector<ViewObject> m_bakgrounds;  // the path below them
-    int m_pulls = 0;                       // steps that the line still has to make, with the running one
+    std::vector<Bee*> m_bees;              // the bee nearest to the hive first
+    std::vector<ViewObject> m_bakgrounds;  // the pictures of the path below the bees
+    int m_pulls = 0;  // steps that the line still has to make, including the one that it is making
 };
 
 class Hives final : public WaitingFamily<Hive> {
@@ -136,7 +136,8 @@ void Hive::startPull() {
     m_board.later(elementTimes.beeMove, [this] { endPull(); });
 }
 
-// The line's old cells stayed taken until now, so that nothing could fall into the line.
+// Ends a step of the line: puts the bees into their new cells. Until now they have filled their old cells, so
+// that nothing could fall into the line.
 void Hive::endPull() {
     Bee& home = *m_bees.front();
     Slot* free = home.m_inSlot;

@@ -40,10 +40,10 @@ class ElementFamily {
 public:
     virtual ~ElementFamily() = default;
 
-    // Each of these holds something up for as long as a family answers true.
+    // Each of these functions makes something wait for as long as a family answers true.
     [[nodiscard]] virtual bool holdsStep() const { return false; }    // the whole board waits
     [[nodiscard]] virtual bool holdsTaps() const { return false; }    // taps wait, and the board is not idle
-    [[nodiscard]] virtual bool holdsResult() const { return false; }  // no win and no loss
+    [[nodiscard]] virtual bool holdsResult() const { return false; }  // the level is neither won nor lost
     [[nodiscard]] virtual bool busy() const { return false; }         // counts as if a piece moved
     [[nodiscard]] virtual bool holdsRest() const { return false; }    // the board is not idle
 

@@ -25,7 +25,7 @@ private:
     }
 
     OncePerTurn m_hits;
-    int m_hitCount = 0;       // hits since it was last awake
+    int m_hitCount = 0;       // hits since the snail last woke up
     Seconds m_timeStamp = 0;  // no hit counts before this time
     float m_lastDelay = 0;
     bool m_animationInProcess = false;
@@ -47,7 +47,7 @@ private:
 bool Snail::onHit(const Hit& hit) {
     const Seconds now = m_board.times().GetTime();
     if (now < m_timeStamp || (!m_hits.pass(m_board.turns()) && !hit.byRocket())) return false;
-    // The snail can't be hit again in this turn, though a cover stopped the hit.
+    // If a cover stops the hit, the snail still can't be hit again in this turn.
     if (hasBlockingQuorbLayers() && !hit.byRocket()) return false;
     m_lastDelay = delayOf(hit);
     m_hitCount = hit.byRocket() ? 0 : (m_hitCount + 1) % HITS_COUNT_TO_DESTROY;

@@ -8,8 +8,8 @@
 #include "pieces/Elements.h"
 #include "pieces/PieceFactory.h"
 
-// Elements that send new pieces to other cells when they break. A hit is only counted at first. The element
-// breaks when the board is quiet.
+// Elements that send new pieces to other cells when they break. A hit is counted at once, but the element
+// breaks only when the board is quiet.
 
 namespace {
 

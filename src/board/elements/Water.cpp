@@ -34,7 +34,7 @@ bool ExpendingBlocker::onHit(const Hit& hit) {
 
 void Water::add(Piece& water) {
     m_redrawExpendRequired = true;
-    // The water is known already: a belt has moved it.
+    // Water that a belt has moved is in the list already.
     if (std::ranges::find(m_expendingPieces, &water) != m_expendingPieces.end()) return;
     m_expendingPieces.push_back(&water);
     m_board.goals().raiseGoal(EXPENDING_BLOCKER, 1);
@@ -48,7 +48,7 @@ void Water::remove(Piece& water, float shownAfter) {
         std::erase(m_drying, cell);
         playWaterSound(false);
         m_redrawExpendRequired = true;
-        redraw();  // the board may make no step until all water has visibly gone
+        redraw();  // at once, since the board's next step may come too late
     });
 }
 

@@ -28,11 +28,11 @@ public:
 
     void add(Piece& water);
     void remove(Piece& water, float shownAfter);
-    void wasHit() { m_expendingRemoved = true; }  // then the water doesn't spread after this move
+    void wasHit() { m_expendingRemoved = true; }  // if water was hit, no water spreads after this move
     void flood(Slot& slot);                       // puts water into the slot
     // The cells next to `beside` that water may take.
     [[nodiscard]] std::vector<Slot*> free(const Slot& beside) const;
-    // New water doesn't spread in the same turn.
+    // Tells how many cells of water a broken jug has made. This new water doesn't spread in the same turn.
     void cameFromSpawner(int cells) { m_waterCreatedThisTurn += cells; }
     void playWaterSound(bool isExpend);
 

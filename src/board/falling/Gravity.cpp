@@ -81,7 +81,8 @@ void Gravity::moveLayers(Slot& from, Slot& to) {
 
 namespace {
 
-// The share of its duration after which a motion has covered the share `way` of its distance.
+// Returns the part of a motion's duration after which the part `way` of its distance is covered. Both parts
+// are from 0 to 1.
 float partAt(Ease motion, float way) {
     float low = 0, high = 1;
     for (int i = 0; i < 16; ++i) (ease(motion, (low + high) / 2) < way ? low : high) = (low + high) / 2;

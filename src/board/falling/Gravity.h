@@ -25,8 +25,8 @@ public:
     [[nodiscard]] bool fallsAbove(const Slot& slot) const;
 
     void movePieces();
-    // Returns the time until the piece has landed and come to rest. A piece that is still falling falls on to
-    // its new slot.
+    // Starts the visible fall of a piece to its new slot `to`. A piece that is still falling falls on from
+    // where it is. Returns the time until the piece has landed and come to rest.
     Seconds DrawFallingMove(Piece& piece, Vec2 from, const Slot& to, int order, Slots path);
     // Lets the piece fall to a place below the board, from where it leaves for its goal.
     Seconds fallOut(Piece& piece, Vec2 from, float endY, int order);

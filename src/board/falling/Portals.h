@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// Where a falling piece jumps through portals. A fall is one vertical motion. At each portal on its path the
-// piece is drawn at another place from there on, and it is hidden for the row in which it passes through.
+// Where a falling piece jumps through portals. A fall is one vertical motion. From each portal on, the piece
+// is drawn at another place. It is hidden for one row while it passes through the portal.
 class PortalJumps {
 public:
     // Collects the jumps on the path of a fall. The path begins with the slot where the fall ends. `end` is

@@ -41,7 +41,7 @@ public:
     void increaseGoal(int index);
     void IncrementGoalCount(int index);  // the view shows the new count at once
     void adjustGoal(EPieceType type, int count);
-    void raiseGoal(EPieceType type, int by);  // for elements that grow while they are collected
+    void raiseGoal(EPieceType type, int by);  // asks for more pieces, since some elements grow, such as water
 
 private:
     Board& m_board;

@@ -17,7 +17,7 @@ using Chances = std::optional<std::vector<int>>;  // by EChanceType; missing ent
 
 struct Level;
 
-// In the file, points are objects with x and y.
+// In the level file, a point is an object with x and y.
 void readValue(const RecordReader& reader, const Json& json, Vec2& point);
 Json writeValue(const RecordWriter& writer, const Vec2& point);
 
@@ -32,7 +32,8 @@ struct Cell {
     bool bbooster = true;   // boosters may be placed here
     int conveyorBelt = -1;  // index of the next cell of the belt
     std::optional<std::vector<EPieceType>> layers;  // the lowest first
-    // The other cells of a chain; for a super colour rocket (order, goal count).
+    // The other cells of a chain. A super colour rocket has one entry that is no cell: x is its order, y its
+    // goal count.
     std::optional<std::vector<Vec2>> tail;
     int pins = 0;
     int index = 0;  // crystals of one colour open in this order
@@ -56,8 +57,8 @@ struct Goal {
     }
 };
 
-// The smallest group that makes this power-up, and how much its explosion charges the chibi meter,
-// in percent.
+// A power-up that groups can earn. `pieces` is the size of the smallest group that makes it. `fill` is how
+// much its explosion charges the chibi meter, in percent.
 struct PowerUp {
     EPieceType type = EPieceType::UNKNOWN;
     int pieces = 0;

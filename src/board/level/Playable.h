@@ -8,7 +8,7 @@
 // refuse the whole zip that contains it.
 Level playableLevel(std::string_view text, std::string_view name);
 
-// Whether `board` is true for the level, or for one of the variations that some players get instead.
+// Whether the test `board` is true for the level, or for one of the variations that some players get instead.
 bool somePlayersGet(const Level& level, const std::function<bool(const LevelVariation&)>& board);
 
 // The weight of a tile in these chances; 0 for a tile that never comes.

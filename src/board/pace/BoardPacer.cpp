@@ -82,7 +82,8 @@ const BoardPacer::EffectData* BoardPacer::find(const Piece* trigger) const {
     return trigger && found != m_effects.end() ? &*found : nullptr;
 }
 
-// The effect travels outwards from the power-up's cell; in a chain the delays add up.
+// Returns the time until the effect of `trigger` reaches the piece. The effect travels outwards from the
+// power-up's cell. If power-ups set off each other, their delays add up.
 Seconds BoardPacer::getEffectDelay(const Piece& piece, const Piece* trigger) const {
     const EffectData* const effect = find(trigger);
     if (!effect) return 0;

@@ -45,7 +45,7 @@ public:
     bool chibiRayActive = false;
     void requestIcons() { m_iconsNeeded = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
-    [[nodiscard]] bool isWon() const { return m_won; }  // and the level has been told so
+    [[nodiscard]] bool isWon() const { return m_won; }  // true once the level has been told of its win
     void startFade();                                   // the fade of tiles that change their colour
     void completeFade();
     [[nodiscard]] Seconds takeChibiMeterDelay();  // time until the last trail has reached the meter

@@ -21,7 +21,7 @@ struct AnimationTimeProperties {
     float gatherToCenterTime = 0.17f;
     float goOutEffect = 1.2f;
     float rechargableMoveTime = 1.0f;
-    float shovelStrikeTime = 0.6f;  // from the tap until it hits
+    float shovelStrikeTime = 0.6f;  // from the tap until the pickaxe hits
     float delayAddGoalTile = 0.1f;
     float maxTimeAddGoalTile = 0.7f;
     float coinEffectAddScale = 1.3f;
@@ -44,9 +44,9 @@ inline constexpr AnimationTimeProperties animationTimes;
 
 // How long the rules wait while an element shows something. The elements' clips are made to fit.
 struct ElementTimes {
-    float waterFlows = 0.8f;         // the surface, after water has spread or shrunk
-    float bananaWave = 0.15f;        // time from one bunch to the next
-    float beeMove = 0.2f;            // time for one cell
+    float waterFlows = 0.8f;         // time in which the surface changes after water has spread or shrunk
+    float bananaWave = 0.15f;        // time until the wave along the vine gets from one bunch to the next
+    float beeMove = 0.2f;            // time in which the bees move on by one cell
     float dollCollect = 0.3f;        // time from the hit until the doll leaves
     float colorChange = 0.5f;        // the change of blockers that get a new colour after a move
     float stateGroupSwitch = 0.3f;   // time until a segment counts as switched on
@@ -54,14 +54,14 @@ struct ElementTimes {
     float wheelSpin = 0.5f;          // one turn of a jewel wheel, before it shows new jewels
     float wheelReveal = 0.5f;        // time for one jewel
     float wheelBreak = 0.8f;
-    float snailStirs = 0.5f;    // its reaction to the first hit
-    float snailCurlsUp = 2.5f;  // time until it can be hit again
+    float snailStirs = 0.5f;    // a snail's reaction to its first hit
+    float snailCurlsUp = 2.5f;  // time until a snail that curls up can be hit again
     float crabOut = 0.3f;       // time to come out from under a shell
     float crabIn = 0.3f;
 };
 inline constexpr ElementTimes elementTimes;
 
-// A level's scene may replace these.
+// Times and distances of motions on the board. A level's scene may replace them.
 struct FallingSettings {
     float CrabMoveDuration = 0.2f;
     float swipeDuration = 0.2f;
@@ -108,6 +108,6 @@ struct EffectParams {
     float initialDelay = 0;
     float perCellDelay = 0;
 };
-// A type without such an effect has only zeros.
+// Returns how the effect of this type of power-up spreads. Types without such an effect get only zeros.
 EffectParams effectParams(EPieceType type);
 float getEffectDuration(EPieceType type, float distance);

@@ -48,7 +48,7 @@ public:
     Quorb::Board& m_board;
     EPieceType m_type;
     Slot* m_inSlot = nullptr;
-    // The kind under which the level's limits count it.
+    // The kind under which the level's limits count this piece.
     EChanceType m_countedAs = EChanceType::CHANCE_UNKNOWN;
     ViewObject m_sprite;
     Vec2 m_originalScale;
@@ -82,7 +82,8 @@ public:
     virtual bool winExplode() { return false; }
 
     // ---- Turns ----------------------------------------------------------------------------------
-    // Each turn end calls exactly one of the next three.
+    // A turn end calls one of these three functions, depending on its TurnEndType: the first for TURN, the
+    // second for NO_TURN, the third for JEMS_WHEEL.
     virtual void changeOnTurn() { onBoardAffected(); }
     virtual void onSlotAffectedNoChangeTurn() { onBoardAffected(); }
     virtual void onSuperHitNoClick() { onBoardAffected(); }

@@ -205,8 +205,8 @@ void Slot::checkAndQuorb2(Slots group) {
     if (earned != UNKNOWN) placePowerUp(earned);
 }
 
-// Other cells of the group may have popped already. They are empty by now, and are told of this pop like any
-// other neighbour.
+// Pops this tile, and with it all tiles of its colour that are joined to it. Neighbours that have popped
+// already are empty by now, and are told of this pop like any other neighbour.
 void Slot::quorb(EPieceType ofColor) {
     m_filledWith->quorb(nullptr);
     removeFilled();

@@ -16,7 +16,8 @@ void Satellite::leave() {
     m_inSlot = nullptr;
 }
 
-// Gravity searches above the right half together with the main piece.
+// Whether this satellite is the right half of a piece that can fall. Gravity doesn't search above it by
+// itself, but together with the main piece.
 bool Satellite::isRightSatellite() const {
     return m_mainPiece.isFalling() && m_inSlot && m_mainPiece.m_inSlot &&
            m_inSlot->x() > m_mainPiece.m_inSlot->x() && m_inSlot->y() == m_mainPiece.m_inSlot->y();

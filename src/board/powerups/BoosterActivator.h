@@ -21,7 +21,7 @@ public:
     [[nodiscard]] virtual BoosterKind Kind() const { return BoosterKind::other; }
     [[nodiscard]] virtual bool IsActive() const { return false; }  // its effect is running
     virtual bool TryActivate(Slot*& slot) = 0;                     // may choose another slot for the tap
-    // Called after TryActivate has refused; true disarms the booster.
+    // Called when TryActivate has refused a tap. Returns true if the tap disarms the booster.
     virtual bool TryDeactivate(Slot&) { return false; }
     virtual void ForceDeactivation() {}
     [[nodiscard]] virtual bool ReducesMoves() const { return false; }

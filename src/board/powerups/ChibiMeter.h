@@ -13,7 +13,8 @@ public:
     bool applyChibyFill();        // called once a step; true when the meter is full enough for a chibi
     [[nodiscard]] float GetChibiFillValue() const { return m_chibyFill; }
     void positionRechargeablePowerUpOnBoard();
-    // The view calls this when its meter is drawn full.
+    // Puts a new chibi into the slot, in place of the piece there. The view calls this once it has drawn the
+    // meter full.
     void PositionChibiInSlot(Slot& slot, int number);
 
     void AddPendgingChibisToActivate(Piece& chibi);

@@ -54,7 +54,7 @@ void addPowerUps(PieceFactory& factory) {
     factory.add(DIAMOND_5, makePiece<PowerUpPiece>);
     factory.add(DIAMOND_9, makePiece<PowerUpPiece>);
     factory.add(LINE_1_ROCKET_HORZ, LINE_3_ROCKET_VERT, makePiece<TurningPowerUpPiece>);
-    // A level's rule may say "either": then the board's generator chooses.
+    // A level's rule may name a rocket without a direction. Then the board's generator chooses one.
     factory.add(LINE_1_ROCKET_EITHER, LINE_3_ROCKET_EITHER, [](Quorb::Board& board, EPieceType type) {
         const EPieceType lying = type == LINE_1_ROCKET_EITHER ? LINE_1_ROCKET_HORZ : LINE_3_ROCKET_HORZ;
         const int standing = board.random().next(2) * (LINE_1_ROCKET_VERT - LINE_1_ROCKET_HORZ);

@@ -109,9 +109,9 @@ void PowerUps::hitCell(Slot& slot, Piece& powerUp, EDirection side) {
 
 void PowerUps::setOffCollected(Slots collected, Piece& powerUp, Piece* trigger) {
     for (Slot* slot : collected) {
-        // A collected power-up goes off when the effect of `trigger` reaches it. For the bombs and barrels at
-        // the beginning of the list, this is the trigger of `powerUp`. From the first rocket or chibi on, it
-        // is `powerUp` itself.
+        // A collected power-up goes off when the effect of the piece `trigger` reaches it. At the beginning
+        // of the list, with its bombs and barrels, `trigger` is the piece that has set off `powerUp`. From
+        // the first rocket or chibi on, it is `powerUp` itself.
         if (const Piece* found = slot->m_filledWith;
             found && found->m_type != DIAMOND_5 && found->m_type != DIAMOND_9)
             trigger = &powerUp;

@@ -15,14 +15,14 @@ public:
     explicit PowerUps(Quorb::Board& board) : m_board(board) {}
     void init(std::vector<PowerUp> rules, int width, int height);
 
-    // UNKNOWN: no power-up for such a group
+    // Returns the power-up that a group of this size earns; UNKNOWN if it earns none.
     [[nodiscard]] EPieceType getMaxPowerUpByPieces(int pieces) const;
     [[nodiscard]] int getChibiFillByType(EPieceType type) const;
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
     [[nodiscard]] std::span<const Point> patternOf(EPieceType type) const;  // the cells it hits
 
-    // Takes the power-up away and hits its cells. Other power-ups that it reaches go off after
-    // them, one after another.
+    // Takes the power-up away and hits its cells. Then other power-ups in these cells go off, one after
+    // another.
     void powerUpEffect(Piece& piece, Piece* trigger);
     // The side of a hit cell on which the power-up lies. Only rockets hit from one side.
     [[nodiscard]] static EDirection getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType type);

@@ -28,8 +28,8 @@ public:
     EmitController(const Level& level, const std::vector<LevelsEmitOrder::Row>& order, ILevelManager& manager,
         bool editorMode);
 
-    // When nothing may be drawn, both functions return BALL_EMPTY, which leaves the cell empty. The log says
-    // so once.
+    // These two functions draw a random tile: for the board's beginning, and for the refill. When nothing may
+    // be drawn, they return BALL_EMPTY, which leaves the cell empty. The log says so once.
     EPieceType ChooseInitialRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandTile(Quorb::Board& board);
     EPieceType ChooseEmitRandColor(Quorb::Board& board);  // UNKNOWN when there is no colour to draw

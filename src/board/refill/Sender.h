@@ -16,7 +16,8 @@ class Sender {
 public:
     explicit Sender(Quorb::Board& board) : m_board(board) {}
 
-    // Up to `amount` cells. With `lowestFirst` they are in the right order for `drop`.
+    // Chooses up to `amount` cells for new pieces. With `lowestFirst` the cells are in the right order for
+    // `drop`.
     std::vector<Slot*> places(int amount, const Refill::Picking& picking, bool lowestFirst = false);
     // Replaces the piece in the cell. The replaced piece counts for no goal.
     void send(Piece& piece, Slot& to, Flight flight);

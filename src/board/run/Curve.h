@@ -7,18 +7,18 @@ struct WonRange {
     [[nodiscard]] int middle() const { return (least + most) / 2; }
 };
 
-// The levels' curve: the first ten are kind, then come waves of five. A wave begins with an easy
-// level, which may bring something new, and is flat up to its hard one. From level 40 on every
-// second of the hard levels is harder still.
+// The levels' curve: how often a level should be won. The first levels are very easy. Then come waves of five
+// levels. A wave begins with its easiest level, which may bring something new, and ends with a hard one. From
+// level 40 on every second hard level is harder still.
 WonRange wantedWins(int number, bool hard);
 
-// Players come to the arena once they have won all levels of the island, and meet its levels in any
-// order. So all are equally hard: one loses about every second duel.
+// How often levels of the arena should be won. Players meet these levels in any order, so all are equally
+// hard: a player loses about every second duel.
 constexpr WonRange arenaWins{44, 62};
 
-// `triedAs` gives the number that decides which pieces are unlocked when a level is tried. Players come to
-// the arena after all levels of the island, so its levels get higher numbers. They come to the cavern
-// earlier. `type` is a place in `levelGroups`.
+// `triedAs` returns the number that decides which pieces are unlocked when a level is tried. Levels of the
+// arena get numbers above those of the island, since players come there later. All levels of other types get
+// `someLater`. `type` is a place in `levelGroups`.
 constexpr int someLater = 26;  // also used for a level that has no place yet
 constexpr int triedAs(int type, int number, int islandLevels) {
     constexpr int island = 0, arena = 1;

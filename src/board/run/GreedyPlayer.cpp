@@ -12,7 +12,8 @@ namespace {
 
 // How much each thing that a tap hits or brings is worth to the player.
 constexpr float goalPiece = 2, goalBlocker = 3, anyTile = 0.1f, earnedPowerUp = 4, freedPowerUp = 2;
-// Other blockers are worth a hit, too, but a newcomer doesn't know yet which ones.
+// How much a hit on a blocker is worth that no goal asks for. A newcomer doesn't know yet which of these
+// blockers are worth a hit.
 constexpr float otherBlocker(GreedyPlayer::Knows knows) {
     return knows == GreedyPlayer::Knows::everyPiece ? 0.5f : 0;
 }

@@ -33,7 +33,7 @@ std::string inWords(const std::vector<Goal>& goals) {
     return fmt::format("{}", fmt::join(words, ", "));
 }
 
-// Makes a level of a variation, because some players get it in place of the level.
+// Makes a level that consists of this variation alone, as some players get it.
 Level alone(const LevelVariation& board) {
     Level level;
     static_cast<LevelVariation&>(level) = board;

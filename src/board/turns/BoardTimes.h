@@ -6,14 +6,14 @@
 #include <algorithm>
 #include <cmath>
 
-// The board's own time is the sum of its steps. No single flag says that something moves: steps and taps each
-// look at the times that concern them.
+// The board's clock, which is the sum of its steps, and the times until which something moves or has to wait.
+// No single flag says that something moves: steps and taps each look at the times that concern them.
 struct BoardTimes {
     Seconds m_time = 0;
     Seconds m_animationsEndTime = 0;           // end of the longest fall or move
     Seconds m_blockerAnimationTimeStamp = 0;   // an element holds up taps, wins and losses until then
     Seconds m_boosterActivatedTimeStamp = 0;   // no taps before this time
-    Seconds m_inOutFadeAnimationTimeLeft = 0;  // the view sets this
+    Seconds m_inOutFadeAnimationTimeLeft = 0;  // rest of the time in which tiles change colour
 
     [[nodiscard]] Seconds GetTime() const { return m_time; }
     [[nodiscard]] Seconds GetEndAnimationTimeOutSec() const { return m_animationsEndTime - m_time; }

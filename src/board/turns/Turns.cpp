@@ -26,8 +26,8 @@ void Turns::tryTurnAffected(bool forceInvoke) {
 }
 
 void Turns::tryInvokeTurnEnd(TurnEndType kind, bool forceInvoke) {
-    // Joins all postponed turn ends into one. If a move was among them, the result is the end of a move,
-    // which also does all that the others do.
+    // All postponed turn ends are joined into one. If one of them is of the kind TURN, the joined one is,
+    // too, since TURN does all that the other kinds do.
     if (m_checkSuperColorRocketLateChangeTurn == TurnEndType::TURN) kind = TurnEndType::TURN;
     if (!forceInvoke && m_board.rockets().inPlay()) {
         m_checkSuperColorRocketLateChangeTurn = kind;
@@ -51,7 +51,7 @@ void Turns::endTurns() {
         m_slotAffected = false;
         tryInvokeTurnEnd(TurnEndType::NO_TURN, false);
     }
-    if (m_superHitNoclick && !m_turnAffected) {  // otherwise this turn end is made in a later step
+    if (m_superHitNoclick && !m_turnAffected) {  // if a move was used, this turn end waits for a later step
         m_superHitNoclick = false;
         tryInvokeTurnEnd(TurnEndType::JEMS_WHEEL, false);
     }

@@ -21,13 +21,15 @@ public:
     bool m_slotAffected = false;  // the last tap did something
     bool m_turnAffected = false;  // the last tap used a move
     bool m_superHitNoclick = false;
-    // Moves whose flight to the counter still runs; the counter doesn't show them yet.
+    // Moves that pieces have given, and that are still flying to the counter. The counter doesn't show them
+    // yet.
     int m_addedMovesFromPieces = 0;
     bool m_turnEndInvoked = false;                 // a turn has ended, and the board has not rested since
     bool m_endMovingRequiredPiecesExists = false;  // taps wait until every movement has ended
 
     [[nodiscard]] int GetTurnsLeft() const { return m_turnsLeft.Value(); }
-    // Super colour rockets postpone moves. Postponed moves are used, though they aren't counted yet.
+    // Whether the player has a move left. Moves that super colour rockets postpone aren't counted yet, but
+    // they are used.
     [[nodiscard]] bool canMove() const { return GetTurnsLeft() > m_postponedMoves; }
     // True until the next step has handled the last tap. Another tap would overwrite its flags.
     [[nodiscard]] bool isTapUnread() const { return m_slotAffected || m_turnAffected; }
@@ -58,7 +60,7 @@ private:
     int m_ends = 0;
 };
 
-// Lets the first hit through, and no other until the turn has ended.
+// Lets only the first hit of each turn through.
 class OncePerTurn {
 public:
     bool pass(const Turns& turns) { return std::exchange(m_last, turns.ends()) != turns.ends(); }

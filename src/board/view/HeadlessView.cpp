@@ -4,8 +4,8 @@
 
 namespace {
 
-// In seconds: how long the chibi meter takes from empty to full, and how long the effects of one chibi and of
-// two last.
+// Durations in seconds: the chibi meter fills up from empty, one chibi takes its tiles, two chibis hit the
+// whole board.
 constexpr float fullMeter = 0.5f;
 constexpr float rayLasts = 0.4f, nextRayAfter = 0.02f;
 constexpr float superEffectLasts = 1.7f;

@@ -66,11 +66,11 @@ protected:
     // Called when a tile of a group starts towards the tapped cell, to become a part of a power-up. `counted`
     // says what the tile has counted for.
     virtual void showGathering(ViewObject /*tile*/, Slot& /*tapped*/, int /*number*/, Gathered /*counted*/) {}
-    // For views with pictures: the effect of a chibi is over.
+    // Called when the effect of a chibi is over. Only views with pictures need this.
     virtual void chibiEffectEnds(SOUND_EVENTS /*heard*/) {}
     virtual void meterFills(Seconds /*over*/) {}  // the meter fills up for the next chibi
     virtual void chibisPlaced() {}                // the last chibi has landed
-    // Makes the call, unless the board is gone by then.
+    // Makes the call after `delay`, unless the board is gone by then.
     void later(Seconds delay, std::function<void()> call);
     ILevelManager& m_manager;
     Tweens& m_tweens;

@@ -29,7 +29,8 @@ public:
     virtual ~IDraw() = default;
 
     // ---- Objects --------------------------------------------------------------------------------
-    // Every view has to return an object: the end of a turn leaves out pieces without one.
+    // Makes the object that shows a piece or another item. Every view has to return one, since turn ends
+    // leave out pieces without an object.
     virtual ViewObject objAlloc(EPieceType type, float x, float y) = 0;
     virtual ViewObject objAlloc(ExtraItem item, float x, float y, float z) = 0;
     // Removes the object, and sets `object` to none.
@@ -62,7 +63,8 @@ public:
     // Shows how a new piece gets to its cell. In the model it is there already. `onLanded` may be empty.
     virtual void fly(
         Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) = 0;
-    // In the model the piece gets its new slot when it lands: `onPieceLanded` does that.
+    // Moves a tile when the tiles are mixed. In the model the tile gets its new slot only when it has landed:
+    // `onPieceLanded` does that.
     virtual void MoveShuffle(
         Piece& piece, float x, float y, float z, float duration, std::function<void()> onPieceLanded) = 0;
 
@@ -92,19 +94,19 @@ public:
     // ---- Chibis ---------------------------------------------------------------------------------
     virtual bool RechargingClosed() const { return false; }  // no chibi meter is shown
     virtual void IncrenentChibiProgress(int amount) {}
-    // Calls PositionChibiInSlot for each target.
+    // Shows the chibis that the full meter gives, and calls PositionChibiInSlot for each target.
     virtual void StartChibiPositioningAnimations(Slots targets) = 0;
     virtual void AddRechargableEffect(Piece& chibi, ViewObject oldTile, int number) {}
     virtual std::vector<ViewObject> showChibiHint(Slots slots) { return {}; }
     virtual void ClearChibiHint() {}
-    // Show the rays of a chibi to its tiles, and the blast of two chibis. They hold the board, then call the
-    // activator's end operation, which removes the pieces.
+    // These two functions show the rays of a chibi to its tiles, and the blast of two chibis. They hold the
+    // board, then call the activator's end operation, which removes the pieces.
     virtual void ActivateChibiEffect(
         Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void ActivateSuperChibiEffect(
         Slot& tapped, Slot& chibi, Slots shaken, std::shared_ptr<BoosterActivator> activator) = 0;
     virtual void holdForSuperHit(float seconds) = 0;
-    // Shows a tool that hits the cell. The board waits until then. Returns the seconds until the hit.
+    // Shows how a tool hits the cell. The board waits until the hit. Returns the seconds until then.
     virtual float StrikeWithShovel(Slot& slot, BoosterKind kind) = 0;
     // The handler is called once, with the slot of the next chibi that comes onto the board.
     virtual void SetChibiOnBoardHandler(std::function<void(Slot&)> handler) = 0;
@@ -151,8 +153,8 @@ public:
     virtual void setConveyorSlot(ViewObject beltCell, Slot& slot) {}
 
     // ---- What a single kind of element shows ----------------------------------------------------
-    // The rules never read how long a clip is. Where the board waits for a clip, the time is in
-    // pace/Timings.h, and `over` makes the clip take that time. With 0 the clip takes its own time.
+    // Plays a clip of the object. `over` is the time that the clip takes; with 0 it takes its own time. The
+    // rules never read how long a clip is: where the board waits for one, the time is in pace/Timings.h.
     virtual void PlayAnimationByName(ViewObject object, float delay, std::string_view clip, float over = 0) {}
     virtual void playAnimationByIndex(ViewObject object, float delay, int clip) {}
     virtual void PlayAnimationsSequence(

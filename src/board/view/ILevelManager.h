@@ -36,7 +36,7 @@ public:
     virtual void OnOutOfMoveTime() {}  // ends the level, or offers more moves
     virtual void OnWin() {}
     virtual void OnPieceRemove(Piece& piece, Piece* trigger) {}
-    // This function and the next one return event points.
+    // Called when a power-up explodes, and when a chibi takes a tile. Both functions return event points.
     virtual int onPowerUpExplode(EPieceType powerUp) { return 0; }
     virtual int OnRainbowExplode() { return 0; }
     virtual void OnDoubleChibiActivation() {}
