@@ -55,8 +55,9 @@ constexpr int cellsInWord = 64;
 
 int cellsFor(int points, int cell) { return (points + cell - 1) / cell; }
 
-// The filled cells of a rectangle, with a bit for each cell. A cell is half a gap wide. One more cell counts
-// as filled on each side of a filled part, which leaves the gap.
+// A grid over a rectangle, with a bit for each cell that is filled. A cell is half as wide as the gap that
+// has to stay between pictures. Around each filled part one more cell counts as filled, which leaves this
+// gap.
 class Cells {
 public:
     Cells(int width, int height)
@@ -81,14 +82,15 @@ public:
             [](int sum, std::uint64_t bits) { return sum + std::popcount(bits); });
     }
 
-    // The highest place where the shape fits, and of several the leftmost. In `taken`, each bit stands for
-    // one place in a row.
+    // Finds the highest row in which the shape fits, and the leftmost place in that row. `taken` has a bit
+    // for each place in a row.
     [[nodiscard]] std::optional<std::pair<int, int>> placeFor(const Cells& shape) const {
         if (shape.m_width > m_width) return std::nullopt;
         Line outside(static_cast<std::size_t>(m_words), 0), taken, moved;
         for (int x = m_width - shape.m_width + 1; x < m_words * cellsInWord; ++x)
             outside[static_cast<std::size_t>(x / cellsInWord)] |= std::uint64_t{1} << x % cellsInWord;
-        // The row that didn't fit last time is tried first, because it often doesn't fit again.
+        // The row of the shape that had no room at the last place is tried first, because it often has none
+        // at the next place either.
         int hindering = 0;
         for (int y = 0; y + shape.m_height <= m_height; ++y) {
             taken = outside;
@@ -167,8 +169,8 @@ private:
     std::vector<std::vector<Run>> m_runs;  // the runs of each row
 };
 
-// Packs the shapes on pages of this width, which are as high as needed; both in cells. Returns no pages as
-// soon as the result can't be better than `best`.
+// Packs the shapes on pages that are `width` cells wide and as high as needed. Returns no pages as soon as
+// the result can't be better than `best`.
 AtlasPages packPages(const std::vector<AtlasShape>& shapes, const std::vector<Cells>& cells,
     const std::vector<std::size_t>& order, int width, int height, const AtlasPages& best) {
     AtlasPages result{std::vector<AtlasPlace>(shapes.size()), {}};

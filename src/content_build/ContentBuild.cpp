@@ -44,8 +44,9 @@ const std::string windowIcon = "title/icon-96";  // this picture becomes a file 
 
 Bytes bytesFrom(std::string_view text) { return {bytesOf(text).begin(), bytesOf(text).end()}; }
 
-// The key under which the game asks for an entry. For effects with which things appear, this is the key
-// without the island's folder, because each island has a pack of its own.
+// Returns the key under which the game asks for an entry. This is the entry's own key, except for effects
+// with which things appear on an island: there the island's folder is left out, because each island has a
+// pack of its own.
 std::string keyInPack(const std::string& key) {
     constexpr std::string_view entrances = "Assets/Bundles/metagameitems_ea/";
     return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
@@ -137,7 +138,7 @@ std::map<std::string, PackRules::Shown> ContentBuild::shownOnIslands() const {
     return all;
 }
 
-// Adds the pictures that some entry names, and the pages that hold them.
+// Adds all pictures whose names stand in other entries, and the pages on which these pictures lie.
 void ContentBuild::addPictures() {
     if (!std::filesystem::exists(m_content / "drawings")) return;
     sayProgress("Drawing pictures");
@@ -349,8 +350,9 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     }
 }
 
-// Adds a pack with a number. Games fetch the pack when its number on the server is greater than their own.
-// Their first number comes with the program, so it is written there, too.
+// Adds a pack with a version number. Games fetch the pack when its number on the server is greater than the
+// number that they have. The first number that a game has comes with the program, so the number is also
+// written into the program's files.
 void ContentBuild::addNumbered(const Path& onServer, Bytes pack, std::string_view before) {
     PublishedPacks published = readPublishedPacks(m_content / "published.json");
     const Path number = numberFileOf(onServer);
@@ -417,7 +419,7 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
-    const auto noPicture =  // stands for each page: pages are large, and were checked when made
+    const auto noPicture =  // used in place of all pages, which are large and were checked when made
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     int faults = 0;
     const int sink =

@@ -21,7 +21,8 @@ private:
     struct Entry {
         std::string type;
         Bytes content;
-        // The packed content. Entries that come from a page are packed already, and have no `content`.
+        // The packed content. Pages and their sprites are made in packed form, so their entries have no
+        // `content`.
         std::shared_ptr<const PackedEntry> packed = {};
         std::string with = {};  // the entry whose pack this entry has to be in, such as a sprite's page
     };
@@ -52,8 +53,8 @@ private:
     std::map<std::string, Entry> m_entries;         // all entries, by key
     std::vector<std::string> m_balance;             // keys of the entries that older programs fetch, too
     std::map<std::string, std::string> m_previews;  // further keys of drawings, each with the drawing's name
-    // Copies of entries from other packs that are added to the packs in zips. By pack and key; see
-    // Travelling.cpp.
+    // The packs in zips also get copies of entries from other packs: see Travelling.cpp. These are the
+    // copies, by pack and key.
     std::map<std::string, std::map<std::string, std::shared_ptr<const PackedEntry>>> m_travelling;
     std::map<Path, Bytes> m_files;  // files by their paths below the output folder
     // Files made for zips, by their folder.

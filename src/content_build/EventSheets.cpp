@@ -50,7 +50,7 @@ std::vector<sys_days> daysOf(const Row& row) {
 
 std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
     const Sheet sheet(text, "Event");
-    // Each time that an event takes place, by file, event and beginning.
+    // All runs of the events, by file, event and beginning.
     std::map<std::string, std::map<std::string, std::map<std::string, Json>>> runs;
     for (const Row& row : sheet.rows) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));
@@ -78,7 +78,8 @@ std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
 
 bool EventCalendar::endsSoon(sys_days today) { return today >= sys_days(lastYear / January / 1); }
 
-// Reads only the rows of these two events. Other rows are notes for people.
+// Reads which things stand on the island during an event. Only the two events in `names` have such things.
+// Other rows of the sheet are notes for people.
 Json GameEventsMetagameParser::Parse(std::string_view text) {
     constexpr std::pair<std::string_view, EventType> names[] = {
         {"Infinite lives event", EventType::INFINITE_LIVES}, {"Win streak event", EventType::WIN_STREAK}};

@@ -18,7 +18,7 @@ struct Fit {
     int sameEdge = stripHeight * 5 / 8;   // parts of two strips are joined if their edges differ by less
 };
 
-// The parts of some rows of points that aren't clear, from left to right.
+// Finds the parts that aren't clear in a strip of the picture, from left to right.
 std::vector<Part> partsOf(const Picture& picture, int top, int height, int widestGap) {
     std::vector<Part> parts;
     const auto clear = [&](int x) {

@@ -23,8 +23,8 @@ struct FontSource {
     RECORD(FontSource, file, place)
 };
 
-// Cuts a typeface down to the letters in `wanted`. Removes the letters that it has from `wanted`, because the
-// next typefaces don't need them any more.
+// Cuts a typeface down to those letters of `wanted` that it contains. Then removes these from `wanted`,
+// because the next typefaces don't need them any more.
 Bytes cut(const FontSource& typeface, std::set<char32_t>& wanted) {
     const Blob file(hb_blob_create_from_file_or_fail(typeface.file.c_str()));
     if (!file) throw DataError(fmt::format("fonts.json: {} is missing", typeface.file));

@@ -14,7 +14,8 @@ public:
     IslandPlan(const IslandFile& island, const std::string& folder,
         const std::map<std::string, Silhouette>& silhouettes);
 
-    // A rectangle of the picture that something fills. `down` is the place on the ground where it stands.
+    // A rectangle that a thing fills in the picture. `down` is the height in the picture at which the thing
+    // stands on the ground.
     struct Cover {
         Point from, to;  // its corners
         float down = 0;

@@ -55,7 +55,7 @@ struct ThingKind {
     int atSea = 0;                   // the state in which the thing has put out to sea; 0: it never does
     std::string goes = "RowingOut";  // the template in `regions` that shows how it puts out to sea
     std::string slides;  // the name of the vehicle that shows this thing while it slides down something
-    std::string until;   // another thing; once that has been begun, this one is gone for good
+    std::string until;   // another thing; when work on that begins, this thing disappears for good
     std::vector<std::string> holidays;  // the holidays on which it is seen; each has a drawing of its own
     RECORD(ThingKind, steps, skins, appears, broken, passing, byNight, crowd, gold, foot, clears, flat, front,
         named, map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea, goes, slides,
@@ -105,8 +105,8 @@ std::map<std::string, IslandFile> readIslands(const Path& content);  // by the i
 
 std::string drawingsOf(const std::string& island);  // the folder of its drawings
 std::string nameOf(std::string_view drawing);       // "hull-house" gives "HullHouse"
-// The drawing of a thing in this state: the number of steps by which it has been mended. Empty if there is
-// nothing to see.
+// Returns the name of a thing's drawing. `state` is the number of steps by which the thing has been mended.
+// Empty if there is nothing to see.
 std::string lookOf(const std::string& drawing, const ThingKind& kind, int state, int skin);
 
 // The straight parts of a way. Each is a little longer than needed, so that they meet.

@@ -20,7 +20,7 @@ using Cells = std::set<std::pair<int, int>>;  // row, column
 Cells hiddenBy(const Drawing& drawing, const Picture& picture, Point at) {
     // The sea lies lower than the land, and is seen lower by this much.
     constexpr float lower = 0.433f * unit;
-    constexpr int around = 3;  // points more on each side, because the picture may be drawn smaller
+    constexpr int around = 3;  // hidden points around a cell, because the picture may be drawn smaller
     const glm::vec2 size = SeaRenderer::cell * unit;
     const Point corner =
         at - Point{drawing.pivot[0] * drawing.size[0], (1 - drawing.pivot[1]) * drawing.size[1] + lower};

@@ -151,8 +151,8 @@ private:
         return object;
     }
 
-    // Whether people can walk over the thing's place, because they go into it, or because it lies in the
-    // water.
+    // Whether people can walk on the ground where the thing stands. They can if they go into the thing, or if
+    // it lies in the water.
     static bool isOpen(const ThingKind& kind, const Thing& thing, const Area* area) {
         if (kind.lift > 0) return area && !area->isLand(thing.at);
         return std::ranges::any_of(kind.stands, [&](Point place) {
@@ -239,8 +239,8 @@ private:
         return {{"extends", "regions/_" + comes}, {"width", {width, width / 2, 0}}};
     }
 
-    // Shows how the thing leaves over the sea. In its place stays what its drawing for that state shows, or
-    // nothing if it leaves after its last step.
+    // Makes the template that shows how the thing leaves over the sea. Afterwards the thing's place shows its
+    // drawing for that state, or nothing if the thing leaves after its last step.
     std::string atSea(const std::string& drawing, const ThingKind& kind, int skin) {
         const std::string whole = lookOf(drawing, kind, kind.steps, skin);
         const bool leavesNothing = kind.atSea > kind.steps;
@@ -259,7 +259,7 @@ private:
         Json look = Json::object(), parts = Json::array();
         if (kind.flat) look["order"] = flatOrder;
         if (kind.map) look["MapShowActivator"] = {{"Island", std::stoi(m_island)}};
-        const Json onTheGround{-30, 0, 0};  // only the place lies on the ground; the look faces the viewer
+        const Json onTheGround{-30, 0, 0};  // lays a part on the ground, since the look faces the viewer
         if (worn && kind.clears)
             parts.push_back(
                 {{"name", "InTheWay"}, {"turn", onTheGround}, {"NavigationSource", obstacle(kind)}});

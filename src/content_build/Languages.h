@@ -19,13 +19,14 @@ public:
     // a text.
     [[nodiscard]] std::map<Path, Bytes> files() const;
 
-    // The languages of the tables that have no translation of this English text, each with a comma before it.
+    // Returns the languages of the tables into which this English text isn't translated, each with a comma
+    // before it.
     [[nodiscard]] std::string lacking(std::string_view english) const;
     [[nodiscard]] std::vector<std::string> faults() const;  // rows of the tables that lack a translation
 
     // Texts that the translators still have to translate. They don't stop the build, because players read
     // English until then.
-    [[nodiscard]] std::string untranslated(std::string_view english) const;  // in the same form as `lacking`
+    [[nodiscard]] std::string untranslated(std::string_view english) const;  // lists languages like `lacking`
     [[nodiscard]] std::vector<std::string> leftToDo() const;
 
     // The text's translations by language, without English.

@@ -29,7 +29,7 @@ private:
     std::vector<Event> m_events;
 };
 
-// A MIDI file, in milliseconds.
+// A MIDI file whose times are in milliseconds.
 class MidiFile {
 public:
     MidiTrack& addTrack(bool drums);  // the track keeps its address

@@ -73,7 +73,7 @@ public:
     }
 
 private:
-    using Steps = std::uint64_t;  // a set of them, with a bit for each
+    using Steps = std::uint64_t;  // a set of steps, with a bit for each
     static constexpr Steps only(std::size_t step) { return Steps{1} << step; }
 
     static bool waitsFor(const PlayedStep& step, const PlayedStep& other) {

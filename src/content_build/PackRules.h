@@ -17,20 +17,20 @@ struct PackRules {
     // In these atlases, pictures that only one region of an island shows lie apart: whoever is
     // there sees hardly anything of the other regions.
     std::vector<std::string> byRegion;
-    // Pictures in the same atlases that aren't always seen: worn looks, and looks that a player may choose.
-    // They get atlases of their own, whose names end with the row's name. The patterns name the templates
-    // through which a region shows these pictures. If the row's name has a '~' in it, the island reads the
-    // pages of these atlases only when they are soon to be seen.
+    // Some pictures of the atlases in `byRegion` aren't always seen: worn looks, and looks that a player may
+    // choose. They get atlases of their own, whose names end with the name of a row here. The row's patterns
+    // name the templates through which a region shows these pictures. If the row's name has a '~' in it, the
+    // island reads the pages of its atlases only when they are soon to be seen.
     FileMap<std::string, Patterns> byTime;
-    // In these atlases pictures reach into each other's clear corners. Nothing there may be drawn
-    // as a whole rectangle, as particles are, unless sizes.json says so.
+    // Atlases in which pictures reach into each other's clear corners. None of their pictures may be drawn as
+    // a whole rectangle, as particles are, unless sizes.json says so.
     Patterns close;
     // Patterns for the keys in each pack; all other entries go into common.uab.
     FileMap<std::string, Patterns> packs;
     struct Zip {
         std::string folder;              // the folder that contains all files of the zip
         std::vector<std::string> packs;  // packs that are in the zip, too
-        std::string server;              // where games look for a newer one on the content server
+        std::string server;              // the place on the content server where games look for a newer zip
         RECORD(Zip, folder, packs, server)
     };
     FileMap<std::string, Zip> zips;
@@ -46,10 +46,10 @@ struct PackRules {
     [[nodiscard]] std::string atlasOf(const std::string& picture, bool repeats, const Shown& shown) const;
     // Whether the atlas holds pictures that stand on an island and are seen at any time.
     [[nodiscard]] bool isAlwaysSeen(std::string_view atlas) const;
-    // An entry that no row names is put into the pack of the entry `beside`.
+    // Returns the pack for an entry. If no row names the entry, this is the pack of the entry `beside`.
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
-    [[nodiscard]] bool isInZip(const std::string& pack) const;  // then older programs read it, too
+    [[nodiscard]] bool isInZip(const std::string& pack) const;  // older programs read packs in zips, too
 };
 PackRules readPackRules(const Path& content);
 

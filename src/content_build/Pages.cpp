@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int version = 9;            // has to be raised when pages are made in another way
-constexpr int versionOfEnlarged = 2;  // the same for pictures that are enlarged on the screen
+constexpr int versionOfEnlarged = 2;  // has to be raised when only enlarged pictures are made in another way
 constexpr int largestPage = 2048;
 
 Path placeOf(const Drawing& drawing, const Path& cache) {
@@ -125,8 +125,9 @@ std::vector<Piece> piecesOf(const Parts& parts) {
     return pieces;
 }
 
-// The upper left corner of all parts. It is rounded to whole steps, so that in smaller copies of the picture
-// the same points are joined into one.
+// The upper left corner of the rectangle around all parts, rounded down to whole steps. Smaller copies of a
+// page join neighbouring points into one. Thanks to the rounding, these are the same points as in smaller
+// copies of the whole picture.
 std::pair<int, int> cornerOf(const Parts& parts) {
     if (parts.empty()) return {0, 0};
     constexpr int step = atlasGap / 2;
@@ -177,8 +178,8 @@ public:
         Picture page{m_width, m_height,
             Bytes(static_cast<std::size_t>(m_width) * static_cast<std::size_t>(m_height) * 4)};
         PackWriter pack;
-        // The colour that was last used of each kind. Colours are of one kind if red, green, blue and alpha
-        // each have the same first five bits.
+        // For each kind of colour, the one that was used last. Colours are of one kind if red, green, blue
+        // and alpha each have the same first five bits.
         std::vector<Colour> recent(1 << 20);
         for (const auto& [name, drawing, placed] : m_members) {
             Picture picture = drawn(*drawing, *name, cache);

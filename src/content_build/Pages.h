@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// The points of the picture. An earlier build may have drawn it already.
+// Returns the drawn picture. It comes from the cache if an earlier build has already drawn it.
 Picture drawn(const Drawing& drawing, std::string_view name, const Path& cache);
 
 // An atlas: pictures that are loaded together, by name. An atlas whose own name begins with '/' has only one

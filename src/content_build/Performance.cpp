@@ -108,7 +108,7 @@ public:
             const double length = note.end - note.begin, weight = std::min(length / 1.5, 1.0);
             for (double at = 0; at < (length < isShort ? step : length); at += step) {
                 const double way = at / length, moment = shift + note.begin + at;
-                // 0 at the loudest moment of the note; 1 or more at its ends.
+                // How much softer the note is than at its loudest moment: 0 there, and 1 or more at its ends.
                 const double below = way < 0.4 ? 1 - way / 0.4 : (way - 0.4) / 0.6 * 1.4;
                 midi.control(moment, expression, static_cast<int>(120 - 20 * weight * below));
                 const double stands = std::clamp((at - isShort) / 0.5, 0.0, 1.0);
@@ -180,7 +180,7 @@ private:
     double m_drift = 0, m_breathed = 0;
 };
 
-// A string or key is released before it is struck again.
+// Ends each note shortly before the same string or key is struck again.
 void letGoInTime(std::vector<Sounding>& notes) {
     constexpr double between = 0.004;
     std::ranges::stable_sort(notes, {}, &Sounding::begin);

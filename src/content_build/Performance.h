@@ -7,8 +7,8 @@
 // random numbers have fixed seeds, so every build makes the same performance.
 struct Performance {
     Bytes midi;
-    // The music before a loop, in seconds. It is the end of the loop, whose last notes still sound when the
-    // loop begins.
+    // Length of the music before a loop, in seconds. This music is the end of the loop itself, so that the
+    // last notes still sound when the loop begins.
     double leadIn = 0;
     double length = 0;  // seconds of one repetition of a loop, or of the whole tune
 };

@@ -245,7 +245,8 @@ void SceneWriter::playLevel(int level) {
     hold(add(m_scene.StartLevelConfigs, START_LEVEL_IDX, level, m_before));
 }
 
-// If a scene ends with an action, the camera stays for a moment. Then people stop what they are doing.
+// Completes the scene. If it ends with an action, the camera stays for a moment. Then people stop what they
+// are doing.
 SingleStepContentData SceneWriter::finish() {
     constexpr float lastLook = 1.6f;
     if (m_endsWithDeed) wait(lastLook);

@@ -17,7 +17,7 @@ namespace {
 // Qualities of sox: a higher one makes a larger file. Music gets a low quality, because it is long and only
 // in the background.
 constexpr const char *soundQuality = "3", *musicQuality = "-0.4";
-// Music of such a low quality has hardly any high tones, so it needs fewer samples a second.
+// Samples a second. Music needs fewer, because at its low quality it has hardly any high tones.
 constexpr const char *soundRate = "44100", *musicRate = "32000";
 
 // The source of a sound: a tune or a mixture.

@@ -18,7 +18,7 @@ Wave Wave::read(const Path& wav) {
     for (;;) {
         const std::string_view chunk = textOf(reader.bytes(4));
         const std::size_t size = reader.u32();
-        // A program that can't go back in the file writes a size that is too large.
+        // The size may be too large: some programs write it before they know how long the sound gets.
         const std::span<const std::uint8_t> content = reader.bytes(std::min(size, reader.left()));
         if (chunk == "fmt ") wave.channels = content[2];
         if (chunk != "data") continue;

@@ -44,8 +44,8 @@ Asset<Sprite> Desk::picture(std::string_view name) const {
 }
 
 void Desk::showPiece(SceneObject& box, EPieceType type) const {
-    // Pieces are shown with their pictures for goals. These few are shown as on the board, because their
-    // pictures for goals look like those of others in their family.
+    // Most pieces are shown with the picture that they have as a goal. These few are shown as on the board,
+    // because their pictures as goals look like those of others in their family.
     const bool itself = type == ACORN_1 || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
     const SceneObject& piece =
         (itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type)).root();

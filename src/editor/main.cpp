@@ -58,7 +58,7 @@ void makeLevel(Driver& person, DeskScreen& desk) {
     number("Goal STATIC_BLOCK_1", "13");
     number("Goal ICE", "8");
     person.press("Bush");
-    input.move(desk.board().screenPlaceOf({10, 6}));  // the level has no room for the tool there
+    input.move(desk.board().screenPlaceOf({10, 6}));  // points at a cell where the chosen piece has no room
     person.wait(0.6);
     person.picture("level");
     person.press("Simulation");

@@ -220,7 +220,7 @@ public:
         m_explosions += average(trials, &Trial::explosions);
         m_explosionsOfSolver += average(solved, &Trial::explosions);
     }
-    void deliver(const std::string& to) {  // writes a page into this folder, if there is one
+    void deliver(const std::string& to) {  // writes the report into the folder `to`, unless that is empty
         constexpr const char* note =
             "The solver is more than 15 wins off in {} levels, and the casual player is right: people look "
             "at the goals, and set off {:.1f} power-ups a game where it sets off {:.1f}. In {} of them it "
@@ -265,7 +265,8 @@ std::vector<Stage> cavernStages() {
 // Simulates a player who plays for a quarter of an hour on each of the event's three evenings, with all
 // lanterns lit. Returns whether he gets to the last chest.
 bool reachesLastChest(const std::vector<Stage>& stages, std::mt19937& random) {
-    // Minutes for a game, with the time until the next one.
+    // All times are in minutes. A game that is won or lost takes `won` or `lost`, with the time until the
+    // next one.
     constexpr double quarter = 15, won = 1.7, lost = 1;
     constexpr int evenings = 3, allLanterns = 5;
     std::size_t at = 0;

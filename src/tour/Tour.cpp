@@ -150,8 +150,8 @@ void closeNews(Driver& player, std::string_view button) {
         30);
 }
 
-// Lets the time pass until the event begins. Before that, the game gets the engine's time, which may be days
-// ahead: at each start a server tells the game today's date.
+// Lets the time pass until the event begins. The engine's clock may be days ahead of the game's, because at
+// each start a server tells the game today's date. So the game gets the engine's time first.
 void waitForEvent(Driver& player, EventType type) {
     constexpr Seconds minute = 60;
     Engine& engine = player.engine();

@@ -17,9 +17,9 @@ bool FirstLevels::bring() {
     return zip && version && m_levels.CreateDbFromPack(*zip, *version, LevelsDb::ProductionDb);
 }
 
-// Tries again when the server's message has changed. A server without levels says that there is no such
-// database. While the server can't be reached there is no message, and nothing is tried, because that would
-// take long.
+// Tries again to copy the levels when the server's message has changed. A server without levels says that
+// there is no such database. While the server can't be reached there is no message, and nothing is tried,
+// because that would take long.
 void FirstLevels::follow() {
     const std::string said = m_levels.silence().cause;
     if (std::exchange(m_lastSaid, said) != said && !said.empty()) bring();

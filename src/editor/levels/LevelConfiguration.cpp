@@ -223,7 +223,7 @@ void LevelConfiguration::approve(int id) {
 }
 
 void LevelConfiguration::approveSaved(int id) {
-    m_levels.PrefetchData();  // somebody else may have saved it a moment ago
+    m_levels.PrefetchData();  // somebody else may just have saved the version
     const std::optional<ConfigData> config = m_levels.GetConfiguration(id);
     const LevelsDb::LoadedText level =
         m_levels.LoadLevelJsonDataFromFile(config ? config->filename : std::string(), 0);

@@ -17,7 +17,7 @@ public:
         const EditorSettings& settings;
         const Path& writable;
         std::optional<LevelsEmitOrder> emitOrder;  // published together with the levels
-        int shippedLevels = -1;                    // the number of the pack that comes with the game
+        int shippedLevels = -1;                    // number of the pack of levels in the game
     };
     OptionsTool(const Desk& desk, EditorUtils& utils, Program program);
 
@@ -25,7 +25,7 @@ public:
     bool QAPermission = false, DesPermission = false, ProductionPermission = false;
     Event<> OnPermission;
 
-    // These settings are kept for the next time.
+    // Settings that are kept when the editor closes.
     [[nodiscard]] std::string CurrentDb() const;
     [[nodiscard]] std::string CurrentPath() const;
     [[nodiscard]] bool PublishEnabled() const;

@@ -19,7 +19,7 @@ class Editor {
 public:
     struct Piece {
         EPieceType type = EPieceType::UNKNOWN;
-        int index = 0;                 // crystals of one colour open in this order
+        int index = 0;                 // place in the order in which crystals of one colour open
         int pins = 0;                  // the pins of a map: see BuildPinmapAmount
         int Order = 1, GoalCount = 5;  // for super colour rockets
         friend bool operator==(const Piece&, const Piece&) = default;
@@ -84,7 +84,8 @@ public:
     [[nodiscard]] const std::vector<ConveyorBeltElement>& belts() const { return m_conveyorBelt; }
     [[nodiscard]] const std::vector<Blanket>& blankets() const { return m_blankets; }
     [[nodiscard]] const std::vector<Chain>& chains(EPieceType head) const { return chainsOf(head).m_hives; }
-    [[nodiscard]] std::array<int, 4> mapsAround(Point cell) const;  // by EDirection; -1 where there is none
+    // The pin maps beside a cell, by EDirection. -1: there is none.
+    [[nodiscard]] std::array<int, 4> mapsAround(Point cell) const;
 
     // ---- Cells and pieces -----------------------------------------------------------------------
     bool addSlot(Point cell);

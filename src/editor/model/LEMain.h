@@ -43,8 +43,8 @@ public:
     // Opens the version that somebody else has saved, if nothing is unsaved here and the level isn't being
     // played. Undo leads back to the old version.
     void follow();
-    // When `follow` has opened somebody else's version: the time at which that was saved. Empty again after
-    // the next save here.
+    // The time at which the version was saved that `follow` has opened. Empty if it has opened none since the
+    // last save here.
     [[nodiscard]] const std::string& followedAt() const { return m_followedAt; }
     // Calls `save`, which stores something other than the board of the open level, such as a new variation.
     // The level's new date then isn't taken for somebody else's save.
@@ -110,9 +110,10 @@ private:
     std::string m_currentFileName, m_title, m_savedAt, m_followedAt;
     int m_currentAbc = 0;
     bool m_isStored = false, m_lookOnly = false, m_playMode = false;
-    bool m_lacksAnswer = false;  // the error is that the store doesn't answer
+    bool m_lacksAnswer = false;  // `m_trouble` says that the store doesn't answer
     std::vector<std::string> m_undoStack;
-    // The places of the shown and of the saved step. -1: the saved step has been removed.
+    // The places of the shown step and of the saved step in `m_undoStack`. -1: the saved step has been
+    // removed.
     int m_undoIdx = -1, m_saveIdx = -1;
     std::string m_savedJson, m_trouble, m_next;
     std::function<void()> m_then;

@@ -69,7 +69,7 @@ void PointerTools::handle(Point cell) {
     } else if (goesCellByCell(m_selectedTool)) {
         const EPieceType head = headOf(m_selectedTool);
         changed = last == Point::None ? editor.startHive(head, cell) : editor.continueHive(head, last, cell);
-        // The chain goes on from its last cell.
+        // If the chain can't lead to this cell, the stroke goes on from the chain's last cell.
         if (last != Point::None && !changed) m_selectedSlotPos = last;
     } else {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);

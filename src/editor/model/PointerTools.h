@@ -19,18 +19,18 @@ public:
     void release(std::optional<Vec2> at);  // nothing: released outside the board
     [[nodiscard]] bool isPressed() const { return m_hand.has_value(); }
 
-    // The cells that a press on a cell would change. `why` says why it would change nothing; it is empty if
-    // it would.
+    // The cells that a press on a cell would change. If the press would change nothing, `why` has the reason.
     struct Outlook {
         std::vector<Point> cells;
         std::string why;
-        bool isOfStroke = false;  // this is about the whole stroke since the press
+        bool isOfStroke = false;  // `cells` and `why` are about the whole stroke since the press
     };
     [[nodiscard]] Outlook outlook(Point cell) const;
     // The cells of the present stroke: the entrance of a portal, or the cells of a blanket.
     [[nodiscard]] const std::vector<Point>& stroke() const { return m_stroke; }
 
-    // A place between two cells belongs to the one with the even number.
+    // Returns the cell at this place. A place exactly between two cells belongs to the one with the even
+    // number.
     [[nodiscard]] static Point createSelectedSlotPos(Vec2 at);
 
 private:

@@ -7,7 +7,7 @@
 #include <thread>
 
 // Plays a level many times as a casual player would. It uses the other cores, so the user can go on editing.
-// Each game is the same as the one that the program `curve` plays with this number.
+// Each game goes exactly like the game with the same number in the program `curve`.
 class Simulation {
 public:
     struct Results {

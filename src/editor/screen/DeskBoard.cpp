@@ -22,7 +22,7 @@ namespace {
 
 constexpr float marksBefore = -4;  // marks and numbers are in front of the pieces
 
-// The same depth as in a level: it depends on the row and on the layer.
+// Returns the depth at which a piece is drawn. As in a level, it depends on the row and on the layer.
 float depthOf(EPieceType type, float y) {
     const ElementRule& rule = elementRule(type);
     return y * 0.01f + rule.depth - (rule.layer ? static_cast<float>(rule.rank) * 0.001f : 0);
@@ -152,7 +152,7 @@ void DeskBoard::showTray() {
 }
 
 void DeskBoard::showPieces() {
-    constexpr float fill = 1.085f;  // tiles nearly touch, as in a level
+    constexpr float fill = 1.085f;  // scale at which tiles nearly touch, as in a level
     const Editor& editor = m_main->GetEditor();
     for (int x = 0; x < editor.width(); ++x)
         for (int y = 0; y < editor.height(); ++y)
@@ -199,7 +199,7 @@ void DeskBoard::showPieces() {
                 if (ground) ground->get<SpriteRenderer>()->setColour(colours[piece.type - PINMAP0]);
                 return ground;
             });
-        // Which sides may have pins: see BuildPinmapAmount.
+        // Shows on which sides a map may have pins: see BuildPinmapAmount.
         if (const int axis = piece.pins / 10; isPinmap(piece.type) && axis > 0)
             want(fmt::format("sides {} {} {}", at.x, at.y, axis), [&] {
                 SceneObject* const arrows = mark("pin-sides", x, y, marksBefore + 1, 0.6f);

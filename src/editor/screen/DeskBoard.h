@@ -35,7 +35,7 @@ protected:
     void frame() override;
 
 private:
-    using Key = std::string;  // contains all that changes how the thing looks
+    using Key = std::string;  // names a thing on the board, with all that changes how the thing looks
     void want(const Key& key, const std::function<SceneObject*()>& make);
     SceneObject& place(const Template& original, float x, float y, float z);
     SceneObject* mark(std::string_view name, float x, float y, float z, float size = 1);

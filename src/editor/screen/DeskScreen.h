@@ -67,6 +67,6 @@ private:
     // The boosters that a player may take into a level, and whether each is used in the test play.
     std::vector<std::pair<const StockBooster*, bool>> m_boosters;
     std::string m_shownLevel, m_shownDb;
-    LevelsDb::Silence m_silence;  // the state that is shown now
+    LevelsDb::Silence m_silence;  // what the screen says now about a server that doesn't answer
     glm::ivec2 m_screen{0, 0};
 };

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::size_t kindsOnTheDesk = 9;  // kinds that are always shown; a press shows the others
+constexpr std::size_t kindsOnTheDesk = 9;  // kinds of tiles that are always shown; a press shows the others
 
 std::string nameOf(EPieceType type) {
     for (const tools::Family& family : tools::families())

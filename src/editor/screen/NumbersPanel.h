@@ -6,7 +6,7 @@
 class NumberField;
 
 // All numbers of a level: moves, seed, goals and power-ups at the right, the chances of tiles below the
-// board. The most important chances are always shown. A press shows a sheet with all 405.
+// board. The most important chances are always shown. A press opens a sheet with all 405 chances.
 class NumbersPanel : public Tracked {
 public:
     NumbersPanel(const Desk& desk, LEMain& main);

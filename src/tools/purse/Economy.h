@@ -43,7 +43,8 @@ public:
     };
     std::vector<Stage> cavern;
     struct ShopPack {
-        // For `minutes`, each level begins with a booster. 0: the pack doesn't have this.
+        // For `minutes` after the pack was bought, each level begins with a booster. 0: the pack has no such
+        // boosters.
         int price = 0, minutes = 0;
     };
     std::vector<ShopPack> shopPacks;

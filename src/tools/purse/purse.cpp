@@ -3,8 +3,8 @@
 // First, every level is played some dozen times on its real board, with its usual tiles and with the easier
 // ones. The simulated evenings take random games from these. A player who has won all levels goes on in the
 // arena, with hard levels: they cost lives and moves, and bring no coins but those of the arena's chests.
-// Evenings in the arena are counted apart. Otherwise nobody would notice that players have too many coins
-// before them.
+// Evenings in the arena are counted apart, because otherwise nobody would notice if players had too many
+// coins before they get there.
 //
 // The class `Person` has the rules by which players spend coins: on more moves in a level, on boosters, and
 // on looks for the things on their island. With events they also play in the cavern.
@@ -259,7 +259,7 @@ private:
         m_now.earned += goods.coins;
         m_now.boosters += goods.boosters;
     }
-    // Pays only if he has `times` times the price, because then he doesn't mind.
+    // Pays the price only if the person has at least `times` times as many coins.
     bool pay(std::string_view what, int times) {
         const int price = m_world.economy.price(what);
         if (m_now.coins < price * times) return false;
@@ -275,14 +275,16 @@ private:
         m_now.lives = LivesGenerator::most;
         return true;
     }
-    // He refills lanterns only when he has plenty of coins, because without them there are other levels.
+    // Refills the lanterns that the cavern needs, but only for a person with plenty of coins. Others play the
+    // usual levels when they have no lanterns left.
     bool refillsLanterns() {
         if (!pay(BalanceNames::REFILL_LANTERNS, 4)) return false;
         m_lanterns = LanternsGenerator::most;
         return true;
     }
 
-    // Buys one of the three packs that the shop has each day, if its boosters last the whole evening.
+    // Buys one of the three packs that the shop has each day, if its boosters don't last longer than the
+    // person plays in the evening.
     void buyPack() {
         if (currentLevel() < m_world.economy.opens.shopPacks) return;
         std::vector<Economy::ShopPack> today;

@@ -84,7 +84,7 @@ void Crew::start(Robot& robot) const {
             robot.play(diary);
             diary.look();
         } catch (const std::exception& error) {
-            diary.takePicture = {};  // the screen that it saw doesn't exist any more
+            diary.takePicture = {};  // the robot's screen doesn't exist any more
             diary.find(80, error.what());
         }
     }

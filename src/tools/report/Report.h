@@ -32,8 +32,8 @@ struct Report {
     std::size_t said = 8;  // most findings that are printed in the terminal
 
     void add(Finding finding);  // a finding that is already there is only counted once more
-    // Writes report.html into the folder, if there is one, and prints the most important findings in the
-    // terminal. Returns 1 if there is something to mend.
+    // Writes report.html into the folder, unless its path is empty, and prints the most important findings in
+    // the terminal. Returns 1 if there is something to mend.
     [[nodiscard]] int deliver(const Path& folder);
 
 private:

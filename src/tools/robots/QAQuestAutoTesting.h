@@ -12,7 +12,7 @@ class Heart;
 // quest's scene hangs.
 class QAQuestAutoTesting : public Component {
 public:
-    static constexpr Seconds FailTime = 120;  // a scene without a new word for so long hangs
+    static constexpr Seconds FailTime = 120;  // a scene hangs if it doesn't go on for so long
 
     MailSettings mail;
     // Without a seed, the robot plays differently each time.
@@ -40,8 +40,8 @@ private:
     void printLog(const std::string& text) const;
     [[nodiscard]] Path stepsFile() const;
 
-    // The robot's decisions, in the order in which they are tried. The first that returns true is the last in
-    // this turn.
+    // The robot's decisions, in the order in which they are tried. After one that returns true, the robot
+    // tries no others in this turn.
     using Decision = bool (QAQuestAutoTesting::*)();
     static const Decision decisions[];
     bool stay();

@@ -11,7 +11,8 @@ struct QAStep {
     Seconds wait = 10;
     std::string_view there = {};
     std::string_view text = {};  // the first text in the object `there` or below it
-    // A file for a picture of that moment, in the folder of the player's files.
+    // A file for a picture of the screen at the end of this row, in the folder of the player's files. Empty:
+    // no picture is taken.
     std::string_view picture = {};
 };
 

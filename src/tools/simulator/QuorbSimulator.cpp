@@ -15,7 +15,8 @@ std::string written(const Clock& clock, std::int64_t utcMilliseconds) {
         "{:%F %T}", fmt::gmtime(static_cast<std::time_t>(clock.toLocal(utcMilliseconds) / 1000)));
 }
 
-// In these reports, times are in ticks of 100 ns.
+// Lines of the report: the least, the greatest and the average value. `ticks` is a factor for the values,
+// because the report has times in ticks of 100 ns.
 std::string lines(std::string_view name, const SimulationValue& value, double ticks) {
     const bool any = value.amount > 0;
     const auto line = [&](std::string_view which, float number) {

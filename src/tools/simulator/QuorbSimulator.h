@@ -23,7 +23,7 @@ struct GameSetup {
 class QuorbSimulator : public Component {
 public:
     bool m_displayResults = false;  // shows each group for a while before it is tapped
-    Event<int> OnNextGame;          // with its seed
+    Event<int> OnNextGame;          // has the seed of the next game
     Event<const std::string&> OnReport;
 
     // While games are being played, `startSimulation` and `simulationDataUpdate` do nothing and return false.

@@ -41,8 +41,9 @@ private:
         return group;
     }
 
-    // Adds the cells of a ring to the group. It goes round the ring twice, because a cell that is added late
-    // may join cells that were passed before. False when the group touches the best one.
+    // Adds touching cells to the group that lie on the ring with this radius around the group's first cell.
+    // Goes round the ring twice, because a cell that is added late may join cells that were passed before.
+    // Returns false when the group touches the best one.
     bool growOnRing(Group& group, int radius) const {
         const auto [x, y] = group.front();
         const int left = std::max(x - radius, 0), right = std::min(x + radius, m_grid.width() - 1);
