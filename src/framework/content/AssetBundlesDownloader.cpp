@@ -30,7 +30,8 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
                 [this, name, place = config.RootFolder + name](FileDownloaderAsync& file) {
                     const bool wasBusy = IsBusy();
                     OnDownloadComplete(file, name);
-                    // Without a connection, a failure isn't the pack's fault and isn't noted.
+                    // Notes a pack that has failed. While the device is offline the pack isn't to blame, and
+                    // isn't noted.
                     if (wasBusy && Error() && m_services.online())
                         FailedPacks(m_services).add(place, file.FailedCrcCheck() || file.isMissing());
                 }));

@@ -9,7 +9,7 @@ struct AssetBundlesConfig {
     std::string Url;         // host, without "http://"; empty: the server of all other content
     std::string RootFolder;  // with a slash at its end
     std::vector<std::string> DownloadBundles;
-    std::vector<std::uint32_t> DownloadBundlesCrc;  // their checksums, in the same order
+    std::vector<std::uint32_t> DownloadBundlesCrc;  // the checksums of `DownloadBundles`, in the same order
     // The pack's checksum; nothing for a file that isn't listed.
     [[nodiscard]] std::optional<std::uint32_t> crcOf(std::string_view file) const;
     RECORD(AssetBundlesConfig, InstalledBundles, Url, RootFolder, DownloadBundles, DownloadBundlesCrc)
@@ -18,7 +18,8 @@ struct AssetBundlesConfig {
 // Fetches missing packs, all at once. Its owner calls Update once a frame, and HandleDone at the end.
 class AssetBundlesDownloader : public Tracked {
 public:
-    static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;  // frames in a row that may be offline
+    // After more frames than this in a row without a connection, the downloads fail.
+    static constexpr int MAX_ERROR_CONNECTION_FRAMES = 10;
     static constexpr int MAX_ERROR_CONNECTION_RETRIES = 3;
 
     explicit AssetBundlesDownloader(ContentServices services) : m_services(std::move(services)) {}

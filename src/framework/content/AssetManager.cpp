@@ -59,8 +59,8 @@ bool canBeMade(AssetStore& store, Bytes content) {
     return sound;
 }
 
-// Adds a check of the offers' templates. Without it, a template that can't be made would show only
-// when its offer is due.
+// Adds a check that all templates of the offers can be made. Otherwise a faulty template would be noticed
+// only when its offer is due.
 ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
     ZipDataManager::Settings settings = specialOfferZip();
     settings.VerifiyFunc = [isComplete = settings.VerifiyFunc, areSound = std::move(areSound)](
@@ -75,7 +75,7 @@ ZipDataManager::Settings offersThat(std::function<bool(Bytes)> areSound) {
 AssetManager::AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types)
     : levels(services, levelsZip()),
       specialOffers(services, offersThat([this](Bytes pack) {
-          opened(m_common);  // has the pictures of offers
+          opened(m_common);  // the offers' templates use pictures of this pack
           return canBeMade(m_store, std::move(pack));
       })),
       m_scene(scene),
@@ -192,7 +192,7 @@ std::string AssetManager::instanceName(std::string_view key) {
     return plain.substr(plain.rfind('/') + 1) + "(Clone)";
 }
 
-// Whether the template comes with the offers.
+// Whether a template belongs to the pack of the special offers.
 static bool isOffered(std::string_view key) { return key.starts_with("Assets/Bundles/specialOffers/"); }
 
 bool AssetManager::hasTemplate(std::string_view key) {
@@ -269,7 +269,7 @@ void AssetManager::restPictures() { m_services.routines.start(restUnseenPictures
 Routine AssetManager::restUnseenPictures() {
     m_store.watchPictures();
     co_await seconds(1);
-    while (m_store.restPicture()) co_await nextFrame();  // each may take a while
+    while (m_store.restPicture()) co_await nextFrame();  // one a frame, since each picture may take a while
     if (!m_services.worker) co_return;
     m_services.worker->start([] {
         Texture::dropSpareRoom();

@@ -70,10 +70,11 @@ public:
 
     // The islands' packs.
     void Init();                       // reads which packs there are, and their address
-    void deleteOutdatedBundleFiles();  // downloaded packs whose content is no longer the right one
+    void deleteOutdatedBundleFiles();  // deletes downloaded packs with a wrong checksum
     // The missing packs of all islands up to this one.
     [[nodiscard]] std::vector<std::string> getMissingBundlesForIsland(int island) const;
-    // The newest island up to `island` whose packs are here or can be fetched. Without a server none can be.
+    // The newest island up to `island` whose packs are here or can be fetched. Without a server no pack can
+    // be fetched.
     [[nodiscard]] int newestReachableIsland(int island) const;
     // Fetches what later islands need, while the player is busy with a level.
     void checkIfNeedToDownloadNewContent();
@@ -82,7 +83,7 @@ public:
     // Opens the island's packs, and begins to read their large pictures.
     void LoadIslandBundlesFiles(int island);
     [[nodiscard]] bool awaitsPictures() const { return m_store.awaitsPictures(); }
-    void UnloadIslandBundles();  // closes them, with all that was made from them
+    void UnloadIslandBundles();  // closes the island's packs, with all that was made from them
     [[nodiscard]] Asset<Template> LoadIslandDecorationAsset(std::string_view key) {
         return load<Template>(m_decorations, key, "Decoration asset {0} not found");
     }
@@ -97,7 +98,8 @@ public:
     [[nodiscard]] Asset<Template> LoadIslandMatagameItemEAAsset(std::string_view name) {
         return load<Template>(m_itemsEA, entranceKey(name), "Metagame Item EA asset {0} not found");
     }
-    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);  // false with "0_Null" in its name
+    // False for keys with "0_Null" in them, which stand for looks that show nothing, and for entrances.
+    [[nodiscard]] static bool IsVisibleAsset(std::string_view key);
 
     ZipDataManager levels;
     ZipDataManager specialOffers;
@@ -134,7 +136,7 @@ private:
     [[nodiscard]] bool hasTemplate(std::string_view key);  // whether `instantiate` could make it
     void close(Bundle& bundle, bool withWhatWasMade);
     void report(std::string_view message, std::string_view key) const;
-    [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when it is nowhere
+    [[nodiscard]] Path getBundlePath(const std::string& file) const;  // empty when there is no such file
     [[nodiscard]] OpenPopups& popups() { return m_scene.shared<OpenPopups>(); }
 
     Scene& m_scene;

@@ -66,7 +66,7 @@ struct DayRewardData {
     struct DayReward {
         int gold = 0;
         float money = 0;  // what the reward would cost in the shop
-        // Boosters: double bombs, pearls, pearls with a mega rocket, and pickaxes.
+        // Numbers of boosters: `a` double bombs, `b` pearls, `c` pearls with a mega rocket, `d` pickaxes.
         int a = 0, b = 0, c = 0, d = 0;
         RECORD(DayReward, gold, money, a, b, c, d)
     };

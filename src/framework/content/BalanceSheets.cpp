@@ -125,7 +125,8 @@ Json jsonOf(const Model& model) {
     return RecordWriter{plain}.write(model);
 }
 
-// The bank's columns are counted from the product's id, whatever stands before it.
+// Returns the number in a cell of the bank's sheet, or 0 if there is none. Cells are counted from the one
+// with the product's id.
 template <class Number>
 Number numberAt(const std::vector<std::string>& cells, std::size_t place) {
     return place < cells.size() ? numberFrom<Number>(cells[place]).value_or(0) : Number();

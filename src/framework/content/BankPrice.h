@@ -18,8 +18,8 @@ struct BankPrice {
     BankPrice() = default;
     BankPrice(std::string product, std::string_view goldText);  // `goldText` is like "1,200 coins"
 
-    void AddReward(WhiteboardPredefinedId key, int amount);            // does nothing for an amount below 1
-    void AddRewards();                                                 // all goods of the product
+    void AddReward(WhiteboardPredefinedId key, int amount);  // does nothing for an amount below 1
+    void AddRewards();                                       // adds all goods of the product to `payouts`
     [[nodiscard]] FileMap<WhiteboardPredefinedId, int> goods() const;  // what the payouts give
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// A copy has the date of the pack that it was made from.
+// Whether `own` is a copy of the built pack: copies have the same size and date.
 bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
     std::error_code missing;
     return std::filesystem::file_size(own, missing) == built.file_size() &&

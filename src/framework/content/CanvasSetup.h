@@ -10,8 +10,8 @@ inline constexpr std::string_view MAIN_CAMERA_NAME = "MainCamera";
 inline constexpr std::string_view LEVEL_CAMERA_NAME = "LevelCamera";
 inline constexpr std::string_view LE_CAMERA = "LECamera";  // of the level editor
 
-// The layers of popups: the one that opened last is in front. The second layer covers every popup,
-// whichever opens next. It is for loading, a lost connection, and rewards that fly to the player.
+// The two layers of popups. In each layer, the popup that opened last is in front. The second layer covers
+// the first one. It is for loading, a lost connection, and rewards that fly to the player.
 inline constexpr std::string_view POPUPS_LAYER = "UIPopups", OVER_POPUPS_LAYER = "OverPopups";
 void stackPopups(Scene& scene);  // to be called before the first popup is shown
 

@@ -47,11 +47,11 @@ struct ChallengesBallanceData {
         ChallengeActionType actionType{};
         TaskPieces pieceTypes, triggers;  // what counts, and what has to hit it
         int requiredAmount = 0;
-        int group = 0;  // two of one group never follow each other; -1: never drawn
+        int group = 0;  // two tasks of one group never follow each other; -1: the task is never drawn
         int goldReward = 0, challengePoints = 0;
         int minLevel = 0, maxLevel = 0;
         int setNumber = 0;  // 1: only as the day's first task, 2: only as its second...; 0: at any place
-        std::string icon;   // its template
+        std::string icon;   // the template of the task's picture
         RECORD(Challenge, id, description, actionType, pieceTypes, triggers, requiredAmount, group,
             goldReward, challengePoints, minLevel, maxLevel, setNumber, icon)
     };

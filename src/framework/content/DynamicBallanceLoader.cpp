@@ -30,7 +30,7 @@ struct BalanceFile {
     Bytes content;
 };
 
-// The files in an unpacked pack. Those outside all of its folders aren't meant for the game.
+// Reads the files of an unpacked pack. Files that lie in none of its folders aren't meant for the game.
 std::vector<BalanceFile> filesIn(const Path& folder) {
     std::vector<BalanceFile> files;
     std::error_code error;
@@ -64,7 +64,7 @@ void scrambleFile(std::string_view name, Bytes& content) {
     for (std::uint8_t& byte : content) byte ^= CH_BALLANCE_IN_MEMORY_OBFUSCATION;
 }
 
-// Scrambling twice gives the zip back.
+// Scrambles a zip, or turns a scrambled one back.
 static void scrambleWords(Bytes& zip) {
     for (std::size_t i = 0; i < zip.size(); ++i)
         zip[i] ^= static_cast<std::uint8_t>(BALLANCE_IN_MEMORY_OBFUSCATION >> 8 * (i % 4));
@@ -110,7 +110,7 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// Deletes a downloaded balance that is older than the program's own. One without a number may be just as old.
+// Deletes a downloaded balance that is older than the program's own, or that has no version.
 void DynamicBallanceLoader::dropOlderThanTheProgram() {
     if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
     drop();
@@ -135,7 +135,7 @@ void DynamicBallanceLoader::check() {
     m_services.callInADay(m_dynamicBalanceID, DYNAMIC_BALANCE_IDLE, [self = Ref(this)] {
         if (self) self->check();
     });
-    updateBallance();  // now: features that are built in this frame read it
+    updateBallance();  // at once, since features that are built in this frame read the balance
     m_check = m_services.routines.start(ask(), this);
 }
 

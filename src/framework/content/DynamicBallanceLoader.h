@@ -28,11 +28,11 @@ public:
     // be made before anybody reads balance texts.
     DynamicBallanceLoader(ContentServices services, Register take, Judge canUse = {});
 
-    void check();  // now, and again every day
+    void check();  // asks the server for another pack, now and again every day
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
     [[nodiscard]] Path GetUnzipedPath() const { return m_services.writable / "DynamicBalance"; }
     [[nodiscard]] std::optional<std::string> ReadDynamicBallanceVersionInWritableDirectory() const;
-    Event<> OnChange;  // another pack has come, or the last one is gone
+    Event<> OnChange;  // raised when another pack has been installed, or the last one deleted
 
 private:
     Routine ask();
@@ -56,7 +56,7 @@ private:
 };
 
 // The form in which the pack travels: its length, then the zip with every word scrambled. Throws DataError
-// when the length says more than there is.
+// when the zip is shorter than that length.
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
 Bytes packToStoredForm(Bytes zip);
 // Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Files with

@@ -10,8 +10,8 @@ public:
         std::function<void(FileDownloaderAsync&)> done);
     ~FileDownloaderAsync() override { Dispose(); }
     void Start();
-    // To be called once a frame: gives up on a server that sends nothing. `othersMove` says that
-    // other downloads go on. Then the network itself is well, and this file keeps its retries.
+    // Gives up on a server that sends nothing. To be called once a frame. `othersMove` says that other
+    // downloads go on. The network is well then, so this file gets all its retries again.
     void CheckDownloadStarted(bool othersMove);
     void Dispose();  // stops it; `done` isn't called any more
 

@@ -7,7 +7,8 @@
 
 // Notifications for players who are away, by occasion.
 
-// Exist: sent only to players who have named their seal. Missing: only to those who haven't.
+// Which players get a notification. Exist: only those who have named their seal. Missing: only those who
+// haven't.
 enum class SealExistence { Ignore, Exist, Missing };
 
 struct Notification {
@@ -15,8 +16,10 @@ struct Notification {
         int r = 255, g = 0, b = 0, a = 255;
         RECORD(Background, r, g, b, a)
     };
-    int id = 0;        // the notification has the same id on the device
-    int priority = 0;  // the lower one wins where two want the same half of a day
+    int id = 0;  // the notification has the same id on the device
+    // Of several notifications of one group in the same half of a day, the one with the lowest number is
+    // sent.
+    int priority = 0;
     std::string text, title, group_name;
     Background bgColor;
     int sealExistence = 0;

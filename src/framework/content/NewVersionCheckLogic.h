@@ -7,7 +7,7 @@
 class NewVersionCheckLogic {
 public:
     NewVersionCheckLogic(ContentServices services, std::string appVersion);
-    bool Update();  // once a frame, until it is true
+    bool Update();  // to be called once a frame, until it returns true: the check is over
     [[nodiscard]] bool IsNeedForceUpdate() const { return m_forceUpdate; }
 
 private:

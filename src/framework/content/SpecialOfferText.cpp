@@ -29,7 +29,7 @@ struct Written {
     SpecialOffer offer;
 };
 
-// Members can also be written under a second name, such as "_type". Those are read first, so a
+// Reads an offer. Some members have a second name, such as "_type". The second names are read first, so a
 // value under the member's own name wins.
 void readValue(const RecordReader& reader, const Json& json, Written& written) {
     Made made;

@@ -23,8 +23,8 @@ struct VesperSeaChallenge {
     TaskPieces pieceTypes, triggers;                        // what counts, and what has to hit it
     int requiredAmount = 0;
     int minLevel = 0, maxLevel = 0;
-    bool legendaryOnly = false;  // only for players without a level of the story
-    std::string icon;            // its template
+    bool legendaryOnly = false;  // only for players who have won all levels of the story
+    std::string icon;            // the template of the task's picture
     RECORD(VesperSeaChallenge, id, missionStep, description, actionTypes, pieceTypes, triggers,
         requiredAmount, minLevel, maxLevel, legendaryOnly, icon)
 };

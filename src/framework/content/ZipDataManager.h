@@ -41,7 +41,7 @@ public:
     [[nodiscard]] int ReadVersionInWritableDirectory() const;  // -1 when there is none
     [[nodiscard]] int versionInUse() const;                    // the version of the zip that is read now
     void useNewest() { m_opened = nullptr; }  // reads the newest zip from now on, as after a start
-    // The version before the last replacement; 0 before any.
+    // The version that the installed zip has replaced; 0: it has replaced none in this run.
     [[nodiscard]] int PrevVersion() const { return m_prevVersion; }
     [[nodiscard]] std::optional<Bytes> TryGetFileStreamBufferFromZip(const std::string& member) const;
     [[nodiscard]] std::optional<std::string> TryGetTextAssetFromZip(const std::string& member) const;
@@ -65,7 +65,8 @@ private:
 
     ContentServices m_services;
     Settings m_settings;
-    mutable std::shared_ptr<const Zip> m_opened;  // opening it takes longer than reading a level
+    // The zip stays open, since opening it takes longer than reading a level.
+    mutable std::shared_ptr<const Zip> m_opened;
     mutable int m_openedVersion = -1;
     RoutineId m_check = RoutineId::none;
     int m_prevVersion = 0;

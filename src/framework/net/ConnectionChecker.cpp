@@ -27,7 +27,7 @@ void ConnectionChecker::handleOnBtnClick(const std::string& name) {
     if (name == "CloseButton") answer(false);
 }
 
-// Closes the popup first: the callback may ask again.
+// Closes the popup, then calls back. In this order, because the callback may open the popup again.
 void ConnectionChecker::answer(bool connected) {
     m_assets.DestroyAsset(m_ui.get());
     m_ui = nullptr;

@@ -21,7 +21,8 @@ void Leaderboards::requestClubs(Clubs& kind, bool global) {
     request(kind, std::move(asked));
 }
 
-// Entries come as texts with JSON of their own. If they can't be read, the earlier board stays.
+// Asks the server for a board. Its entries come as texts with JSON of their own. If they can't be read, the
+// earlier board stays.
 template <class OneKind, class Request>
 void Leaderboards::request(OneKind& kind, Request asked) {
     const auto fail = [this](const auto&, const std::string&) { OnFailure(); };

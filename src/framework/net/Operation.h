@@ -30,7 +30,7 @@ public:
 
     void Cancel() { m_state = OpState::Cancelled; }  // the answer may still come, but nobody hears of it
 
-    // Each of these ends the operation. What comes after its end is ignored.
+    // An error or a reply ends the operation. Whatever comes after its end is ignored.
     void OnError(const std::string& error);
     void OnReply(const Protocol::Any<Protocol::ReplyBase>& reply);
 
@@ -63,7 +63,7 @@ template <class TRequest, class TReply>
 class Operation : public IOperation {
 public:
     using ErrorCall = std::function<void(const TRequest&, const std::string& error)>;
-    // The reply is null when it is of another class.
+    // `reply` is null when the server has sent a reply of another class.
     using ReplyCall = std::function<void(const TRequest&, const TReply* reply)>;
 
     void Start(ServerConnect& server, TRequest request, ErrorCall onError, ReplyCall onReply) {

@@ -81,7 +81,7 @@ private:
     Protocol::Cookies m_cookies;
     std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
     Seconds m_due = 0;       // when the waiting requests are sent
-    bool m_sending = false;  // the routine runs, from the first request to the last answer
+    bool m_sending = false;  // true while send() runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;
     Handlers<Protocol::RequestBase> m_onFailure;

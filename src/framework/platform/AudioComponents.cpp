@@ -95,7 +95,7 @@ void TuneSwitcher::start() {
     audio->switchBgMusic(m_tune);
 }
 
-// Another screen may have chosen its own tune meanwhile.
+// Brings back the earlier tune, unless another screen has chosen its own meanwhile.
 void TuneSwitcher::destroy() {
     const Ref<AudioManager>& audio = scene().shared<AudioAccess>().manager;
     if (audio && !m_before.empty() && audio->track() == m_tune) audio->switchBgMusic(m_before);

@@ -23,7 +23,7 @@ private:
 #define AUDIO_GROUPS(value) value(Music, 0) value(SoundEffects, 1)
 NAMED_ENUM(AudioGroupName, int, AUDIO_GROUPS)
 
-// The player's switch for one kind of sound, on a toggle; on means silent.
+// On a toggle: silences the music or the sound effects while the toggle is on.
 class AudioMute : public Component {
 public:
     RECORD(AudioMute, audioGroupName)

@@ -23,7 +23,7 @@ AudioManager::AudioManager(
       m_musicWhiteBoardData(player.GetData(MUSIC)),
       m_soundEffectsWhiteBoardData(player.GetData(SOUNDF_EFFECTS)) {
     scene.shared<AudioAccess>().manager = this;
-    // The mixer's moods. What a mood doesn't name stays as it is.
+    // The snapshots are the mixer's moods. A group that a mood doesn't name stays as loud as it is.
     sounds.mixer() = Mixer({.groups = {{"music", heard, std::string(musicVolume)},
                                 {"effects", heard, std::string(effectsVolume)}},
         .snapshots = {{"WinPopup", {{"music", 0.f}}}, {"Quiet", {{"music", -9.f}}}}});
@@ -53,7 +53,7 @@ void AudioManager::MuteMusicGroup(bool mute) {
 
 void AudioManager::switchBgMusic(std::string_view track) {
     if (track == m_track) return;
-    const bool anew = track.starts_with("scene-");  // a scene's tune begins with its first line
+    const bool anew = track.starts_with("scene-");  // the tune of a scene always plays from its beginning
     m_stoppedAt[m_track] = m_sounds.placeIn(m_playing);
     m_track = track;
     const bool wasHeard = m_sounds.loudness(m_playing) > 0;  // false if the tune began in this very frame

@@ -11,7 +11,7 @@ class AudioSource : public Component {
 public:
     void Play();
     [[nodiscard]] bool playing() const;
-    // From now on it plays only when somebody calls Play.
+    // From now on the sound plays only when somebody calls Play.
     void waitForPlay() { m_playsAtOnce = m_loop = false; }
 
     [[nodiscard]] const Asset<SoundClip>& clip() const { return m_clip; }

@@ -7,8 +7,9 @@
 #include <utility>
 #include <vector>
 
-// Links that lead into the game: shortened before they are sent, and received. This class has no
-// service that shortens them, so a link goes out as it is.
+// Links that lead into the game. A link is shortened before the player sends it. A link that the player has
+// followed is received here. This class is for devices without a service that shortens links: they go out as
+// they are.
 class DeepLinks : public Tracked {
 public:
     struct Request {
@@ -20,7 +21,7 @@ public:
     using Answered = std::function<void(const std::string& link, const std::string& error)>;
     virtual void shorten(const Request& request, Answered answered) { answered(request.link, ""); }
 
-    // The player has followed a link. It waits until somebody listens.
+    // To be called when the player has followed a link. The link waits until somebody listens.
     void receive(std::string link) {
         m_waiting.push_back(std::move(link));
         deliver();

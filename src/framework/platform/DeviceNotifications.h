@@ -24,8 +24,8 @@ public:
 
     // Shows the notification at its time, also when the game no longer runs.
     virtual void schedule(const LocalNotification& notification) = 0;
-    virtual void cancel(int id) = 0;        // a notification that still waits
-    virtual void clear(int highestId) = 0;  // all that are shown or wait, up to this id
+    virtual void cancel(int id) = 0;        // takes back a notification that still waits
+    virtual void clear(int highestId) = 0;  // removes all that are shown or wait, up to this id
 
     // Asks for push messages from the server. The device asks the player for consent once; calling
     // this again is harmless. The token by which the server reaches the device comes at any later

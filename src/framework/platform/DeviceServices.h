@@ -28,7 +28,7 @@ struct DeviceServices {
     std::unique_ptr<StorePurchasing> store = std::make_unique<NoStore>();
     std::unique_ptr<RewardedVideos> videos = std::make_unique<NoVideos>();
     std::unique_ptr<DeviceNotifications> notifications = std::make_unique<NoNotifications>();
-    // Calls `answer` once, either now or later.
+    // Asks for the device's advertising id. Calls `answer` once, either now or later.
     std::function<void(std::function<void(const AdvertisingId&)> answer)> requestAdvertisingId =
         [](const auto& answer) { answer({.id = "", .error = "this device has none"}); };
 

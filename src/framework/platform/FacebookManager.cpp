@@ -125,7 +125,8 @@ void FacebookManager::RetrieveRequestsFromFB() {
     }));
 }
 
-// Keeps only one request of each kind from each friend. The others are read again once that one is answered.
+// Reads what friends have sent. Keeps only one request of each kind from each friend. The others are read
+// again once that one is answered.
 void FacebookManager::takeRequests(const std::string& text) {
     const Json answer = Json::parse(text, nullptr, false);
     const Json* const entries = entriesIn(answer);

@@ -50,11 +50,11 @@ public:
     void Init();
     [[nodiscard]] bool available() const override { return m_network->available(); }
     [[nodiscard]] bool IsLoggedIn() const override { return m_loggedIn && m_network->IsLoggedIn(); }
-    void Login() override;  // asks for the friends again when he is in already
+    void Login() override;  // only reads the friends again if the player is logged in already
     void Logout();
     Event<const std::string&> OnLogin;      // with the access token
     Event<const std::string&> OnLoginFail;  // "Cancelled" or "Error"
-    Event<const std::string&> OnLogout;     // the player's id there
+    Event<const std::string&> OnLogout;     // the player's id on the network
 
     // ---- Who he is, and his friends ----
     void RetrieveFriendsFromFB();
@@ -63,7 +63,8 @@ public:
     // Null if no friend has this id.
     [[nodiscard]] const FriendData* getFriendDataByID(std::string_view id) const;
     [[nodiscard]] const std::string& ownerId() const { return m_ownerID; }
-    [[nodiscard]] const std::string& profile() const { return m_profile; }  // as the network tells it
+    // What the network tells about the player, as JSON.
+    [[nodiscard]] const std::string& profile() const { return m_profile; }
     Event<> OnProfile;
 
     // ---- What friends have sent ----

@@ -11,7 +11,7 @@
 // messages to the game. This class is for devices without such a program: nothing happens.
 class HostActivity : public Tracked {
 public:
-    // False when there is no host that does it.
+    // Calls a method of the host program. Returns false when there is no host with this method.
     virtual bool call(std::string_view /*method*/, const std::string& /*argument*/ = {}) { return false; }
     [[nodiscard]] virtual std::optional<std::vector<std::string>> list(std::string_view /*method*/) {
         return {};

@@ -44,7 +44,7 @@ void LocalStore::initialize(std::vector<StoreProduct> products) {
         this);
 }
 
-// Damaged orders are lost, but new ones can be placed.
+// Reads the open orders. If their file is damaged they are lost, but new orders can be placed.
 void LocalStore::readOrders() {
     m_open.clear();
     const std::optional<std::string> text = readTextFileOrThrow(m_ordersFile);
@@ -57,7 +57,7 @@ void LocalStore::readOrders() {
     }
 }
 
-// Tells of an order, also when its product isn't sold any more.
+// Raises OnPurchased for an order, even if its product isn't sold any more.
 void LocalStore::tell(const Order& order) {
     const auto product = std::ranges::find(m_products, order.product, &StoreProduct::id);
     StoreProduct purchase = product == m_products.end() ? StoreProduct{order.product, {}} : *product;

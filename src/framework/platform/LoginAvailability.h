@@ -5,7 +5,7 @@
 
 // These components take away an offer to sign in as soon as there is nothing left to sign in to.
 
-// Takes away the whole choice.
+// Hides the whole choice of services.
 class LoginAvailability : public Component {
 public:
     Event<> OnClose;
@@ -14,7 +14,7 @@ protected:
     void frame() override;
 };
 
-// Takes away the button of one service.
+// Hides the button of one service.
 class FacebookLoginButtonAvailability : public Component {
 protected:
     void frame() override;

@@ -8,7 +8,7 @@
 #include <string_view>
 #include <utility>
 
-// A place where players sign in, so that their progress is kept beside this device too.
+// A service where players sign in, so that their progress isn't kept on this device alone.
 class SignInService : public Tracked {
 public:
     [[nodiscard]] virtual bool available() const = 0;  // on this device
@@ -64,7 +64,7 @@ public:
     }
     Event<> OnConnectionChange;  // the player has signed in or out while the game runs
 
-    // Apple's button is the phone's own, and lies over the game's picture.
+    // Shows or hides Apple's button. The button is the phone's own, and lies over the game's picture.
     void SetShow(bool visible) {
         if (std::exchange(m_isVisible, visible) != visible) OnAlphaSet(visible ? 1.f : 0.f, DURATION);
     }

@@ -35,7 +35,7 @@ private:
     Sounds& m_sounds;
     LooseRandom m_random;
     std::vector<SOUND_EVENTS> m_requestedEvents;
-    std::vector<const SoundClip*> m_playingAudioClips;  // those of this frame
+    std::vector<const SoundClip*> m_playingAudioClips;  // the clips that have begun in this frame
 
     struct Row {
         const SoundClip* clip = nullptr;

@@ -5,7 +5,7 @@
 
 // Players and offers, as the back office knows them.
 namespace Utils {
-// The player's id there is a GUID, kept as four numbers of the whiteboard.
+// The player's id at the back office is a GUID. The whiteboard keeps it as four numbers.
 Guid GuidFrom4Ints(const std::array<int, 4>& numbers);
 std::array<int, 4> To4Ints(const Guid& guid);
 std::string GetBOPlayerId(const Whiteboard& whiteboard);

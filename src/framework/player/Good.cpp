@@ -54,7 +54,7 @@ constexpr Good goods[] = {
         .pack = {"pick", 10},
         .places = {.shown = 4, .paid = 2, .told = 5}},
 
-    // Boosters for a time: for so many minutes each level has one for free.
+    // Boosters for a time. Their amount is a number of minutes, in which each level has one for free.
     {.id = INFINITE_BOOSTER_SINGLE_ROCKET,
         .product = "46",
         .tally = "Rocket",

@@ -11,7 +11,7 @@
 // goods, or reads them from a balance sheet, takes what it needs from that row.
 struct Good {
     using Key = WhiteboardPredefinedId;
-    Key id = Key::NONE;             // the player's value that counts it
+    Key id = Key::NONE;             // the whiteboard's key for the player's amount
     std::string_view product = {};  // its number at the back office
     std::string_view tally = {};    // the name under which reports count its use in levels
 

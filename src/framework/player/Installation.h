@@ -23,7 +23,8 @@ public:
     bool CheckUpdateAplication();  // true once after an update
 
     [[nodiscard]] bool hasMarker(std::string_view name) const;
-    void writeMarker(std::string_view name) const;  // writes the time into it, once
+    // Makes a file of this name with the present time, if there is none.
+    void writeMarker(std::string_view name) const;
 
 private:
     [[nodiscard]] Path file(std::string_view name) const { return m_folder / name; }

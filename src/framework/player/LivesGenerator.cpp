@@ -22,7 +22,8 @@ LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, st
       m_waitingMetagameInfiniteLifesData(whiteboard.GetData(INFINITE_LIFES_WAITING_METAGAME)),
       m_area(whiteboard.GetData(QUEST_AREA)),
       m_day(whiteboard.GetData(QUEST_DAY)) {
-    // The level costs nothing if infinite lives ran when it began, whether or not they have run out since.
+    // A level that the last run left unfinished costs a life now. It costs nothing if infinite lives ran when
+    // it began, whether or not they have run out since.
     const int begun = std::min(whiteboard.valueOf(LEVEL_START_TIME), now());
     if (!levelFinished && whiteboard.valueOf(CURRENT_LEVEL) != 1 &&
         m_infinitiveLivesTimeOut->Value() <= begun)
@@ -50,8 +51,8 @@ void LivesGenerator::addWaiting(WhiteboardData& waiting, int minutes) {
 
 void LivesGenerator::release(WhiteboardData& waiting) {
     const int minutes = waiting.Value();
-    // Cleared before the minutes are added, since adding them saves the state. Otherwise the saved state
-    // could give them to the player twice.
+    // `waiting` is cleared before the minutes are added, since adding them saves the state. Otherwise the
+    // saved state could give them to the player twice.
     waiting.SetValue(0);
     m_infinitiveLives->add(minutes);
 }

@@ -128,8 +128,8 @@ bool MonotonicTimer::isMidnightHere(int time) const {
     return scene().clock().toLocal(std::int64_t{time} * 1000) % (2'000LL * halfDay) == 0;
 }
 
-// `ends` may be a midnight of another zone, where the player was when it was stored. In every zone the n-th
-// midnight is at most n days away, or an hour more when summer time ends.
+// Allows for other time zones: `ends` may be a midnight of the zone where the player was when it was stored.
+// In every zone the n-th midnight is at most n days away, or an hour more when summer time ends.
 bool MonotonicTimer::isTooFar(int ends, int days) const {
     const std::int64_t furthest = std::int64_t{getTotalSecondsNow()} + std::int64_t{days} * 2 * halfDay;
     return ends > std::max<std::int64_t>(midnight(days), furthest);
@@ -182,7 +182,8 @@ void MonotonicTimer::applicationPaused(bool paused) {
     if (std::exchange(m_isPaused, paused) && !paused) OnResume();
 }
 
-// Handlers are told some frames later, so that whatever took the screen away has really gone.
+// Raises OnAppGainedFocusCallback some frames after the player is back, so that whatever took the screen away
+// has really gone.
 void MonotonicTimer::tellFocus() {
     if (m_nextCallCount > 0 && --m_nextCallCount == 0) {
         m_nextCallCount = -1;

@@ -9,7 +9,7 @@ class PurchaseManager : public Tracked {
 public:
     struct Sold {
         PurchaseItem item;
-        std::string_view cost;  // its row among the costs
+        std::string_view cost;  // the item's name in the list of costs
         int amount;
         WhiteboardPredefinedId id;      // what the amount is added to
         std::string_view product = {};  // its name in reports, where `Good.cpp` has none
@@ -21,7 +21,7 @@ public:
 
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
-    // Returns false, and changes nothing, when it can't be paid.
+    // Buys an item for gold. Returns false, and changes nothing, when the player can't pay.
     bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
     // Refills lives or lanterns: adds the missing ones. The price doesn't depend on how many are missing.
     bool Refill(PurchaseItem item, int missing, const Reason& why);

@@ -157,7 +157,8 @@ void PersistentQueue::readAhead(int count) {
     }
 }
 
-// Records that aren't in the file yet come last. They aren't written for this, since the disk may be full.
+// Returns first the records that the file holds, then those that aren't in it yet. The latter aren't written
+// for this, since the disk may be full.
 std::vector<Bytes> PersistentQueue::Peek(int count) {
     readAhead(count);
     std::vector<Bytes> result;

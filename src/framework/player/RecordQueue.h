@@ -12,8 +12,9 @@ class IQueue {
 public:
     virtual ~IQueue() = default;
     virtual void Enqueue(Bytes record) = 0;
-    virtual void Dequeue(int count) = 0;                           // removes up to `count` from the front
-    [[nodiscard]] virtual std::vector<Bytes> Peek(int count) = 0;  // the first ones, at most so many
+    virtual void Dequeue(int count) = 0;  // removes up to `count` from the front
+    // Returns the first `count` records, or all if there are fewer.
+    [[nodiscard]] virtual std::vector<Bytes> Peek(int count) = 0;
     [[nodiscard]] virtual int Count() const = 0;
     virtual void PersistOnDisk() = 0;
     virtual void Clear() = 0;

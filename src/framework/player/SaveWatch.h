@@ -7,8 +7,8 @@ class SaveWatch : public Tracked {
 public:
     SaveWatch(MonotonicTimer& clock, std::function<void()> save) : m_clock(clock), m_save(std::move(save)) {}
 
-    void ended(bool saved);  // after each save
-    Event<> OnKeepsFailing;  // once it has failed for a while, then every five minutes
+    void ended(bool saved);  // to be called after each save
+    Event<> OnKeepsFailing;  // raised when saving has failed for a while, then every five minutes
 
 private:
     MonotonicTimer& m_clock;

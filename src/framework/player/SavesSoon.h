@@ -4,7 +4,7 @@
 
 #include <utility>
 
-// Saves within a second, once for all who have asked meanwhile: one tap may count many tiles.
+// Saves a second after the first request, once for all requests until then. A single tap may cause many.
 class SavesSoon : public Tracked {
 public:
     SavesSoon(Tweens& tweens, std::function<void()> save) : m_tweens(tweens), m_save(std::move(save)) {}

@@ -8,7 +8,7 @@
 template <class T>
 class Singleton : public Component {
 public:
-    // Null once the only one has been destroyed.
+    // Finds or makes the world's only T. Returns null once it has been destroyed.
     static T* Instance(Scene& scene) {
         Slot& slot = scene.shared<Slot>();
         if (T* known = slot.instance.get()) return known;

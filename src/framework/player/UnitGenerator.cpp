@@ -55,7 +55,8 @@ void UnitGenerator::stopCountdown() {
     m_clock->RemoveCallback(std::exchange(m_callback, MonotonicTimer::UNDEFINED_ID));
 }
 
-// Using another life or lantern doesn't restart the wait for the next one.
+// Starts the countdown to the next life or lantern, or stops it when none is missing. A countdown that runs
+// already goes on when another one is used.
 void UnitGenerator::onCountChanged() {
     if (isFull())
         stopCountdown();

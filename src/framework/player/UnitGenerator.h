@@ -22,7 +22,7 @@ public:
     [[nodiscard]] int getFullRefillRemainingTimeSec();
 
     void add(int units) { m_count->add(units); }
-    // A count above the maximum stays as it is.
+    // Fills the count up to the maximum. A count above the maximum stays as it is.
     void refill() { m_count->SetValue(std::max(count(), m_rule.maximum)); }
 
 protected:

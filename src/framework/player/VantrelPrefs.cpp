@@ -9,7 +9,8 @@ struct VantrelPrefs::Contents {
     Json values = Json::object();
     int changes = 0;
 
-    // For saving, which may happen on any thread: older values never replace newer ones.
+    // These members are for saving, which may happen on any thread. `written` keeps older values from
+    // replacing newer ones.
     Path path;
     std::mutex mutex = {};
     int written = 0;

@@ -24,7 +24,7 @@ public:
     bool Set(const std::string& key, const std::string& value);
 
     void note(const std::string& key, std::int64_t value);
-    // Saves the values as they are now, whenever and on whatever thread it is called.
+    // Returns a function that saves the present values. It may be called at any later time, on any thread.
     [[nodiscard]] std::function<bool()> saving();
 
 private:

@@ -81,7 +81,8 @@ public:
     // Returns false, and reports it, when the file can't be written. A file that couldn't be read
     // is never written over, but set aside.
     bool Save(Flush flush = Flush::bySystem);
-    // Takes the last good copy when the file is lost, damaged or can't be read.
+    // Reads the state from its file, or from the last good copy if the file is lost, damaged or can't be
+    // read.
     LoadResult Load();
     bool LoadCopy();
     bool KeepCopy() const;  // writes the copy for LoadCopy; waits for the disk, so it is called seldom

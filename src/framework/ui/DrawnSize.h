@@ -2,7 +2,7 @@
 
 #include "scene/ComponentType.h"
 
-// Gives the picture beside it the pivot of its drawing, and the drawing's size multiplied by `times`.
+// Gives its object the pivot of the sprite that it shows, and the sprite's size multiplied by `times`.
 class DrawnSize : public Component {
 public:
     float times = 1;

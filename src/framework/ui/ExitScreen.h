@@ -5,9 +5,9 @@
 
 class ClickButton;
 
-// The screens that answer the back key. Only the screen in front answers it, as with a press of the
-// finger. None does while they are covered by something without a way out. One object for all of a
-// world: `scene.shared<ExitScreens>()`.
+// The screens that answer the back key. Only the screen in front answers it, as with a press of the finger.
+// If a popup without a way out lies in front of all screens, none answers. One object for all of a world:
+// `scene.shared<ExitScreens>()`.
 class ExitScreens {
 public:
     void AddToExitScreenZ(Component& screen) { m_zStack.emplace_back(screen); }

@@ -28,8 +28,8 @@ private:
     bool m_particlesStarted = false;
 };
 
-// For an object that an LTAnimation brings to a target. On arrival the object is hidden, and the
-// target bounces, or else what the target lies on.
+// For an object that an LTAnimation brings to a target. On arrival the object is hidden, and the target
+// bounces. If the target has no UI_Bounce, the nearest object above it that has one bounces.
 class FlightArrival : public Component {
 public:
     void Arrive();
@@ -97,7 +97,7 @@ protected:
 // Flies as soon as it appears, fades on the second curve, and is then destroyed. Without a target it stays.
 class UI_TwoStepFlyToTarget : public CurvedFlight {
 public:
-    bool flyToTarget_findByName = false;  // anywhere in the world
+    bool flyToTarget_findByName = false;  // looks for `flyToTargetName` in the whole world
     std::string flyToTargetName;
     bool target_bounce = true;
     float delayTime = 0.1f;

@@ -24,7 +24,7 @@ inline constexpr Wording joined{"{0}min", "{0}hours", "{0}hours"};
 std::string amountText(WhiteboardPredefinedId good, int amount, const Wording& wording = brief);
 std::vector<std::string> templatesOf(WhiteboardPredefinedId good);  // all templates that show it
 
-// Which of its templates shows a good.
+// Which of a good's templates shows it.
 enum class Look {
     card,  // large, on a light ground
     slot,  // for chests and for places in a list, on a dark ground

@@ -4,9 +4,9 @@
 
 #include <cmath>
 
-// The content is one page wide, and the pages lie in it. To change the page, the pages move one
-// step to the one side and the content one step to the other: nothing jumps, and the view's own
-// spring brings the content back.
+// Scrolls to a page. The pages lie in the content, which is one page wide. The pages move one step to the one
+// side and the content one step to the other, so nothing jumps. Then the view's own spring brings the content
+// back.
 void HorizontalScrollPages::ScrollToPage(int page) {
     if (fixedScrollMode || page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() ||
         !m_pages)

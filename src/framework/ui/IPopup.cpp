@@ -15,7 +15,7 @@ SceneObject* IPopup::open(std::string_view key, std::vector<PopupButton> buttons
     if (!m_ui) return nullptr;
     SetCanvasProperties(*m_ui);
     if (!std::exchange(m_holdsCamera, true)) DisableMovingCamera();
-    constexpr std::string_view coins = "ButtonCoins";  // where a popup shows what the player has
+    constexpr std::string_view coins = "ButtonCoins";  // shows the player's coins, and opens the shop
     if (m_ui->findBelow(coins) && std::ranges::find(buttons, coins, &PopupButton::button) == buttons.end())
         buttons.push_back({std::string(coins), [this] { popups().OpenBankPopup(); }});
     if (auto* forwarder = m_ui->get<ButtonForwarder>()) forwarder->answer(*this, std::move(buttons));

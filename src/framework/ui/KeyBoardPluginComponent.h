@@ -7,7 +7,8 @@ struct KeyBoardPluginComponentEvents {
     Event<const std::string&> keyBoardTextChanged;
     Event<> keyBoardDonePressedEvent, keyBoardCanceledEvent;
     Event<> keyBoardShow, keyBoardHide;
-    bool OnlyLetters = false;  // screens that ask for a name switch it on while they are open
+    // True: text fields take letters only. Screens that ask for a name set it while they are open.
+    bool OnlyLetters = false;
 };
 
 // The game's text field. What was written is kept when the player is done; the back key returns to

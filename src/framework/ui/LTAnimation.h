@@ -12,7 +12,8 @@
         value(MoveCurve, 6)
 NAMED_ENUM(LTAnimationType, int, LT_ANIMATION_TYPES)
 
-// Bits of LTAnimation::Flag. Templates name those that differ: {"relative": false, "useTarget": true}.
+// Bits of LTAnimation::Flag. Templates name only the flags that differ from the default: {"relative": false,
+// "useTarget": true}.
 struct LTFlags {
     std::uint32_t bits;
     operator std::uint32_t() const { return bits; }
@@ -60,7 +61,8 @@ public:
     void PlayWithDelay(float seconds);
     void rewind();  // stops, and returns to the initial value
 
-    // These act on all of the object's animations. An id may hold "*" for any run of characters.
+    // LTPlay, LTPlayById and LTRewind act on all of the object's animations. An id may hold "*" for any run
+    // of characters.
     void LTPlay();
     void LTPlayById(std::string_view id);
     void LTRewind();
@@ -100,7 +102,7 @@ private:
     void write(const glm::vec4& to);
     [[nodiscard]] glm::vec4 endValue() const;
     [[nodiscard]] TweenId createTween(const glm::vec4& to, Motion motion, std::vector<glm::vec3> legs);
-    [[nodiscard]] std::vector<Ref<LTAnimation>> entries() const;  // those of the object
+    [[nodiscard]] std::vector<Ref<LTAnimation>> entries() const;  // all animations of the object
     [[nodiscard]] glm::vec3 pathEnd() const;
     void refreshPath();
     [[nodiscard]] std::vector<glm::vec3> FitBezier();

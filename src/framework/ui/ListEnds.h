@@ -16,5 +16,5 @@ protected:
 
 private:
     Ref<SceneObject> m_content;
-    Colour m_above, m_below;  // of the ground
+    Colour m_above, m_below;  // the ground's colours at the upper and the lower edge
 };

@@ -5,8 +5,8 @@
 
 // What screens show of lives and lanterns.
 
-// The time until the next life, or "FULL". While infinite lives run, it is the time that they still
-// last; the island is told when they begin and end.
+// Shows the time until the next life, or "FULL". While infinite lives run, it shows how long they still last.
+// It also raises OnInfiniteLivesChange when they begin and end.
 class LivesTime : public CountdownText {
 protected:
     std::optional<std::string> text() override;

@@ -12,7 +12,8 @@ namespace {
 struct Language {
     SystemLanguage number;
     std::string_view column;
-    std::string_view glyphForms = {};  // for scripts that several languages write differently
+    // The name of the letter forms in fonts, if other languages write the same letters differently.
+    std::string_view glyphForms = {};
 };
 
 constexpr Language LanguageToSystemValueMapping[] = {

@@ -24,7 +24,7 @@ public:
     void show(std::size_t rows) { show(std::vector<Look>(rows, m_row)); }
     void show(std::vector<Look> rows);  // rows with different templates; the reader's place stays
     void toTop();                       // scrolls to the top, for another list
-    void refresh() { m_stale = true; }  // what the rows tell has changed
+    void refresh() { m_stale = true; }  // fills the rows anew after their data has changed
     // Keeps this row in sight. While its place lies outside of the view, it stays at the view's edge.
     void pin(std::optional<std::size_t> place);
     // Shows a row that is in sight once more, at the same place on another canvas, such as above a

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// The player moves the island's camera only while nobody holds it: every modal popup does.
+// Keeps the player from moving the island's camera while somebody holds it, as every modal popup does.
 // `scene.shared<MovingCameraBlocker>()`
 class MovingCameraBlocker {
 public:

@@ -35,7 +35,7 @@ public:
         // takes; the popup takes no presses meanwhile.
         std::function<Seconds()> first = {};
     };
-    // Returns what is shown; null while the last popup is open.
+    // Opens a popup that only asks, and returns it. Returns null while the last popup is open.
     SceneObject* ask(AssetManager& assets, std::string_view key, std::vector<ButtonAnswer> answers);
 
     // Makes a popup, which the caller then shows. Returns null while the last one is open.

@@ -2,7 +2,7 @@
 
 #include "scene/fwd.h"
 
-// Makes the components known to templates from which the game's popups are put together.
+// Registers the components of which the game's popups are made, so that templates can use them.
 void addPopupComponents(ComponentTypes& types);
-// Makes the components known to templates that show what the player has.
+// Registers the components that show what the player has, so that templates can use them.
 void addStateComponents(ComponentTypes& types);

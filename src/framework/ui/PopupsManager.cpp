@@ -33,8 +33,8 @@ void PopupsManager::frame() {
 
 void AutoOpening::frame() { scene().shared<PopupsManager>().frame(); }
 
-// If an applicant opens nothing, the next one has its turn. The first one is served again only when
-// it asks anew.
+// Opens the popup of the first applicant that asks for one. If this applicant opens nothing, the next one has
+// its turn, and the first one is served again only when it asks anew.
 void PopupsManager::AutoOpen() {
     const auto due = std::ranges::find_if(m_applicants, [this](const ApplicantID& each) {
         return each.applicant && each.applicant->AutoOpenPopupID() == each.id &&

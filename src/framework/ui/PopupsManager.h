@@ -10,8 +10,9 @@
 class AssetManager;
 
 // Knows on the island whether a popup is open, and lets popups open by themselves, one after the other, when
-// nothing else is going on. An Applicant asks for one. Once a popup has opened by itself that shows more than
-// points, news wait until the player comes to the island again. `scene.shared<PopupsManager>()`
+// nothing else is going on. An Applicant asks for one. Popups of the kind `news` wait until the player comes
+// to the island again, once a popup of another kind than `points` has opened by itself.
+// `scene.shared<PopupsManager>()`
 class PopupsManager : public Tracked {
 public:
     // Begins a new game, for which nobody has asked for a popup yet. `idle` says whether a popup

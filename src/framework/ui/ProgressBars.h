@@ -33,7 +33,7 @@ class ProgressBarAnimation : public CountingBar {
 public:
     int MaxValue = 25;
     Event<> OnProgressAnimFinished;
-    // Begins anew if it is counting. Does nothing for 0.
+    // Fills the bar up to `value`. Begins anew if the bar is being filled already. Does nothing for 0.
     void StartAnimation(int value);
     // Shows a value at once, without counting.
     void stand(int value) { show(value, MaxValue); }

@@ -2,7 +2,7 @@
 
 #include "ui/ClickButton.h"
 
-// Held down, it clicks again and again after a while: for numbers that go one up or down.
+// A button that clicks again and again while it is held down. It is for numbers that go up or down by one.
 class RepeatingButton : public ClickButton {
 public:
     void pointerDown(const PressEvent& press) override;

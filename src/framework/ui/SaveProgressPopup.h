@@ -2,8 +2,8 @@
 
 #include "ui/IPopup.h"
 
-// The choice of `LoginOptionsPopup` as a part of the settings: its buttons sign in and out, and
-// their texts say which.
+// The popup of `LoginOptionsPopup` for the settings. Here its buttons sign in and out, and their texts say
+// which.
 class SaveProgressPopup : public IPopup {
 public:
     using IPopup::IPopup;

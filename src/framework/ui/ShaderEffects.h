@@ -69,7 +69,7 @@ protected:
     void frame() override;
 };
 
-// Colours for the parts of a picture that is put together from three.
+// Colours a picture that is put together from three images.
 class UI_Thrip_ColorController final : public Component {
 public:
     Colour colorRight, colorLeft, colorBottom;

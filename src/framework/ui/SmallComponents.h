@@ -188,7 +188,7 @@ private:
     float m_lastScale = 0;
 };
 
-// How much of a rectangle is on the screen, as a camera sees it.
+// Whether a camera sees a rectangle on the screen, in part or as a whole.
 namespace RendererExtensions {
 int CountCornersVisibleFrom(const SceneObject& rectangle, const Camera& camera);
 inline bool IsFullyVisibleFrom(const SceneObject& rectangle, const Camera& camera) {

@@ -18,7 +18,7 @@ public:
     // pushes it down, it moves aside by as much, so that it doesn't cover the thing below it.
     float aside = 0;
 
-    // Turns a point of the screen into one from the middle of the canvas.
+    // Converts a point of the screen to a place on the canvas, measured from the canvas' middle.
     [[nodiscard]] static glm::vec2 ScreenPosToLocalPointInCanvas(
         const Canvas& canvas, const glm::vec2& screen);
 

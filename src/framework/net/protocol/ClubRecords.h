@@ -13,7 +13,7 @@ struct RequestUid : RequestBase {
     PROTOCOL_RECORD(RequestUid, RequestBase)
 };
 struct ReplyUid : ReplyBase {
-    Int uid = 0;  // signed requests carry it, with its signature
+    Int uid = 0;  // the player's id; signed requests carry it, together with `sig`
     Text sig;
     PROTOCOL_RECORD(ReplyUid, ReplyBase, uid, sig)
 };

@@ -13,7 +13,7 @@ struct RequestFriends : RequestSigned {
     PROTOCOL_RECORD(RequestFriends, RequestSigned, localTime, fbIds, pgsIds)
 };
 struct ReplyFriends : ReplyBase {
-    List<std::string> friends;  // a document each
+    List<std::string> friends;  // a JSON document for each friend
     std::optional<AskSend> askSend;
     PROTOCOL_RECORD(ReplyFriends, ReplyBase, friends, askSend)
 };

@@ -8,7 +8,7 @@ namespace Protocol {
 // ---- All players and clubs --------------------------------------------------------------------------------
 
 struct RequestPlayersLB : RequestBase {
-    bool global = false;  // else of the player's own country
+    bool global = false;  // true: the board of the whole world; false: of the player's own country
     Int playerId = 0;
     PROTOCOL_RECORD(RequestPlayersLB, RequestBase, global, playerId)
 };

@@ -49,7 +49,7 @@ constexpr auto member(Member Owner::*place, std::string_view name) {
 }
 
 #define PROTOCOL_MEMBER(Class, name) ::Protocol::member(&Class::name, #name)
-// For records that are only part of others.
+// Makes the table of a record that is only sent as a part of other records.
 #define PROTOCOL_PART(Class, first, ...)                                                                     \
     static constexpr auto record() {                                                                         \
         return fields(PROTOCOL_MEMBER(Class, first)                                                          \
@@ -101,7 +101,8 @@ struct ReplyBase {
 
 // ---- What travels: requests there, replies back -----------------------------------------------------------
 
-using Cookies = std::map<std::string, std::string>;  // the last ones go back with the next requests
+// The cookies that the server has sent last. They go back to it with the next requests.
+using Cookies = std::map<std::string, std::string>;
 
 struct Request {
     Cookies cookies;
@@ -115,7 +116,7 @@ struct Reply {
     PROTOCOL_PART(Reply, cookies, replies)
 };
 
-// Both functions may run on any thread.
+// ToBytes and FromBytes may run on any thread.
 Bytes ToBytes(const Request& request);
 Reply FromBytes(std::span<const std::uint8_t> bytes);  // throws DataError; its message has no signatures
 

@@ -8,7 +8,7 @@
 // Makes records readable and writable. Only the sources of records include this.
 namespace Protocol {
 
-TypeTags& types();  // all classes; they join before main() begins
+TypeTags& types();  // all classes of records; each is added before main() begins
 std::set<std::string_view>& classNames();
 
 template <class T>
@@ -22,7 +22,7 @@ bool join() {
     std::string_view Class::className() { return #Class; }                                                   \
     [[maybe_unused]] static const bool joined##Class = join<Class>();
 
-// The class is written only if it isn't Base itself. An object without a class is a Base.
+// JSON names a record's class only if that isn't Base itself. So an object without a class is read as a Base.
 template <class Base>
 void readValue(const RecordReader& reader, const Json& json, Any<Base>& value) {
     if (json.is_object() && !reader.find(json, reader.style.tagName)) {

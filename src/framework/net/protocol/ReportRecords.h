@@ -34,7 +34,7 @@ struct MEvent {
 };
 struct MLoginEvent : MEvent {
     Text Locale;
-    // In the JSON this number is called "i", like `id`, and takes its place.
+    // In the JSON the platform is called "i", like the event's `id`, and takes the place of that.
     Protocol::PlatformId PlatformId = Protocol::PlatformId::Unknown;
     Text PlatformVersion, DeviceName, DeviceAdvertisingId, Idfv;
     static std::string_view className();
@@ -57,7 +57,7 @@ struct RequestReportEvents : RequestBase {
     }
 };
 struct ReplyReportEvents : ReplyBase {
-    Long minIdx = 0, maxIdx = 0;  // the events that have arrived
+    Long minIdx = 0, maxIdx = 0;  // the first and the last event that have arrived
     PROTOCOL_RECORD(ReplyReportEvents, ReplyBase, minIdx, maxIdx)
 };
 

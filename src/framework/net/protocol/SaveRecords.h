@@ -33,7 +33,7 @@ public:
     [[nodiscard]] std::size_t size() const { return m_values.size(); }
 
 private:
-    std::string m_keys;                                 // one behind the other
+    std::string m_keys;                                 // all keys, one behind the other
     std::vector<std::pair<std::size_t, Int>> m_values;  // each with the end of its key in m_keys
 };
 
@@ -72,8 +72,8 @@ struct RequestSetGameData : RequestBase {
         GAID, AppleIdInfo)
 };
 
-// The server has another state for this player. This reply can come with the reply to any request, and so can
-// the next two.
+// The server has another state for this player. This reply, like the two below it, can come together with the
+// reply to any request.
 struct ReplySetGameDataConflict : ReplyBase {
     std::optional<GameData> data;
     Text playerId2, playerId2Sig;

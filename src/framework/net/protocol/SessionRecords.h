@@ -5,7 +5,7 @@
 // Signing in, the server's time, the calendar of events, and named documents.
 namespace Protocol {
 
-// The reply brings the cookie "playerId".
+// Signs in an installation. The reply brings the cookie "playerId".
 struct RequestAuth : RequestBase {
     Text installationId;
     PROTOCOL_RECORD(RequestAuth, RequestBase, installationId)
@@ -19,7 +19,7 @@ struct ReplyUTC : ReplyBase {
     PROTOCOL_RECORD(ReplyUTC, ReplyBase, UTCnowMs)
 };
 
-// Whether the player has to be asked for consent.
+// Asks in which country the player is, since in some he has to be asked for consent.
 struct RequestLocation : RequestBase {
     PROTOCOL_RECORD(RequestLocation, RequestBase)
 };

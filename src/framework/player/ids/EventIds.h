@@ -2,7 +2,7 @@
 
 #include "player/WhiteboardPredefinedId.h"
 
-// All other live events.
+// Live events that have no list of their own.
 // clang-format off
 #define EVENT_IDS(value) \
     value(LAST_INFINITE_LIVES_EVENT_START, 61) value(LAST_INFINITE_LIVES_START_COUNT, 62) \
