@@ -70,7 +70,7 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
 // ---- Sand that falls --------------------------------------------------------------------------------------
 
 void FallingSandTile::wake() {
-    constexpr float cell = 1 / 1.085f;  // takes back the factor by which pieces are drawn larger
+    constexpr float cell = 1 / 1.085f;  // the size of a cell, since pieces are drawn 1.085 times as large
     constexpr Vec2 only[] = {{0, 0}};
     if (!sandtile) return;
     auto* const renderer = sandtile->get<MeshRenderer>();

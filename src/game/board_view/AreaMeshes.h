@@ -22,7 +22,7 @@ private:
     float EffectAnimTime = 1;
     AreaCells m_grid, old_grid;
     Quorb::DrawParams m_board;
-    float m_lastBuildTime = 0;  // seconds until the change is over
+    float m_lastBuildTime = 0;  // seconds until the cells that were added last are full
 };
 
 // The sand of a board. Its upper edge is drawn a second time, behind the pieces that stand on it.
@@ -47,7 +47,7 @@ protected:
 
 private:
     static constexpr float waits = 0.2f;
-    Ref<SceneObject> sandtile;  // has the mesh
+    Ref<SceneObject> sandtile;  // the object with the mesh of the falling cell
     float progress = 0;
     float initDelay = waits;
 };

@@ -36,7 +36,7 @@ constexpr std::size_t before(std::size_t corner) { return (corner + 3) % 4; }
 constexpr bool isUpper(std::size_t corner) { return corner == 1 || corner == 2; }
 
 struct Neighbours {
-    bool first, second, diagonal;  // whether the area covers them
+    bool first, second, diagonal;  // whether these neighbours of a corner are covered
 };
 
 class Builder {

@@ -31,13 +31,14 @@ private:
 //     uv           0 at the edges of the cell, 1 at its middle; x across the first side, y across the second
 //     uv2          outlined along the first side, along the second
 //     colour red   how far the cell has filled
-//     green, blue  1 0: round; 0 1: the first outline leaves for a neighbour's corner;
-//                  1 1: the corner of an empty cell
-//     alpha        1: the second outline leaves for a neighbour's corner
+//     green, blue  1 0: a round corner; 1 1: the corner of an empty cell;
+//                  0 1: the outline along the first side goes on at the cell beyond the corner
+//     alpha        1: the outline along the second side goes on at the cell beyond the corner
 struct AreaSurface {
     std::vector<Vertex> front;
     std::vector<Vertex> back;  // the upper edge once more, to be drawn behind the pieces that stand on it
 };
-// `progress` is 1 for a cell that doesn't change. While a cell fills, its `progress` falls from 1 to 0.
+// Builds the surface of the covered cells. While a cell fills, its `progress` falls from 1 to 0; 1 also
+// stands for a cell that doesn't change.
 AreaSurface buildEffectGeometry(const AreaCells& cells, const Quorb::DrawParams& board,
     const std::function<float(int x, int y)>& progress = {});

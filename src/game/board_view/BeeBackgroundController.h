@@ -6,7 +6,8 @@
 // One cell of the way that a bee will take: straight, or a turn. Behind the bee it fades.
 class BeeBackgroundController : public Component {
 public:
-    // "90 180" means that the bee comes in the first direction and leaves in the second. 0 is up, 90 left.
+    // Shows how the way leads through the cell. `angles` are the directions in which the bee comes and
+    // leaves, such as "90 180": 0 is up, 90 left.
     void SetPathRotation(std::string_view angles);
     void SetThisLast();  // the end of the trail is fainter
     void DestroyIt();    // fades out, then destroys the object

@@ -31,7 +31,8 @@ void BoardBGBuilder::setLight(float strength) {
     hasChanged();
 }
 
-// The canvas "KeptPlace" keeps a picture of the background with the tray. It has to draw that anew.
+// Tells the canvas "KeptPlace" that the tray has changed. The canvas keeps a picture of the background with
+// the tray, and has to draw that picture anew.
 void BoardBGBuilder::hasChanged() {
     if (const SceneObject* kept = scene().find("KeptPlace")) kept->get<Canvas>()->lookBehindAgain();
 }

@@ -8,7 +8,7 @@
 class BoardBGBuilder : public Component {
 public:
     void Build(const CellGrid& cells);
-    void darken();  // while the player is to look at something else
+    void darken();  // shows the tray darker, so that the player looks at something else
     void clarify();
 
     RECORD(BoardBGBuilder, bg2SideLeft, bg2SideRight, bg2SideTop, bg2SideBottom, bg2CornerOutLT,

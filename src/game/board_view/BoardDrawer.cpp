@@ -89,10 +89,10 @@ BoardDrawer::Met BoardDrawer::metAt(Vec2 cell) const {
         m_board->boosters().active().get()};
 }
 
-// A second quick tap at the same place is meant for the tile that lay there at the first tap. If another
-// tile has fallen there since, the player hasn't seen it yet.
+// Whether a tap hits a tile that the player can't have seen yet. A second quick tap at the same place is
+// meant for the tile that lay there at the first tap, and another tile may have fallen there since.
 bool BoardDrawer::isUnseen(const glm::vec3& world) const {
-    constexpr float aThumbStrays = 0.5f;  // cells
+    constexpr float aThumbStrays = 0.5f;  // in cells: taps at most so far apart are at the same place
     if (!m_board || !m_lastTap || scene().clock().real() - m_lastTap->at >= HastyTaps::toSee) return false;
     const Vec2 way = m_view->drawParams().localToBoardSpace(world) - m_lastTap->place;
     return std::hypot(way.x, way.y) < aThumbStrays && metAt(nearestCell(m_lastTap->place)) != m_lastTap->met;

@@ -5,8 +5,9 @@
 
 #include <vector>
 
-// Shows what a chibi does: a ray to each of its tiles, one after another, or two chibis that shake the board.
-// The board is held meanwhile. At the end the board's view tells the chibi's activator.
+// Shows what a chibi does: it sends a ray to each of its tiles, one after another. Two chibis together shake
+// the board instead. The board stands still during the effect. At the end the board's view tells the chibi's
+// activator.
 class ChibiEffector : public Component {
 public:
     struct Target {

@@ -5,7 +5,7 @@
 void CoreGoalBounce::Bounce() {
     struct Stage {
         glm::vec3 scale;
-        float from, over;  // its beginning and its length, as parts of `bounceTime`
+        float from, over;  // the stage's beginning and length, as parts of `bounceTime`
         Ease ease;
     };
     const Stage stages[] = {

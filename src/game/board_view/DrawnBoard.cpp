@@ -96,7 +96,7 @@ std::vector<ViewObject> DrawnBoard::showChibiHint(Slots slots) {
         if (SceneObject* object = slot->m_filledWith ? find(slot->m_filledWith->m_sprite) : nullptr)
             marks.push_back(remember(*m_chibiHints.emplace_back(scene().instantiate(mark, object))));
     if (m_around.sounds)
-        m_around.sounds->play("sounds/button-click");  // the chibi has heard the tap, and awaits another
+        m_around.sounds->play("sounds/button-click");  // answers the tap on the chibi, which awaits another
     m_chibiHintIsActive = true;
     if (m_boardBG) m_boardBG->darken();
     return marks;

@@ -53,7 +53,7 @@ public:
 
     void launchSuperColorRocket(Piece& rocket) override;
     // These two functions let the picture of a reward fly from a popup onto the board: to a cell, or to the
-    // moves counter. On the way it takes the size that it has there.
+    // moves counter. On the way the picture changes its size to fit the cell or the counter.
     void AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration);
     void AnimateMovesReward(SceneObject& picture, Seconds duration);
     void flyingBoosterScoreAnim(Vec3 screenPosition, int score) override;

@@ -55,7 +55,7 @@ std::optional<float> DrawnEffects::pushOf(const Piece& piece, const Piece* trigg
 
 float DrawnEffects::RemovePieceWithEffect(Piece& piece, Piece* trigger, int goalIdx) {
     const Leaving leaving{find(piece.m_sprite), piece.m_type, goalIdx, pushOf(piece, trigger)};
-    const bool explodes = pacer().isRunning(&piece);  // then its explosion destroys the object
+    const bool explodes = pacer().isRunning(&piece);  // if so, the explosion destroys the piece's object
     const Seconds stagger = pacer().goalStagger();
     const float shows = DrawnObjects::RemovePieceWithEffect(piece, trigger, goalIdx);
     if (explodes || !leaving.object) {  // no object is left that could fly to its goal
@@ -133,7 +133,8 @@ void DrawnEffects::throwTo(
     const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
     const glm::vec3 to = onPlane(target, from.z);
     if (const Camera* camera = m_around.camera.get()) {
-        // Limits the swing: from the rows at the rim of the board, a full one would leave the screen.
+        // Limits the height of the arc: from the rows at the rim of the board, a full arc would leave the
+        // screen.
         constexpr float swing = 2.f / 27, halfOfIt = 0.5f;
         const float side = std::copysign(1.f, lift);
         const float room =
@@ -199,7 +200,7 @@ void DrawnEffects::flyToCounter(
     later(over + stagger, std::move(arrives));
     if (!object) return;
     if (!counter) return object->destroy();
-    object->setPosition(object->position() + towardsViewer);  // over blankets and rockets
+    object->setPosition(object->position() + towardsViewer);  // in front of blankets and rockets
     moveTo(*object, onPlane(counter->position(), object->position().z),
         {.over = over,
             .after = stagger,
@@ -235,7 +236,8 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
 
 // ---- New pieces come --------------------------------------------------------------------------------------
 
-// The flying picture follows the piece, which may fall on meanwhile.
+// Lets a picture fly to the piece's place, where the piece appears when the picture has landed. The piece may
+// fall on meanwhile, and the picture follows it.
 void DrawnEffects::fly(
     Piece& piece, ViewObject replaced, const Flight& flight, std::function<void()> onLanded) {
     SceneObject* const target = find(piece.m_sprite);

@@ -10,7 +10,7 @@ class Animation;
 class LevelHud;
 class SoundsProvider;
 
-// Templates that the board's own template names, beside those of the pieces.
+// Templates of effects and other things on the board, but not of pieces. The board's own template names them.
 struct BoardTemplates {
     Asset<Template> FireBallObj;    // flies from the moves counter when a move becomes a power-up
     Asset<Template> ReplaceEffect;  // appears where the ball of fire lands
@@ -21,7 +21,7 @@ struct BoardTemplates {
         LegendaryShovelTap)
 };
 
-// All that the pictures of a board use. It exists for longer than they do.
+// What all layers of a drawn board use. It exists for longer than the layers do.
 struct BoardSurroundings {
     SceneObject& drawer;  // the board's own object
     SceneObject& items;   // a child of `drawer`, and the parent of all that is made for the board
@@ -45,7 +45,7 @@ public:
 
     [[nodiscard]] const Quorb::DrawParams& drawParams() const { return m_drawParams; }
     [[nodiscard]] SceneObject* find(ViewObject handle) const;  // null when the object is gone
-    ViewObject remember(SceneObject& object);                  // gives it a handle
+    ViewObject remember(SceneObject& object);                  // gives the object a handle
 
     void Init(int width, int height) override;
     void shiftBoard(float x, float y) override;
@@ -115,5 +115,5 @@ private:
 
     std::vector<Ref<SceneObject>> m_objects;  // by handle, from 1
     std::vector<Ref<SceneObject>> m_entering;
-    std::vector<float> m_tops;  // the highest row of each column
+    std::vector<float> m_tops;  // the row of each column's highest cell
 };

@@ -2,12 +2,12 @@
 
 #include "scene/ComponentType.h"
 
-// Shows a level that rises: the height of its object moves at a steady speed towards the part
-// that was set last.
+// Shows how full something is by the height of its object. The height changes at a steady speed until it
+// reaches the value that was set last.
 class DynamicTargetTween : public Component {
 public:
     void SetDest(float part);   // 1: full
-    void SetValue(float part);  // at once
+    void SetValue(float part);  // shows the value at once
 
     RECORD(DynamicTargetTween, Speed)
     static constexpr auto methods() {

@@ -63,8 +63,8 @@ void LevelHud::incrementGoalCount(int goalIdx) {
     const auto index = static_cast<std::size_t>(goalIdx);
     if (index >= m_goals.size()) return;
     GoalData& slot = m_goals[index];
-    // Some pieces fly here although they were counted earlier, such as one that hatches. So the number shown
-    // is limited to what the board has counted.
+    // Some pieces fly to a goal although the board has counted them earlier, such as one that hatches. So the
+    // number shown is limited to what the board has counted.
     const int counted = m_board ? m_board->goals()[goalIdx].currentAmount.Value() : 0;
     slot.currentAmount.SetValue(std::min(slot.currentAmount.Value() + 1, counted));
     updateGoalsGui();

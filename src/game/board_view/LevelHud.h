@@ -22,7 +22,7 @@ public:
     void show(Quorb::Board& board) { m_board = &board; }
 
     // ---- From the level's UI ------------------------------------------------------------------------------
-    void addGoalGuiData(Image& picture, Image& check, Text& count);  // in the order of the goals
+    void addGoalGuiData(Image& picture, Image& check, Text& count);  // called for each goal, in their order
     void setMovesText(Text& text);
     void addMovesLeftController(MovesLeftController& controller);
     void setChibyFillProgressImage(ProgressRadialBehaviour& meter);
@@ -31,9 +31,10 @@ public:
     void resetGoals();
     void updateGoalsGui();
     void incrementGoalCount(int goalIdx);                // a piece for this goal has arrived
-    [[nodiscard]] SceneObject* goal(int goalIdx) const;  // its picture
+    [[nodiscard]] SceneObject* goal(int goalIdx) const;  // the goal's picture
     void forgetTap() { m_effectGoalCount = 0; }
-    // After each tap, the first piece that arrives sparkles, and then every third one.
+    // Whether the next piece that arrives at a goal sparkles. After each tap the first piece does, and then
+    // every third one.
     [[nodiscard]] bool nextArrivalSparkles() { return m_effectGoalCount++ % 3 == 0; }
 
     // ---- Moves, the meter, coins --------------------------------------------------------------------------

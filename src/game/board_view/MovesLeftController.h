@@ -3,7 +3,7 @@
 #include "scene/ComponentType.h"
 #include "scene/Scene.h"
 
-// Shows its object while only a few moves are left, and lets it sound with each of them.
+// Shows its object while only a few moves are left, and plays the object's sound at each of these moves.
 class MovesLeftController : public Component {
 public:
     void setTurnsLeft(int movesLeft);

@@ -8,18 +8,20 @@
 
 #include <unordered_map>
 
-// Finds the template that shows a piece, an icon or an item. There is no list: a template bears the
-// name of what it shows, so content alone decides what exists. `board/pieces/ice-2-hit` is
-// ICE_2_HIT, `board/pops/ice-2-hit` the end of one.
+// Finds the template that shows a piece, an icon or an item. There is no list: a template bears the name of
+// what it shows, so content alone decides what exists. `board/pieces/ice-2-hit` shows the piece ICE_2_HIT,
+// and `board/pops/ice-2-hit` shows how this piece disappears.
 class ObjectsProvider {
 public:
     explicit ObjectsProvider(AssetStore& assets);
 
-    // The object on the board. A type without a template gets the fallback, with a line in the log.
+    // The template of a piece on the board. A type without a template gets the fallback, with a line in the
+    // log.
     [[nodiscard]] const Template& getObjectByPieceType(EPieceType type);
     [[nodiscard]] const Template& getExtraObjectByType(ExtraItem item);
     [[nodiscard]] const Template& getItem(std::string_view name);  // an item that isn't in `ExtraItem`
-    // A type as a goal: its template, its picture, and the type on the board that it stands for.
+    // How a type is shown as a goal: its template and its picture. The third function returns the type on the
+    // board that the goal stands for.
     [[nodiscard]] const Template& getGoalObjectByPieceType(EPieceType type);
     [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);

@@ -59,7 +59,7 @@ void ColorChangerJellyFishTank::ChangeColor(int color) {
         if (free->get<SpriteRenderer>()->sprite())
             turnRound(*free, over, show);
         else
-            show();  // at the beginning of the level there is nothing to turn
+            show();  // at the beginning of the level the place shows nothing yet that could turn
     }
 }
 

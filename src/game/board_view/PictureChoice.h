@@ -16,8 +16,8 @@ public:
 
 private:
     std::vector<Asset<Sprite>> pictures;
-    int first = 0;   // the number of the first one
-    std::string on;  // the child that shows it, if not this object
+    int first = 0;   // the number that stands for the first picture
+    std::string on;  // the name of the child that shows the picture; empty: this object
 };
 
 // Turns its object round, and a new colour comes to the front.

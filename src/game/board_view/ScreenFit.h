@@ -5,7 +5,7 @@
 
 namespace Quorb {
 
-// How large a cell of the board is on screens of other shapes than 16:9.
+// The scale of the board's cells. It depends on the shape of the screen.
 [[nodiscard]] float boardScale(const glm::ivec2& screen);
 // The scale of effects. Their templates are made for the size that cells have on a usual phone.
 [[nodiscard]] float effectScale(const glm::ivec2& screen);
@@ -25,7 +25,7 @@ protected:
     void frame() override;
 
 private:
-    glm::vec2 m_board{0};  // its size
+    glm::vec2 m_board{0};  // the size of the board
     glm::vec2 m_screen{0};
 };
 

@@ -51,7 +51,7 @@ int CavernLevels::setNexLevelID(int mileStone) {
     const int drawn = left[std::uniform_int_distribution<std::size_t>(0, left.size() - 1)(random)];
     m_playedLevelIds.push_back(drawn);
     saveIdsToFile();
-    if (drawn == levels - 1)  // the list has no level after it
+    if (drawn == levels - 1)  // the last level of the list
         m_game.engine.crashes.reportException(
             fmt::format("Player received last Vesper Cavern level {} milestone {}", drawn, mileStone));
     return drawn;

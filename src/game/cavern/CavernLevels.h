@@ -11,10 +11,11 @@ class CavernLevels {
 public:
     explicit CavernLevels(Heart& game) : m_game(game) {}
 
-    static std::string_view listOf(int mileStone);  // after the last stage, the list of the first one
+    // The list for a stage. After the last stage it is that of the first one.
+    static std::string_view listOf(int mileStone);
 
     int setNexLevelID(int mileStone);  // draws a level; returns its line in the list, from 0
-    void clearSavedIds();              // when a new stage begins
+    void clearSavedIds();              // forgets the drawn levels when a new stage begins
     void readPlayedIdsFromfile();
 
 private:

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float changesFace = 0.5f;  // from this part of his waking up on, a guardian looks awake
+constexpr float changesFace = 0.5f;  // the part of his waking up after which a guardian looks awake
 
 // How tall a guardian is while he wakes up: he ducks, changes his face, shoots up and settles.
 float stretchAt(float part) {
@@ -29,8 +29,8 @@ void GuardianPillar::wake() {
     pose();
 }
 
-// When a clip is shown at its end at once, `awake` jumps. Then no sound is played, and the chest
-// stays as it is.
+// Poses the guardians when `awake` has changed, with sounds, and opens the chest when all are awake. If a
+// clip is shown at its end at once, `awake` jumps: then no sound is played, and the chest stays as it is.
 void GuardianPillar::lateFrame() {
     if (awake == m_posed) return;
     constexpr float leap = 0.9f;

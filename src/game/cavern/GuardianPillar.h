@@ -26,6 +26,6 @@ protected:
 
 private:
     void pose();
-    std::vector<float> m_heights;  // at rest: of each guardian's feet, then of `top`
+    std::vector<float> m_heights;  // the heights at which the guardians' feet rest, and then that of `top`
     float m_posed = -1;
 };

@@ -104,7 +104,8 @@ void VesperCavernEventController::listenToEvents() {
     when(events.OnEventFinish, [this] { onTimeOver(); });
 }
 
-// If a chest is still due, it comes first. Once it is taken, onRewardTaken() ends the visit.
+// Tells a player in the cavern that the event's time is up. If he still has to take a chest, that comes
+// first, and onRewardTaken() ends the visit.
 void VesperCavernEventController::onTimeOver() {
     if (!m_VesperCavernUIController) return;
     closePopups();
@@ -342,7 +343,8 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
 
 // ---- The place --------------------------------------------------------------------------------------------
 
-// If a chest is still due, it comes first: the next one won in the cavern would replace it.
+// Leads the player into the cavern. If he still has to take a chest, that comes first: the next chest that he
+// wins in the cavern would replace it.
 void VesperCavernEventController::OpenVesperCavernUI() {
     constexpr Seconds takes = 1.5;
     if (m_VesperCavernUIController || m_loading || !isEventActive()) return;
@@ -369,7 +371,7 @@ void VesperCavernEventController::OpenVesperCavernUI() {
         this);
 }
 
-// Called while the loading picture covers everything.
+// Makes the cavern's screen. Called while the loading picture covers everything.
 void VesperCavernEventController::addScreen() {
     auto screen = std::make_unique<VesperCavernUIController>(m_game, *this);
     if (!screen->Show()) return;

@@ -161,7 +161,8 @@ void VesperCavernUIController::OnSwitchMetagame(bool won, bool lost, int finishe
     setMileStoneLevelID();
 }
 
-// The heroine speaks only once the guardian's eyes are open.
+// Shows the guardian that a won level has woken, and the chest if the whole pillar is awake now. The heroine
+// speaks only once the guardian's eyes are open.
 void VesperCavernUIController::playWinAnimation(int mileStone, int level, int finishedMileStone) {
     constexpr Seconds wakes = 0.9;
     SetActiveButtons(false);
@@ -193,7 +194,8 @@ void VesperCavernUIController::playLooseAnimation(int mileStone) {
     react(VC_ReactionLose, true, [this] { m_vesperCavernEventController.createOutOfLanternsopup(); });
 }
 
-// If the chest was already due before the visit, no pillar is raised, and the heroine stays where she is.
+// Raises the pillar whose chest was taken, and sends the heroine to the next pillar. If the chest was already
+// due before the visit, no pillar is raised, and she stays where she is.
 void VesperCavernUIController::OnRewardRecieved() {
     m_clicked = true;
     const int taken = std::exchange(m_finishedMileStone, -1);
@@ -272,7 +274,7 @@ VesperCavernUIController::Reaction VesperCavernUIController::GetVesperCavernAnim
                 ->second[static_cast<std::size_t>(m_random.range(0, static_cast<int>(found->second.size())))];
 }
 
-// Levels unload her clips, so a missing one is loaded again.
+// Plays a clip of the heroine. Levels unload her clips, so a missing one is loaded again.
 float VesperCavernUIController::play(const std::string& clip) {
     if (!m_animationDerov->has(clip))
         if (const auto loaded = m_game.assetManager.LoadReloadableMetaAsset<AnimationClip>(

@@ -55,7 +55,7 @@ private:
     void walkIn(const SceneObject& to);
     void walkOn(const SceneObject& to);
     void arrive(const glm::vec3& place);
-    void goOn();  // skips what the player waits for
+    void goOn();  // called on a press: ends the heroine's walk or reaction at once
     [[nodiscard]] Reaction GetVesperCavernAnimText(VC_AnimLype type);
     float play(const std::string& clip);  // returns the length of the clip
     void react(
@@ -75,5 +75,5 @@ private:
     int m_finishedMileStone = -1;  // the pillar whose chest is being taken; -1: none
     int m_lastLevelID = 0;         // guardians shown awake at the current pillar
     TweenId m_delIdleCall = noTween, m_endOfReaction = noTween, m_speaks = noTween;
-    std::function<void()> m_whatFollows;  // a press runs it early while the buttons are hidden
+    std::function<void()> m_whatFollows;  // what goOn() does: the end of the heroine's walk or reaction
 };

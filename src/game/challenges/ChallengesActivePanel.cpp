@@ -69,7 +69,8 @@ void ChallengesActivePanel::showTask(const ChallengesManager::Challenge& challen
     showPart(object(), "ButtonClaim", done);
 }
 
-// The player owns the reward from the press on; the flight only shows it.
+// Gives the player the reward of the finished task. He owns it at once; the pictures that fly to the counters
+// only show it.
 void ChallengesActivePanel::claim() {
     if (m_rewardFlies) return;
     const bool full = m_challengesManager->ChallengeBarFull();

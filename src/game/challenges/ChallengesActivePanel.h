@@ -18,7 +18,7 @@ private:
     Ref<ChallengesManager> m_challengesManager;
     Ref<SceneObject> m_iconObj;
     int m_claimTryNumber = 0;    // presses on the button: with full points, the first one only warns
-    bool m_rewardFlies = false;  // already paid; the card stays as it is until it arrives
+    bool m_rewardFlies = false;  // the reward is paid, but still flies; the card doesn't change meanwhile
 };
 
 // The player's points from daily tasks, and the most that he can have: "45/100", red when full.

@@ -96,8 +96,8 @@ void ChallengesManager::Init() {
     if (m_challengesTutorial) m_challengesTutorial->start();
 }
 
-// If the balance no longer has the current task, it is dropped. A finished one waits for the
-// player, however long he was away.
+// Derives the state of the current task from the player's state. A task that the balance no longer has is
+// dropped. A finished task waits for the player, however long he was away.
 void ChallengesManager::initChallengeState() {
     const int now = m_game.clock.getTotalSecondsNow();
     const bool paid = m_currentRewardRecieved->Value() != 0;

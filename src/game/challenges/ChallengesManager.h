@@ -102,6 +102,6 @@ private:
     OwnedPopup m_guide;
     std::unique_ptr<ChallengeNotification> m_challengeNotification;
     bool m_waitingChallengeNotification = false;  // asked for, and not open yet
-    int m_previousChallengeValue = 0;             // as the player last saw it
+    int m_previousChallengeValue = 0;             // the task's progress that the player has seen last
     int m_dailyCall = -1, m_coolDownCall = -1;    // callbacks of the clock
 };

@@ -34,6 +34,6 @@ private:
     ChallengesManager& m_challenges;
     WhiteboardEntry m_step;  // the last step done
     OwnedPopup m_announcement, m_guide;
-    Ref<SceneObject> m_counter;  // of the points, in the quest popup
+    Ref<SceneObject> m_counter;  // the counter of points in the quest popup
     std::unique_ptr<PointedOut> m_tutorialArrow;
 };

@@ -74,7 +74,7 @@ void ClubEventController::onButtonClick() {
     }
 }
 
-// A player with a club sees its final list before the reward.
+// Shows how the event has ended. A player with a club sees the club's final list before his reward.
 void ClubEventController::showResults() {
     const bool withClub = m_game.whiteboard.valueOf(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB) != 0;
     if (!m_clubs.MyState() || withClub || (m_clubs.isInClub() && !standing())) return OpenLeaderBoardPopup();

@@ -14,8 +14,8 @@ public:
     void onButtonClick() override;
     void OpenLeaderBoardPopup() override;
 
-    // The members of the player's club in this run of the event, counting the keys that he has by
-    // now. Nothing until the server has told of them.
+    // How the members of the player's club stand in this run of the event. The keys that he has by now count
+    // already. Empty until the server has sent the list.
     struct Standing {
         Clubs::Leaderboard board;
         Ranking ranking;

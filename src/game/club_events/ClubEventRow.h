@@ -13,13 +13,13 @@ struct ClubEventRow {
     // The club for which the player takes part: the last one in which he was seen while the event
     // ran, or -1. With NONE, every player with points takes part.
     Key validClub = Key::NONE;
-    Key attempts = Key::NONE;  // points count only while some are left
-    Key found = Key::NONE;     // the first of the counters of relics, one for each kind
+    Key attempts = Key::NONE;  // the player's attempts; points count only while some are left
+    Key found = Key::NONE;     // the counter for the first kind of relics; those for the other kinds follow
 
     bool anyClub = false;       // the prize is for the player's club at the end of the event
     bool pointsNeeded = false;  // no prize without points
     bool toldAsPlaced = false;  // the beginning is reported when the player comes into the list
-    int lastWithPrize = 3;      // clubs up to this place win a prize; all others get that for taking part
+    int lastWithPrize = 3;      // the last place with which a club wins; others get a prize for taking part
     int withoutClub = 5;        // the place by which a player without a club is rewarded
     // What the island's button opens for a member.
     enum class Button { list, newsFirst, newsAlways } leadsTo = Button::list;

@@ -24,7 +24,7 @@ protected:
     void onNewEvent() override;
     void onEventStart() override;
     void onEventFinish() override;
-    [[nodiscard]] virtual bool mayBegin() const;  // whether it may begin for this player
+    [[nodiscard]] virtual bool mayBegin() const;  // whether the event may begin for this player
     [[nodiscard]] bool resultsAreKnown() const override;
     [[nodiscard]] bool isOpen() const override { return AvailableForPlayer() && m_clubs.MyClub(); }
     // `isFinal`: the list was asked for after the end of the event.

@@ -15,8 +15,8 @@ public:
     void OpenLeaderBoardPopup() override { openBoard(); }
     [[nodiscard]] int placementScore() const override { return 1; }
 
-    // The clubs, and the members of the player's own club, in this run of the event. The points
-    // that he has by now count already. Nothing until the server has told of them.
+    // How the clubs, and the members of the player's own club, stand in this run of the event. The points
+    // that he has by now count already. Empty until the server has sent the lists.
     struct Standing {
         Rivals rivals;
         Ranking clubs, members;

@@ -3,8 +3,8 @@
 #include "club_events/ClubVsClubController.h"
 #include "ui/fwd.h"
 
-// Two lists: the clubs and, on a second page, the members of the player's own club. While the event
-// runs they are asked for again and again.
+// Two lists: the clubs and, on a second page, the members of the player's own club. While the event runs, the
+// popup asks the server for new lists again and again.
 class ClubVsClubPopup : public ClubListPopup {
 public:
     ClubVsClubPopup(Heart& game, ClubVsClubController& event, LeaguePopups& popups);

@@ -124,7 +124,7 @@ void FlowersGenerator::offer(std::string_view popup, const std::function<void()>
     const auto refill = [this, goOn] {
         if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_FLOWERS))
             return m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillFlowers});
-        const std::function<void()> next = goOn;  // closing the popup destroys the original
+        const std::function<void()> next = goOn;  // a copy, since closing the popup destroys `goOn`
         m_offer.close();
         m_welcomeBack.ask(m_game.assetManager, "Assets/Bundles/popup/FlowerEvent/FlowerWelcomeback",
             {{"ButtonClose", next}});

@@ -79,8 +79,8 @@ void RelicHunt::showFound(const SceneObject& in) const {
         showPart(in, pictures[kind], kind == static_cast<std::size_t>(m_found));
 }
 
-// Warns only while the player can lose a better relic. The least precious one he finds however many tries he
-// needs.
+// Adds the warning that the player will lose a more precious relic if he loses the level. It isn't shown once
+// only the least precious relic is left: he finds that one however many tries he needs.
 void RelicHunt::addStake() {
     const auto holds = [this] {
         return m_events->counts(RELIC_HUNTER) && m_attempt <= static_cast<int>(std::size(lost));

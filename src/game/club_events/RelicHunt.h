@@ -25,6 +25,6 @@ private:
     Heart& m_game;
     GameEventsManager* m_events = nullptr;
     ScoreRelic m_found{};
-    bool m_broughtOne = false;  // by the level that was won last
+    bool m_broughtOne = false;  // whether the level that was won last has brought a relic
     int m_attempt = 1;          // the number of the try that is being played
 };

@@ -13,8 +13,8 @@ inline constexpr int MAX_PLAYERS_IN_CLUB = 50;
 Clubs::ClubDesc descriptionOf(const Clubs::Club& club);
 void show(AssetManager& assets, const SceneObject& card, const Clubs::ClubDesc& club);
 
-// The badges are those from which a club's founder chooses. A club without a badge shows the first
-// one. An unknown name, which only another program can send, shows nothing.
+// badges() names the badges from which a club's founder chooses. SetClubIcon() shows the first of them for a
+// club without a badge, and nothing for an unknown name, which only another program can send.
 std::vector<std::string> badges(AssetManager& assets);
 void SetClubIcon(AssetManager& assets, std::string_view icon, const SceneObject* image);
 

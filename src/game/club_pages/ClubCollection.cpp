@@ -48,7 +48,8 @@ void ClubCollection::handleRequested() {
 
 bool ClubCollection::isOwn() const { return clubs().isInClub() && clubs().MyState()->clubId == m_club.id; }
 
-// The button is off while the club hasn't answered the player's request. His own club has no button.
+// Updates the button with which the player joins the club. The button is off while the club hasn't answered
+// his request. His own club has no button.
 void ClubCollection::refreshWayIn() {
     const bool asked = manager().isPendingAskJoinClub(m_club.id);
     showPart(object(), "ButtonJoin", !isOwn());

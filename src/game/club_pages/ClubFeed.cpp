@@ -13,8 +13,8 @@ using Clubs::Roles;
 
 namespace {
 
-// The templates for a type of message: for those of others, and for the player's own. Messages of
-// other types aren't shown.
+// The templates for one type of message: `others` for messages of other people, `own` for the player's. Types
+// without a Strip aren't shown.
 struct Strip {
     MsgType type;
     std::string_view others, own = others;
@@ -71,7 +71,8 @@ void addChat(std::vector<ClubFeedRow>& feed, const Clubs::Clubs& clubs) {
     const std::vector<Message>& messages = clubs.MyChat()->messages;
     const bool answersRequests = clubs.MyRole() != Roles::Player && clubs.MyRole() != Roles::Delete;
     const auto isNews = [](const Message& one) { return one.type == MsgType::DevContentUpdate; };
-    const auto news = std::ranges::find_if(messages.rbegin(), messages.rend(), isNews);  // only the latest
+    // Of all messages about a new version of the game, only the latest one is shown.
+    const auto news = std::ranges::find_if(messages.rbegin(), messages.rend(), isNews);
     for (std::size_t i = 0; i < messages.size(); ++i) {
         const Message& message = messages[i];
         if (isNews(message) && &message != &*news) continue;

@@ -9,7 +9,7 @@
 // social network, or a line of the player's that isn't in the chat yet.
 struct ClubFeedRow {
     using SentLine = Clubs::Clubs::SentLine;
-    std::string_view strip;  // its template, below "Assets/Bundles/popup/"
+    std::string_view strip;  // the row's template, below "Assets/Bundles/popup/"
     std::variant<Clubs::Message, Clubs::Invitation, FacebookManager::FBRequestData, SentLine> what;
     std::int64_t time = 0;    // milliseconds since 1970
     std::size_t place = 0;    // the index of a message in the chat

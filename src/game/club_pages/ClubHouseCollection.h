@@ -18,7 +18,7 @@ private:
     void onSelectPlayer(const Clubs::Player& player, std::size_t place);
 
     std::unique_ptr<ClubMembers> m_members;
-    std::vector<std::string> m_gamesFriends;  // their ids on the games service
+    std::vector<std::string> m_gamesFriends;  // the ids of the player's friends on the games service
     OwnedPopup m_subMenu;
     bool m_needUpdate = true;
 };

@@ -2,8 +2,8 @@
 
 #include "club_pages/ClubPage.h"
 
-// The page of lives that others have sent, to be taken one by one or all at once, and of other ways
-// to new ones.
+// The page with the lives that others have sent. The player takes them one by one or all at once. The page
+// also leads to other ways to get lives.
 class ClubLivesController : public ClubPage {
 protected:
     void begin() override;

@@ -33,6 +33,6 @@ private:
     Ref<LongList> m_list;
     std::vector<ClubFeedRow> m_feed;
     bool m_needUpdate = true;
-    bool m_toTheEnd = true;  // set after the player has written, and when he begins to read
+    bool m_toTheEnd = true;  // the next update scrolls to the latest message
     Seconds m_sinceAsked = 0;
 };

@@ -153,7 +153,7 @@ void ClubPopupController::ChangeClubState(ClubTabState state, std::optional<Club
         fmt::format("Assets/Bundles/popup/Club/{}", pages[state]), m_ui->findBelow("HolderClub"));
 }
 
-// The player may have joined or left a club since he was on that page.
+// Goes back to the page from which the player has come. He may have joined or left a club since then.
 void ClubPopupController::BackToPreviousClubstate() {
     if (m_statesStack.empty()) return;
     const auto [tab, page] = m_statesStack.back();

@@ -38,7 +38,7 @@ public:
     void VisitClub(int id);  // any club, once the server has told of it
     void BackToPreviousClubstate();
 
-    void UpdateButtonClubIcon();  // the club's badge is on its tab
+    void UpdateButtonClubIcon();  // shows the club's badge on the tab of the club
     // Marks a tab with what waits for the player there: a number or "!". An empty mark hides it.
     void showWaiting(ClubTab tab, const std::string& mark) const;
     [[nodiscard]] bool waits() const;
@@ -77,8 +77,8 @@ private:
     ClubTabState m_clubState = ClubNone;
     std::vector<Step> m_statesStack;  // the way back from the page that is shown
     int m_visited = Clubs::noClub;    // the club that the player is about to see
-    Ref<SceneObject> m_page;          // of the club's tab
-    Asset<Sprite> m_clublessIcon;     // on the tab, while there is no badge to show
+    Ref<SceneObject> m_page;          // the page that the club's tab shows
+    Asset<Sprite> m_clublessIcon;     // shown on the club's tab while there is no badge
     Ref<HorizontalScrollPages> m_scrollPages;
     std::vector<Ref<Toggle>> m_toggles;
 };

@@ -38,8 +38,10 @@ namespace {
 constexpr Seconds updateTimeSec = 30;
 constexpr int ASK_LIFES_TIMEOUT = 4 * 3600;
 constexpr std::string_view club_dialogs = "Assets/Bundles/popup/Club/";
-const std::string paidForClub = "NEW_CLUB_GOLD";  // kept until the server has said whether the club exists
-constexpr int joinReward = 500;                   // coins
+// The key for the gold that the player has paid for a new club. It is kept until the server has said whether
+// the club exists.
+const std::string paidForClub = "NEW_CLUB_GOLD";
+constexpr int joinReward = 500;  // coins
 // The setting with the name of the player's club. It stays until he has been told that he is no longer in
 // that club.
 const std::string myClub = "CLUB_NAME";
@@ -183,8 +185,8 @@ void ClubsManager::ShowMain(ClubTab tab) {
     showWaiting();
 }
 
-// A club's leaders may remove a player who isn't there. He is told once, when he comes to clubs or
-// to their events.
+// Tells the player that his club has removed him. This may have happened while he was away, so he is told
+// once, when he opens the popup of clubs.
 void ClubsManager::tellWhoWasSentAway() {
     const std::string club = m_clubController ? takeWhoSentAway() : "";
     if (club.empty()) return;
@@ -225,14 +227,16 @@ void ClubsManager::wait() const {
     if (m_clubController) m_clubController->ActivateWaiting();
 }
 
-// False while another request runs: a second finger may have pressed another button at the same moment.
+// Whether a request of the player's can begin now. False while another one runs: a second finger may have
+// pressed another button at the same moment.
 bool ClubsManager::begins() const {
     if (m_clubController && m_clubController->waits()) return false;
     wait();
     return true;
 }
 
-// A player whose level is too low for clubs may already have friends.
+// Whether the popup of clubs has something for the player. If his level is too low for clubs, he may still
+// have friends, lives from others or an invitation.
 bool ClubsManager::isOfUse() const {
     return isClubAvailable() || !m_game.feature<Friends>()->MyFriends().empty() || livesWaiting() > 0 ||
            m_game.feature<Invitations>()->waits();
@@ -377,7 +381,8 @@ void ClubsManager::handleClubsServerResult(Action action) {
     }
 }
 
-// Also asks the server for news: the request may have worked, and only its answer got lost.
+// Tells the player that his request has failed. Also asks the server for news: the request may have worked,
+// and only its answer got lost.
 void ClubsManager::sayFailed() {
     Update();
     if (!m_clubController) return;
@@ -409,13 +414,15 @@ bool ClubsManager::canAskForLives() const {
     return m_game.clock.getTotalSecondsNow() >= m_game.whiteboard.valueOf(ASK_LIFE_TIMEOUT);
 }
 
-// Friends can still be asked when the club can't.
+// Leads the player to where he can ask for lives: to his club or, if he can't ask the club now, to his
+// friends.
 void ClubsManager::GetLives() {
     if (!m_clubController) return;
     m_clubController->SwitchTab(isClubAvailable() && canAskForLives() ? ClubTab::messages : ClubTab::friends);
 }
 
-// Notes the help first: payHelp() pays for it once it is in the chat.
+// Sends help to a member of the club. It is noted in the player's state first, so that payHelp() can pay for
+// it once it is in the chat.
 void ClubsManager::help(const Clubs::Message& ask) {
     if (!begins()) return;
     m_helps = true;

@@ -54,7 +54,7 @@ public:
     void SearchClubsByName(const std::string& text);
     [[nodiscard]] const std::string& getLastSearchText() const { return m_lastSearchText; }
     void ClearLastSearch() { m_lastSearchText.clear(); }
-    void FoundClub();                             // if the player's level allows it
+    void FoundClub();                             // opens the page for new clubs from a certain level on
     void CreateNewClub(const Clubs::Club& club);  // costs gold
     void UpdateClub(const Clubs::Club& club);
     void JoinClub(int id);

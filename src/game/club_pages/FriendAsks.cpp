@@ -53,8 +53,8 @@ void FriendAsks::help(const FacebookManager::FBRequestData& ask) {
         facebook().SendLanterns({ask.SenderId});
 }
 
-// The social network reports the result of everything that the player sends. Only a gift ends a friend's
-// request.
+// Ends a friend's request when the social network reports that the player's gift was sent. The network
+// reports the result of everything that he sends, so other reports are ignored.
 void FriendAsks::handleFBRequestResult(Result result) {
     const bool life = result == Result::RR_SENDLIFE_SUCCESS || result == Result::RR_SENDLIFE_FAIL;
     const bool lantern =

@@ -15,7 +15,7 @@ public:
     [[nodiscard]] bool isOpen() const { return m_subMenu.isOpen(); }
 
 private:
-    [[nodiscard]] const char* whyNoInvitation(const Friend& chosen) const;  // none: he can be invited
+    [[nodiscard]] const char* whyNoInvitation(const Friend& chosen) const;  // null: he can be invited
     void handleInviteToClub(int playerId);
     void handleRemoveFriend(int playerId);
 

@@ -100,7 +100,8 @@ std::string GiftInbox::timeOf(const Clubs::Message& message) const {
     return isoText(local, local - message.time);
 }
 
-// Compares moments, since the text of a time changes with the player's time zone.
+// Whether the gift came with this message. Compares points in time, since the text of a time changes with the
+// player's time zone.
 bool GiftInbox::isThat(const Gift& gift, const Clubs::Message& message) {
     return gift.playerId == message.player &&
            readMoment(gift.time) ==
@@ -144,8 +145,8 @@ void GiftInbox::settle() {
     OnChange();
 }
 
-// Gifts on the social network are handled in the same way: saved here, deleted there, and marked as
-// arrived once they are no longer listed.
+// Takes in gifts from the social network. They are saved here, then deleted there, and marked as arrived once
+// the network no longer lists them.
 void GiftInbox::takeInSocial() {
     auto& facebook = *m_game.engine.scene.shared<DeviceServices>().facebookManager;
     std::vector<FacebookManager::FBRequestData> sent;
@@ -182,7 +183,8 @@ std::vector<GiftInbox::Gift> GiftInbox::gifts() const {
     return here;
 }
 
-// At most 999, since each gets a row in a list, and a damaged state may hold any number.
+// The number of gifts from scenes. It is at most 999, since each gift gets a row in a list, and a damaged
+// state may hold any number.
 int GiftInbox::fromScenes() const {
     constexpr int mostShown = 999;
     return m_kind.fromScenes ? std::clamp(m_game.whiteboard.valueOf(*m_kind.fromScenes), 0, mostShown) : 0;

@@ -24,7 +24,7 @@ public:
         int playerId = 0;
         bool coming = false;  // the server may have it still
         int taking = 0;       // the number of the take() that has taken this gift; 0: not taken
-        std::string request;  // its number on the social network
+        std::string request;  // the number of the gift's message on the social network
         static constexpr auto record() {
             return fields(field(&Gift::type, "type"), field(&Gift::time, "time"), field(&Gift::name, "name"),
                 field(&Gift::photo_url, "photo_url"), field(&Gift::playerId, "playerId"),
@@ -49,7 +49,7 @@ public:
     GiftInbox(Heart& game, const Kind& kind);
     Event<> OnChange;
 
-    void takeIn();                                  // from the server
+    void takeIn();                                  // fetches what others have sent
     [[nodiscard]] std::vector<Gift> gifts() const;  // the oldest first
     [[nodiscard]] int fromScenes() const;           // how many of gifts() are from scenes, the last ones
     // Gives the player up to `atMost` gifts, beginning with `first`, and returns how many.
@@ -73,6 +73,6 @@ private:
     Clubs::Clubs& m_clubs;
     std::vector<Gift> m_gifts;
     WhiteboardEntry m_taken;  // the number of the last take()
-    int m_lastCounted;        // the same number, as it was last saved
+    int m_lastCounted;        // the value of `m_taken` that was saved last
     bool m_sendStateRequest = false, m_asksNetwork = false, m_deletes = false;
 };

@@ -32,8 +32,8 @@ void describe(Request& request, const Club& club) {
 
 // ---- What all requests have in common ---------------------------------------------------------------------
 
-// Fills in the request's fields about the player. Where `name` is the club's, the player's name is
-// `playerName`.
+// Fills in the request's fields about the player. In requests where `name` is the club's name, his own name
+// is in `playerName`.
 template <class Request>
 void Clubs::introduce(Request& request) const {
     const Whiteboard& player = m_game.whiteboard;

@@ -54,7 +54,7 @@ struct Message {
 
 struct Event {
     std::int64_t eventId = 0;
-    int clubId = 0, leaderboardId = 0;  // -1: there is no leaderboard yet
+    int clubId = 0, leaderboardId = 0;  // `leaderboardId` is -1 while there is no leaderboard
     RECORD(Event, eventId, clubId, leaderboardId)
 };
 

@@ -84,9 +84,9 @@ void Clubs::RequestMyState() {
         });
 }
 
-// The server refuses the player's id: another game server has given it. The id stays in the state
-// for that server, since the player's club there depends on it. If this server has known the player
-// before, the refusal is only a passing one.
+// Looks for another id of the player when this server has refused his present one, which another game server
+// has given. The refused id stays in his state for that other server, since his club there depends on it. If
+// this server has known the player before, the refusal will pass, and he keeps his id.
 void Clubs::tryAnotherUid() {
     if (m_myState || !m_foreignUids.insert(std::string(UID) + m_myUidSig.value_or("")).second) return;
     m_myUid = 0;

@@ -11,12 +11,12 @@
 
 namespace Clubs {
 
-// The player's club on the server. This class sends the player's requests, and keeps the newest
-// state, club and chat; nobody else changes them.
+// The player's club on the server. This class sends the player's requests, and keeps the newest state, club
+// and chat; nobody else changes them.
 //
-// Every call only sends. Its result comes by OnResult, and changes come by OnChangeState,
-// OnChangeClub and OnChangeChat. If a request fails that has no result for failures, OnFailure is
-// raised with the result that won't come.
+// Each function only sends its request. The result comes by OnResult, and changes come by OnChangeState,
+// OnChangeClub and OnChangeChat. Some requests have no result that stands for a failure. If one of them
+// fails, OnFailure is raised with the result that a success would have had.
 class Clubs : public Feature {
 public:
     using Action = ClubsServerResultEventArg::Action;
@@ -53,7 +53,7 @@ public:
     void RequestClubsToJoin();
     void SearchForClub(const std::string& search);
     void RequestClub(int clubId);
-    // The latest answers.
+    // The latest answers to the requests above.
     [[nodiscard]] const std::optional<ClubDesc>& RandomClub() const { return m_randomClub; }
     [[nodiscard]] const std::optional<std::vector<ClubDesc>>& ClubsToJoin() const { return m_clubsToJoin; }
     [[nodiscard]] const std::vector<ClubDesc>& SearchClubs() const { return m_searchClubs; }
@@ -116,7 +116,8 @@ public:
     [[nodiscard]] int CountReceivedLanterns(std::size_t idx) const {
         return received(idx, MsgType::AskLantern, MsgType::SentLantern);
     }
-    [[nodiscard]] int GetLivesSendsCount() const { return gifts(MsgType::SentLife); }  // not accepted yet
+    // These two functions count the gifts that the player hasn't accepted yet.
+    [[nodiscard]] int GetLivesSendsCount() const { return gifts(MsgType::SentLife); }
     [[nodiscard]] int GetLanternsSendsCount() const { return gifts(MsgType::SentLantern); }
 
     // Tells the club, once it is loaded, that the player has a new version of the game.
@@ -185,7 +186,7 @@ private:
     Heart& m_game;
     int m_myUid = 0;
     Protocol::Text m_myUidSig;
-    std::set<std::string> m_foreignUids;  // refused by this server
+    std::set<std::string> m_foreignUids;  // ids of the player that this server has refused
 
     std::optional<PlayerState> m_myState;
     std::optional<Club> m_myClub, m_requestedClub;

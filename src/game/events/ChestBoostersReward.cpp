@@ -77,7 +77,8 @@ void ChestBoostersReward::open(SceneObject& chest) {
     }
 }
 
-// The prize flies once the player has seen the chest. When it has landed, it is on the board.
+// Lets a prize fly from the chest to the board once the player has seen it. Calls `start` when the prize
+// leaves the chest, and `land` when it arrives.
 void ChestBoostersReward::fly(SceneObject& picture, std::function<void()> start, std::function<void()> land) {
     Tweens& tweens = m_level.game().engine.tweens;
     tweens.call(

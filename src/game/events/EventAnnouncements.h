@@ -7,17 +7,18 @@ class GameEvent;
 class ShelfButton;
 enum class EventType;
 
-// An announcement that opens by itself has one way out, for the back key, too: it leads into the event.
+// Leaves an announcement that opens by itself only one way out, which leads into the event. The back key
+// takes it, too.
 void leadOnlyIntoEvent(const SceneObject& announcement);
 
-// Announces the live events that one plays alone: by itself when one of a kind runs for the first
-// time, and whenever the player presses its button on the island. The button shows how long the
-// event still runs, and how far he is on the way to its next chest.
+// Announces the live events that the player plays alone. The announcement opens by itself when an event of
+// its kind runs for the first time, and whenever the player presses its button on the island. The button
+// shows how long the event still runs, and how far he is on the way to the event's next chest.
 class EventAnnouncements : public Feature {
 public:
     explicit EventAnnouncements(Heart& game) : m_game(game) {}
     void begin() override;
-    void explain(const GameEvent& event);  // opens its guide
+    void explain(const GameEvent& event);  // opens the event's guide
 
 private:
     void add(GameEvent& event);

@@ -17,7 +17,7 @@ struct EventsBallanceData;
 // The points that a won level brings for an event that counts more than wins. Without a table there are none.
 struct LevelPointRule {
     const FileMap<int, int>* byDifficulty = nullptr;
-    // For each power-up that goes off.
+    // The points for each power-up that goes off: during the level, and in the feast after the win.
     const FileMap<EPieceType, int>*whilePlaying = nullptr, *inFeast = nullptr;
 };
 
@@ -50,7 +50,7 @@ struct EventRow {
     Key level = Key::NONE;       // for events with own levels: the next one; each run begins with the first
     Key renews = Key::NONE;      // when somebody who has reached everything may begin again
     PopupID startPopup{};
-    bool ownLevels = false;       // it can be played when all other levels are won
+    bool ownLevels = false;       // has its own levels, and can be played when all others are won
     bool completable = false;     // over for a player who has opened all its chests
     bool localTime = false;       // runs by the player's own clock, else by UTC
     bool goalIsCapped = false;    // `goal` is at most the number of chests
@@ -61,12 +61,12 @@ struct EventRow {
     std::string_view announcement = {}, guide = {};
     std::string_view button = {};  // on the island's shelf
 
-    // Its strip on the page of events that run or begin soon.
+    // The event's strip on the page of events that run or begin soon.
     struct Strip {
         int order = 0;
         std::string_view asset = {};
         Key place = Key::NONE;  // the player's place among others
-        // This value isn't 0 once the player has a place. With NONE, his points decide.
+        // The key of a value that isn't 0 once the player has a place. With NONE, his points decide.
         Key placed = Key::NONE;
         int placedFrom = 1;  // he has a place from this many points on
 
@@ -83,7 +83,7 @@ struct EventRow {
     } reminder = {};
     bool silent = false;  // the device says nothing of it
 
-    // How it is reported to the back office.
+    // How the event is reported to the back office.
     struct Report {
         std::string_view keyId = {}, name = {};
         // How the beginning of a run is reported. `withList`: the event has a list of players or clubs.

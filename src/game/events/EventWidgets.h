@@ -73,7 +73,7 @@ private:
 class GameEventFollower : public Component {
 protected:
     void start() override;
-    virtual void show(const GameEvent& event) = 0;  // at once, and after each change
+    virtual void show(const GameEvent& event) = 0;  // called at the start, and after each change of the event
     EventType type = EventType::UNDEFINED;
 };
 
@@ -105,8 +105,8 @@ private:
     std::vector<Ref<SceneObject>> progressChestObjects;
 };
 
-// Shows a decoration during the holiday that it is named after. It switches the canvas group, or
-// else the objects below.
+// Shows a decoration during the holiday that it is named after. At other times it hides its canvas group or,
+// without one, the object's children.
 class HolidaySkin : public GameEventFollower {
 public:
     HolidaySkin() { type = EventType::HOLIDAY_SKIN; }
@@ -129,9 +129,9 @@ protected:
     EventType type = EventType::UNDEFINED;
 };
 
-// A bar that fills up to the last chest, with the main prize of each chest at its place. With a
-// `progressDelay` it fills before the player's eyes, so many seconds later, and ends with a spark.
-// Without one it is full at once.
+// A bar that shows how far the player is on the way to the last chest, with the main prize of each chest at
+// its place. With a `progressDelay` the bar first waits so many seconds, then fills before the player's eyes
+// and ends with a spark.
 class SpecialEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;
@@ -151,8 +151,8 @@ private:
     Ref<SceneObject> prize;  // is copied for each chest
 };
 
-// Shows how many levels the player has won in a row: of several objects, the one for this number. The last
-// one also stands for longer rows.
+// Shows how many levels the player has won in a row. There is an object for each number, and only the one for
+// the player's number is visible. The last object also stands for all higher numbers.
 class WinStreakEventUIProgress : public EventProgress {
 public:
     void setGameEvent(const GameEvent& event) override;

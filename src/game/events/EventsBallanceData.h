@@ -72,9 +72,9 @@ struct EventsBallanceData {
         RECORD(BoosterPacksData, BoosterPacks, FreePacks, ChallengePacks)
     };
 
-    // Prizes for clubs that compete: a list for each of the first three clubs. There a chest's
-    // `requiredValue` is the first place of a group of members: 1, 11 or 21. Without a chest the
-    // reward is empty.
+    // Prizes for clubs that compete. `RewardChests` has a list for each of the first three clubs. In these
+    // lists a chest's `requiredValue` is the first place of the group of members who get it: 1, 11 or 21. A
+    // place without a chest brings no reward.
     struct ClubRewardData {
         ChestList ParticipationRewardChests;  // by the club's place
         std::array<ChestList, 3> RewardChests;

@@ -7,8 +7,8 @@ class GameEvent;
 class GameEventsManager;
 class MetaGame;
 
-// Guests on the island: while some events run, something of theirs stands there, beside a thing
-// that has been mended already.
+// Shows guests on the island while some events run. Each guest stands beside a thing that the player has
+// already mended.
 class EventsOnIsland : public Feature {
 public:
     explicit EventsOnIsland(Heart& game) : m_game(game) {}

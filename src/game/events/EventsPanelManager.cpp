@@ -45,7 +45,8 @@ void EventsPanelManager::begin() {
         each->connect(*this, [this](const GameEvent& event) { changed(event); });
 }
 
-// Players who can't take part yet are told when events open.
+// Fills the page of events in the quest popup. Players who can't take part in events yet are told when they
+// can.
 void EventsPanelManager::fill(QuestPopupCtrl& popup) {
     constexpr int lastLevelBefore = 20, lastQuestBefore = 210009;
     SceneObject* const page = popup.GetUI()->findBelow("HolderEvent");

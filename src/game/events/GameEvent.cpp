@@ -35,8 +35,8 @@ int GameEvent::now() const {
     return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
 }
 
-// If the run begins in the future, it was noted by a clock that ran ahead, and doesn't count. On
-// the player's own clock up to 26 hours are allowed, since flights set that clock back.
+// Returns when the run began. A beginning in the future was noted by a clock that ran ahead, and doesn't
+// count. On the player's own clock it may be up to 26 hours ahead, since flights set that clock back.
 int GameEvent::GetStartTimeEvent() const {
     constexpr int longestJourney = 26 * hour, serverCorrects = hour;
     const int began = valueOf(m_row.start);
@@ -167,7 +167,7 @@ void GameEvent::setState() {
     }
     if (m_inTimeProcess) return finish();
     if (m_row.localTime && GetStartTimeEvent() > 0) m_gameEventsManager.OnFoundFinished(*this);
-    // Each player has one run in an entry of the schedule.
+    // Each entry of the schedule gives a player only one run.
     m_requiredStartNewEvent = canBeginNow() && GetStartTimeEvent() < m_current->start_date.seconds &&
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
 }
@@ -189,7 +189,7 @@ void GameEvent::StartNewEvent() {
     goOn();
 }
 
-// Also goes on with a run that was begun before the program was started.
+// Starts the timer and the counting of a run, which may also have begun before the program was started.
 void GameEvent::goOn() {
     m_inTimeProcess = true;
     setFinishTimer();

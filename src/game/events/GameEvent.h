@@ -91,6 +91,6 @@ private:
     EventsScheduleData::List m_scheduleData;
     std::shared_ptr<EventTimeData> m_current, m_next;  // the schedule may no longer have them
     int m_FinishTimerId = -1, m_startCallBackID = -1;
-    int m_runs = 0;  // runs begun since the program started; a listener may begin the next one
+    int m_runs = 0;  // runs begun since the program started
     bool m_inTimeProcess = false, m_eventComplete = false, m_requiredStartNewEvent = false;
 };

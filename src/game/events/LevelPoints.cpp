@@ -44,9 +44,8 @@ void LevelPoints::begin() {
         if (m_events.counts(rule.type)) add(rule.type, pointsFor(rule.byDifficulty, difficulty));
 }
 
-// Adds the points of a power-up that goes off. `shown` gets the points that fly from the board, which only
-// the league's do. In the feast after the win they fly without being added: credit() has already counted
-// them.
+// Adds the points of a power-up that goes off. Points for the league also fly from the board, so they are
+// added to `shown`. In the feast after the win the points only fly, since credit() has already counted them.
 void LevelPoints::onPowerUpExplode(EPieceType powerUp, int& shown) {
     const bool playing = m_game.whiteboard.valueOf(LEVEL_FINISHED) != 1;
     for (const Rule& rule : m_rules) {
@@ -79,7 +78,8 @@ void LevelPoints::credit() {
     for (const auto& [type, points] : m_points) m_events.addPoints(type, points);
 }
 
-// If the feast was skipped, its pearls are still on the board, and count here.
+// Gives the rainbow event the points for the pearls of the feast. If the feast was skipped, these pearls are
+// still on the board, and count, too.
 void LevelPoints::endOfFeast() {
     const auto* level = m_game.feature<LevelManager>();
     if (!level || !level->board() || !m_events.counts(RAINBOW)) return;

@@ -51,7 +51,8 @@ void Friends::sortByLevel() {
     if (m_myFriends.size() > most) m_myFriends.resize(most);
 }
 
-// Also drops everybody whom neither a service nor the player names as a friend any more.
+// Takes in what the player has done for each friend today. Also drops everybody whom neither a service nor
+// the player names as a friend any more.
 void Friends::ApplyAskSend(std::optional<Protocol::AskSend> askSend) {
     m_askSend = std::move(askSend).value_or(Protocol::AskSend());
     for (Friend& one : m_myFriends) {

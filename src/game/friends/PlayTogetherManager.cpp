@@ -66,7 +66,7 @@ void PlayTogetherManager::handleGoogle() {
     OnFriendsChange();
 }
 
-// Does nothing until the player has allowed it.
+// Connects to the games service if the player has allowed it.
 void PlayTogetherManager::Init() {
     if (!services().googleManager->IsLoggedIn() || game().whiteboard.valueOf(PGS_PERMISSION_GRANTED) != 1)
         return;
@@ -91,7 +91,7 @@ void PlayTogetherManager::SetEnabled(bool value) {
 
 // ---- The friends ------------------------------------------------------------------------------------------
 
-// With `useIntent`, the host may lead the player to the games service's own app.
+// Asks the host to look for friends. With `useIntent`, it may lead the player to the games service's own app.
 void PlayTogetherManager::UpdatePGSFriends(bool useIntent) {
     services().host->call("PrepareFriends", useIntent ? "true" : "false");
     m_lastPGSRequest = m_program.clock.getTotalSecondsNow();
