@@ -68,7 +68,7 @@ void LoyaltyManager::noteGift(int date, int reset) {
 // week in one evening.
 bool LoyaltyManager::isTodayRewardRecieved() {
     const MonotonicTimer& clock = m_game.clock;
-    // The clock was ahead at the last gift, so today brings none.
+    // The time for the next gift is too far away: the clock ran ahead at the last gift. So today brings none.
     if (clock.isTooFar(m_resetTime->Value(), 2)) {
         noteGift(clock.today(), clock.midnight(2));
         return true;
@@ -96,7 +96,8 @@ void LoyaltyManager::addNextCheckCallback() {
 
 // ---- What a day brings ------------------------------------------------------------------------------------
 
-// An open popup keeps the gift of the day on which it was opened.
+// Finds out which gift the player gets today. An open popup still shows the gift of the day on which it was
+// opened, so nothing changes before it is closed.
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&

@@ -28,7 +28,7 @@ private:
     void addNextCheckCallback();
     [[nodiscard]] bool isTodayRewardRecieved();
     void noteGift(int date, int reset);
-    [[nodiscard]] int halfDayLater() const;  // after the last gift
+    [[nodiscard]] int halfDayLater() const;  // half a day after the last gift
 
     // The gifts to draw from: one list for the first six days, another one for the seventh.
     struct Draw {

@@ -7,7 +7,7 @@ class Lanterns;
 // Shows on a button that leads to the lanterns how many gifts wait there.
 class ExtraLanternsRequest : public Component {
 public:
-    Ref<SceneObject> badge;  // has a text for the number
+    Ref<SceneObject> badge;  // shows the number of gifts in its text
     RECORD(ExtraLanternsRequest, badge)
 
 protected:

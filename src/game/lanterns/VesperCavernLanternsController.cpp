@@ -104,7 +104,7 @@ void VesperCavernLanternsController::frame() {
     m_chatUpdateTime += scene().clock().frame();
     if (m_startTime > betweenFriends) {
         m_startTime = 0;
-        m_needUpdate = true;  // the time for some buttons may be over
+        m_needUpdate = true;  // some buttons are shown only for a time
         game().feature<FriendsManager>()->requestFriendsData();
     }
     if (m_chatUpdateTime > betweenStates) {
@@ -154,7 +154,7 @@ void VesperCavernLanternsController::UpdateContent() const {
 }
 
 void VesperCavernLanternsController::showButtons() const {
-    constexpr int leastTimeForRefill = 15 * 60;  // seconds that are left of the event
+    constexpr int leastTimeForRefill = 15 * 60;  // no refill is sold in the event's last 15 minutes
     const SceneObject& buttons = *object().findBelow("Buttons");
     const bool inClub = clubs().isInClub(), noGifts = lanterns().inbox().gifts().empty();
     const int nextAsk = lanterns().nextAskClub();

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 100;  // of a league; the arena shows all
+constexpr std::size_t mostRows = 100;  // rows shown of a league's list; the arena shows all
 
 }  // namespace
 

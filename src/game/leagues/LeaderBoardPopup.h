@@ -12,7 +12,7 @@ public:
 
     void Show();
     void askForList();              // called again when the player has come into the list meanwhile
-    void ShowCalculatingResults();  // the final list is still being made, so none can come now
+    void ShowCalculatingResults();  // says that the final list is still being made
     void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
 
 private:

@@ -251,8 +251,8 @@ void LeagueEventController::closeLeaderBoardPopup() {
 
 // ---- The reward -------------------------------------------------------------------------------------------
 
-// Whether the event ends for the player without a reward and without a word. In the arena, where everybody
-// is in the list, that is so when the results are old, or when he was never told of the event.
+// Whether the player gets neither a reward nor a message when the event has ended. In the arena everybody is
+// in the list; a player gets nothing there if the results are old, or if he was never told of the event.
 bool LeagueEventController::owesNothing() const {
     const bool announced = m_game.whiteboard.valueOf(m_gameEvent->row().announced) != 0;
     if (!m_row.leagues) return !resultsAreRecent() || !announced;

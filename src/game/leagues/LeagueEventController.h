@@ -19,7 +19,7 @@ public:
     void onSwitchMetagame(int times);  // called when the island is shown; `times` is 0 the first time
 
     [[nodiscard]] bool isPlayerPlacedInLeaderBoard() const override;
-    // The arena has everybody in its list from the start. One cup is enough there for the placement chest.
+    // The points for the placement chest. One cup is enough in the arena, where everybody is in the list.
     [[nodiscard]] int placementScore() const override {
         return m_row.leagues ? ListedEvent::placementScore() : 1;
     }

@@ -57,7 +57,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
     league.event().OnAnnouncementPopupShown();
 }
 
-// For a player who is in the list already: once the bar has shown his points, the list opens.
+// For a player who is in the list already: opens the list once the announcement's bar has shown his points.
 void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
     takeButtonAway(shown);
     const auto* bar = shown.getBelow<ProgressBarAnimation>();

@@ -13,7 +13,7 @@ class LeaguePopups : public Tracked {
 public:
     explicit LeaguePopups(Heart& game) : m_game(game) {}
 
-    void announce(ListedEvent& league, bool closable);  // closable once the player has been told of it
+    void announce(ListedEvent& league, bool closable);  // closable: the player knows the event already
     void congratulate(ListedEvent& league);             // the player has come into the list
     // Shows the prize for a place; -1: it isn't known. After taking it the player sees what has
     // become of his league, if he plays in one.

@@ -66,7 +66,7 @@ void LegendaryArenaController::PlayLegendaryArena() {
     });
 }
 
-// The arena's levels are counted anew, and come in another order.
+// Each run of the arena counts its levels from the first one again, and has them in another order.
 void LegendaryArenaController::onNewEvent() {
     m_game.whiteboard.GetData(LEGENDARY_ARENA_CURRENT_LEVEL_INDEX)->SetValue(0);
     m_game.whiteboard.GetData(CURRENT_LEVEL_LEGENDARY_ARENA)->SetValue(1);

@@ -84,7 +84,8 @@ void ListedEvent::setUIState() {
     const EventUIState state = GetState();
     if (state == EventUIState::None) return m_button->hide();
     ShelfButton::Says says;
-    // After the end, a place counts only once the last list is here: others may have taken it meanwhile.
+    // After the event's end, the player's place is shown only once the last list has come: others may have
+    // overtaken him.
     if (state == EventUIState::TournamentProgress || lastListIsHere())
         says.place = m_game.whiteboard.valueOf(m_row.place);
     const int score = m_gameEvent->getGoalValue();
@@ -146,7 +147,7 @@ bool ListedEvent::pay(const Chest& chest) {
     return true;
 }
 
-// The next event may have waited until this reward was taken.
+// Checks all events, since the next one may have waited until the player took the reward of this one.
 void ListedEvent::onRewardRecieved() {
     setUIState();
     m_events->checkEvents();

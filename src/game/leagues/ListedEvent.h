@@ -19,7 +19,7 @@ public:
     enum class EventUIState { None, TournamentProgress, CalculatingResult, Ready };
 
     ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups);
-    virtual void begin();  // once the other features are there
+    virtual void begin();  // called once the other features exist
 
     [[nodiscard]] const LeagueRow& row() const { return m_row; }
     [[nodiscard]] GameEvent& event() const { return *m_gameEvent; }
@@ -30,7 +30,7 @@ public:
     // The points with which a player comes into the list.
     [[nodiscard]] virtual int placementScore() const { return prizes().PlacementChest.requiredValue; }
 
-    // Whether the player is in the list. Only then can he look at it. The members of a club always are.
+    // Whether the player is in the list, so that he can look at it. In events of clubs this is always true.
     [[nodiscard]] virtual bool isPlayerPlacedInLeaderBoard() const { return true; }
     // Whether the player's place brings a prize. In the arena he has a place before he has won anything.
     [[nodiscard]] bool placeCounts() const;
@@ -55,8 +55,8 @@ protected:
     void setUIState();
     void lastListCame();
     void tellResults();    // tells the results of a run once, if it has ended while the game was open
-    void countFromHere();  // if the points are enough already, `comesIntoList` won't report that
-    bool comesIntoList();  // whether the points have just become enough, for the first time in this run
+    void countFromHere();  // makes `comesIntoList` compare with the present points
+    bool comesIntoList();  // whether the points have become enough for the list since the last call
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
     [[nodiscard]] bool resultsAreRecent() const;
     bool pay(const Chest& chest);  // pays once, and saves; false: it has been paid before

@@ -10,7 +10,7 @@ namespace Quorb {
 // whether he then wins or not.
 class BlockersTutorial final : public Lesson {
 public:
-    // None when the board has nothing new.
+    // Returns null when the board has no element that is new to the player.
     [[nodiscard]] static std::unique_ptr<BlockersTutorial> CheckForTutorial(
         LevelTutorials& lessons, LevelManager& level, const std::vector<PieceTutorialData>& pieces);
 

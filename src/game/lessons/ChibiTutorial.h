@@ -4,8 +4,8 @@
 
 class PowerUpPiece;
 
-// Explains the Rainbow Pearl in two steps: what fills Pip's shell, when the first power-up has gone
-// off, and how a pearl is used, when one has come. The two may lie levels apart.
+// Explains the Rainbow Pearl in two steps. When the first power-up has gone off, the lesson says what fills
+// Pip's shell. When a pearl has come, it says how pearls are used. The second step may come levels later.
 class ChibiTutorial final : public Lesson {
 public:
     using Lesson::Lesson;

@@ -28,8 +28,8 @@ public:
 protected:
     using Step = std::function<void()>;
 
-    // Begins the next step in `after` seconds at the earliest. Until then nothing is darkened. If this lesson
-    // `leads` already, it also keeps taps away from the board.
+    // Calls `step` in `after` seconds, or later if the board isn't at rest yet. Until then the screen is
+    // bright, and a lesson that `leads` already keeps taps away from the board.
     void later(Seconds after, Step step);
     // Lets only these cells take taps. The hand points at one of the `best`, or of all if none is
     // named. The tap reaches the board when `then` has returned.
@@ -43,7 +43,7 @@ protected:
     // Whether it is too late for this lesson: the level is decided, or nearly so.
     [[nodiscard]] virtual bool isGameFinish() const;
     [[nodiscard]] Quorb::Board& board() const;
-    [[nodiscard]] std::vector<Vec2> groupAt(Vec2 cell) const;  // the cells that a tap there would pop
+    [[nodiscard]] std::vector<Vec2> groupAt(Vec2 cell) const;  // the cells that a tap on `cell` would pop
     [[nodiscard]] TutorialPanelUICtrl& overlay() { return *m_overlay; }
 
     LevelTutorials& m_lessons;

@@ -31,7 +31,7 @@ void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
     if (button != "BoosterHolder04" || m_waitsFor == WaitsFor::nothing) return;
     const bool armed = board().boosters().active() != nullptr;
     if (m_waitsFor == WaitsFor::pickaxe && armed) startStep2();
-    if (m_waitsFor == WaitsFor::strike && !armed) tutorialCompleted();  // put away again
+    if (m_waitsFor == WaitsFor::strike && !armed) tutorialCompleted();  // the pickaxe was put away
 }
 
 void PickaxeTutorial::startStep2() {

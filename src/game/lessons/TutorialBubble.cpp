@@ -68,7 +68,8 @@ void TutorialBubble::place() {
     for (const Bounds& each : m_keepsClearOf) kept.push_back(areaOf(*canvas, each));
     const glm::vec2 first = (kept.front().min + kept.front().max) / 2.f;
 
-    // Tries places in steps, and takes the one that covers least. Among equals the nearest wins.
+    // Tries places all over the screen, and takes the one where the bubble covers least. Among equally good
+    // places it takes the nearest to `first`.
     constexpr float step = 24, toEdge = 36, around = 26;
     const glm::vec2 half = stage.size() / 2.f;
     const Area screen = safeAreaOf(*canvas, scene());

@@ -41,7 +41,7 @@ private:
     glm::vec2 m_room{0};  // the size of the canvas for which the bubble was placed
 };
 
-// Sits on what lessons show. As long as it is there, the board gives no hints of its own.
+// Sits on objects that lessons show. While there is such an object, the board gives no hints of its own.
 class LevelTutorialUIExistence : public Component {
 protected:
     void wake() override;

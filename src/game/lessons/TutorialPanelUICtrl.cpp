@@ -190,7 +190,7 @@ void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     const auto free = std::ranges::find_if(cells, coversNone);
     const Vec2 tapped = free == cells.end() ? cells.front() : *free;
     for (const Vec2 covered : covers(tapped)) showCell(covered);
-    constexpr float belowMiddle = 0.2f;  // so that one still sees what it taps
+    constexpr float belowMiddle = 0.2f;  // in cells; keeps the hand from hiding the tile
     CreateHandInPosition(
         m_level.boardView()->drawParams().boardToLocalSpace(tapped.x, tapped.y + belowMiddle, 0));
 }

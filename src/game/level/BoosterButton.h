@@ -27,7 +27,7 @@ public:
     void SetState(State state);
     [[nodiscard]] State state() const { return m_state; }
     [[nodiscard]] SceneObject* ButtonHolder() const { return m_holder.get(); }
-    // Whether the player has one to use. With a `board`, that must be at rest, too.
+    // Whether the player has a booster of this kind to use. If a `board` is given, it must also be at rest.
     [[nodiscard]] bool CanBeSelected(Quorb::Board* board = nullptr) const;
 
 private:

@@ -6,7 +6,7 @@
 #include "scene/Values.h"
 #include "ui/Text.h"
 
-// Shows how long an infinite booster still runs. At its end, one object appears in place of another.
+// Shows how long an infinite booster still runs. When it ends, `TurnOnGO` appears in place of `TurnOffGO`.
 class InfiniteBoosterTimer : public Component {
 public:
     Ref<SceneObject> TurnOnGO, TurnOffGO;

@@ -12,7 +12,7 @@ namespace {
 
 struct InfiniteBooster {
     WhiteboardPredefinedId boosterID;         // minutes that have not begun yet
-    WhiteboardPredefinedId boosterTimeOutID;  // second in which it ends, 0 when it doesn't run
+    WhiteboardPredefinedId boosterTimeOutID;  // the second in which the booster ends; 0: it doesn't run
     std::vector<EPieceType> pieces;
 };
 
@@ -24,7 +24,8 @@ const std::vector<InfiniteBooster>& singleBoosters() {
     return singles;
 }
 
-// The single power-ups, and the boosters that players also choose before a level.
+// All boosters that can be infinite: the single power-ups, and the boosters that players choose before a
+// level.
 const std::vector<InfiniteBooster>& infiniteBoosters() {
     static const std::vector<InfiniteBooster> all = [] {
         std::vector<InfiniteBooster> boosters = singleBoosters();

@@ -6,8 +6,8 @@
 
 class MonotonicTimer;
 
-// Infinite boosters come with every level for some time, at no cost. To give one, add minutes to
-// its value: they run from then on, or from the end of those that already run.
+// Infinite boosters come with every level for some time, at no cost. To give the player one, add minutes to
+// the booster's value in his state. They begin at once, or after the minutes that already run.
 class InfiniteBoostersManager : public Tracked {
 public:
     InfiniteBoostersManager(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save);

@@ -14,7 +14,7 @@ struct ContinueRow {
     int pickaxes;
 };
 
-// In the order of LevelContinueState.
+// What each offer of more moves brings, in the order of LevelContinueState.
 const std::vector<ContinueRow>& continueRows() {
     using B = BalanceNames;
     static const std::vector<ContinueRow> rows = {
@@ -39,7 +39,7 @@ LevelBalance::LevelBalance(AssetManager& assets) {
     chibiComboMultiplier = costs.ComboChibiMultiplier;
     for (const ContinueRow& row : continueRows()) {
         const auto cost = costs.ballanceValues.find(row.label);
-        // A step without a price isn't given away: the offers end before it.
+        // An offer without a price would cost nothing, so the list of offers ends before it.
         if (cost == costs.ballanceValues.end()) {
             logError("'{}' has no price, so no more moves are sold from there on", row.label);
             break;

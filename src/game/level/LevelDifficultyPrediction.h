@@ -22,7 +22,7 @@ private:
     void report(const std::string& message, const std::string& headers, std::string_view exception) const;
 
     Heart& m_game;
-    // Each holds a level's number, and its difficulty in the last two bits.
+    // Each prediction holds a level's number, and in the last two bits the level's difficulty.
     std::vector<std::uint16_t> m_packedPredictions;
     std::int64_t m_lastRequestTime = 0;  // when the last answer came, by the player's clock
 };

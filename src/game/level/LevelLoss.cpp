@@ -123,7 +123,7 @@ void LevelLoss::onOutButton() {
         return m_level.BackFromLevelToMeta();
     }
     const auto giveUp = [this] {
-        if (!m_level.board()->IsGameFinished()) onGameOver();  // the last move may have won it meanwhile
+        if (!m_level.board()->IsGameFinished()) onGameOver();  // the level may have been won meanwhile
     };
     ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
         {{"ButtonPlay", giveUp}, {"ButtonClose"}});
@@ -142,7 +142,7 @@ void LevelLoss::end(bool costs) {
     m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);
     m_level.kind().loseOne(m_game.engine.scene.shared<PlayerState>(), costs);
     m_game.SaveWhiteboardData();
-    m_game.assetManager.wakePictures();  // the island may come next
+    m_game.assetManager.wakePictures();  // of the island, which may come next
 }
 
 // The first level is simply begun again.

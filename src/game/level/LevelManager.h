@@ -181,7 +181,7 @@ private:
         const Piece* tile;  // lives as long as the board
         EPieceType type;
         bool forTool;  // the tap is for a tool that was pressed, but isn't armed yet
-        std::shared_ptr<BoosterActivator> armed = {};  // the tool that was armed then
+        std::shared_ptr<BoosterActivator> armed = {};  // the tool that was armed at the time of the tap
         Seconds until = 0;
     };
     std::optional<EarlyTap> m_earlyTap;

@@ -16,7 +16,7 @@ void LevelManager::OnWin() {
     m_settings->hideBoosters();
     payForWin();
     m_game.levelMoments.wonAndSaved();
-    m_assetManager.wakePictures();  // the island comes next
+    m_assetManager.wakePictures();  // of the island, which comes next
     m_sequence = WonAnimationSequence::createAnimationSequence(*this);
     m_levelObjects.emplace_back(m_sequence->object());
     m_sequence->StartSequence(m_levelUI->find("SkipButton"));

@@ -37,7 +37,7 @@ std::string tuneOf(const Levels& levels, int level) {
 void LevelManager::gameClick(int x, int y) {
     m_earlyTap.reset();
     if (const GameClickHandler handler = m_onGameClick) {
-        // Called through a copy, because the call may replace the handler.
+        // The handler is called through a copy, because the call may replace `m_onGameClick`.
         if (boardView()->pacer().takesTouches()) handler(x, y);
         return;
     }
@@ -159,7 +159,8 @@ void LevelManager::handleClosePopup(const std::string& name) {
 
 // ---- Buttons ----------------------------------------------------------------------------------------------
 
-// Explains Pip's shell. In the first level that shows it, nothing fills it yet.
+// Explains Pip's shell. In the first level with the shell nothing fills it yet, so the text speaks of the
+// next levels.
 static void tellOfShell(LevelManager& level) {
     const SceneObject* popup = level.openPopup("Assets/Bundles/Quest/TutorialBlocker/CanvasDetonateRainbow");
     if (!popup || level.board()->powerUps().getChibiFillByType(EPieceType::DIAMOND_5) > 0) return;

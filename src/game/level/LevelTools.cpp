@@ -109,8 +109,9 @@ bool LevelTools::has(BoosterKind tool, Quorb::Board* atRest) const {
                : m_legendaryShovelBooster && m_legendaryShovelBooster->CanBeSelected(atRest);
 }
 
-// A second press shortly after the first still means that the player wants the tool. The board has
-// let go of it meanwhile, as with each press beside the board, so it is armed again.
+// Answers a press on the button of the armed tool: puts the tool away. Two quick presses, however, mean that
+// the player wants the tool. The second one has disarmed it, like any press beside the board, so it is armed
+// again.
 void LevelTools::putAway(BoosterKind tool) {
     constexpr Seconds secondPress = 0.35;
     if (refuses()) return;

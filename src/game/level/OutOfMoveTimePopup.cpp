@@ -21,7 +21,8 @@ constexpr std::string_view ROCKET_PICKAXE = "Assets/Bundles/popup/OutOfMoves/Boo
 constexpr std::string_view ROCKET_CHIBI = "Assets/Bundles/popup/OutOfMoves/BoosterIcon/Boosters06";
 
 struct Offer {
-    // The pictures `moves` and `boosters` may be missing. Without a `line` the template's own text stays.
+    // `moves` and `boosters` are pictures of what is offered; each may be missing. Without a `line` the
+    // popup keeps the text of its template.
     std::string_view moves, boosters, line;
 };
 constexpr std::string_view with5 =
@@ -31,7 +32,7 @@ constexpr std::string_view with15 =
 constexpr std::string_view with50 =
     "Add <color=#ec313f>50 moves</color> and <color=#ec313f>boosters</color> to keep playing";
 constexpr Offer offers[] = {
-    // In the order of LevelContinueState.
+    // One offer for each LevelContinueState, in the same order.
     {MOVES5, {}, {}},
     {MOVES5, BOMBX2, with5},
     {MOVES5, ROCKET_PICKAXE, with5},

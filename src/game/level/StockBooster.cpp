@@ -101,8 +101,8 @@ std::vector<std::string> faultsOf(std::span<const StockBooster> boosters) {
         check("buyPopup", booster.buyPopup);
 
         const bool before = booster.chosenBeforeLevel;
-        // `check` lets no two boosters have the same value, but their pieces may be the same. So it gets the
-        // slot instead.
+        // `check` reports a value that two boosters have in common. Their pieces may be the same, so `check`
+        // gets the slot in place of the pieces.
         check("pieces", booster.pieces.empty() ? "" : booster.slot, before);
         check("infiniteID", name(booster.infiniteID), before);
         check("infiniteEnd", name(booster.infiniteEnd), before);

@@ -19,7 +19,7 @@ namespace {
 
 struct Friend {
     std::string_view name;  // of the popup's part that shows this friend
-    // After this quest the player has surely met him, in whatever order he does the chapter's quests.
+    // After this quest the player has surely met the friend, whatever the order of the chapter's quests.
     int metBy = 0;
 };
 constexpr Friend friends[] = {{"Nela"}, {"Otto"}, {"Stonemason", 210010}, {"Seal", 310010}, {"Teo", 410010},

@@ -10,7 +10,7 @@ class Whiteboard;
 class WinPopupController : public PopupController {
 public:
     float DelayedTime = 3;                  // from the press until the island
-    std::vector<Ref<SceneObject>> objects;  // the coins and stars that fly then
+    std::vector<Ref<SceneObject>> objects;  // the coins and stars that fly after the press
 
     void OnButtonContinueClick();
 

@@ -12,7 +12,7 @@
 struct CircleCameraLimit {
     glm::vec3 center{0, 0, 0};
     float radius = 0;
-    float soft = 0;  // how far beyond it a drag may pull; then the camera springs back
+    float soft = 0;  // how far a drag may pull the camera out of the disc, before it springs back
     // Where this disc is the nearest one, the camera also has to stay within `secondLimit`.
     std::shared_ptr<const CircleCameraLimit> secondLimit = {};
 };

@@ -59,7 +59,7 @@ SceneObject* CharacterProps::find(std::string_view prop) const {
     return found == m_held.end() ? nullptr : found->prop_object.get();
 }
 
-// Things that the next clip needs as well stay in his hand.
+// Gives the character the things that belong to a clip. Those that he holds already stay in his hand.
 void CharacterProps::ConnectProps(std::string_view animation) {
     const auto belongs = [&](const ConnProp& row) { return row.anim == animation && row.bone; };
     std::erase_if(m_held, [&](const PropTraceData& held) {

@@ -53,7 +53,7 @@ void IdleAnimationsCtrl::start() {
     prepare();
 }
 
-// The rows are read on the worker, since the island's first frame has enough to do.
+// Reads the table of animations on the worker, since the island's first frame has enough to do.
 void IdleAnimationsCtrl::prepare() {
     if (m_data.valid()) return;
     Heart& game = *Heart::of(scene());
@@ -168,7 +168,7 @@ void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
     }
 }
 
-// Turns him to the viewer, or nearly.
+// Begins to turn somebody to the viewer. For an idle animation, the direction may be up to 15 degrees off.
 void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
     const float from = m_metagame->people().GetCharacter(one.character)->object().angles().y;
     one.yaw = one.kind == Kind::idle ? static_cast<float>(-m_random.range(120, 150)) : towardsTheViewer;
@@ -199,7 +199,7 @@ void IdleAnimationsCtrl::AnimCompletedCallback(MetaCharacterController& characte
         if (m_metagame->people().GetCharacter(one.character) == &character) one.completed = true;
 }
 
-// Ends what he does, if he does anything.
+// Ends what this person does by himself, if anything.
 void IdleAnimationsCtrl::rest(ActiveAnimationData& one) {
     one.bubble.reset();
     MetaCharacterController* character =

@@ -14,7 +14,8 @@ public:
     ~IslandDisplay();
 
     void CreateUI(SceneObject& root);
-    // Takes the back key from earlier screens, since the screen that woke last has it.
+    // Makes the back key ask whether to quit the game. Earlier screens lose the key, since the screen that
+    // woke last has it.
     void takeBackKey() const;
     void updateDifficulty() const;
 
@@ -29,7 +30,7 @@ public:
     [[nodiscard]] bool CheckMapPopupButtonVisibility() const;  // true once the lesson about the map is over
     void UpdateMapPopupButtonVisibility(bool visible);
 
-    [[nodiscard]] bool covers(const glm::vec2& screen) const;  // whether any part of it lies there
+    [[nodiscard]] bool covers(const glm::vec2& screen) const;  // whether a picture of the display lies there
     [[nodiscard]] SceneObject* getPanelUITransform() const;
     [[nodiscard]] SceneObject* getImageHeartTransform() const { return m_imageHeartTransform.get(); }
     [[nodiscard]] glm::vec3 GetStarsUIPosition() const;

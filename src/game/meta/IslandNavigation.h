@@ -46,7 +46,8 @@ private:
 // Lets its object walk on the island's mesh.
 class NavigationAgent : public Component {
 public:
-    // The first call makes the agent. By then the object must lie below that of IslandNavigation in the tree.
+    // The agent that walks for this object. The first call makes it; by then the object must lie below that
+    // of IslandNavigation in the tree.
     [[nodiscard]] NavAgent& agent();
 
     float speed = 2, stoppingDistance = 0.1f, radius = 0.35f;

@@ -10,7 +10,8 @@
 
 namespace {
 
-// Keys for what the whiteboard holds of a character. Its name follows each.
+// The beginnings of the keys under which the whiteboard holds a character's place. The character's name
+// follows.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
 // The entry for an island is 1 once the people who live there from the start have been placed. From then on
@@ -22,7 +23,7 @@ struct Inhabitant {
     glm::vec3 place;
 };
 constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 1, {32.4f, 0, -17.2f}}};
-// People who go home when they leave another island.
+// People who have a home. When they leave another island, they are placed at home.
 constexpr Inhabitant atHome[] = {{"Stonemason", 1, {14.95f, 0, -2.4f}}};
 constexpr float towardsTheViewer = -135;
 constexpr float farthest = 1000;  // no island reaches that far
@@ -70,8 +71,8 @@ std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const 
         return std::nullopt;
     const bool placed = m_game.whiteboard.HaveData(keyFor(xKey, name));
     const glm::vec3 place(coordinate(xKey), coordinate(yKey), coordinate(zKey));
-    // The saved coordinates may be broken, and not even be numbers. Then they fail this test. Otherwise the
-    // camera would follow this person to a place far away.
+    // The saved coordinates may be broken, or not even be numbers. This test refuses them, since the camera
+    // would follow the person to a place far away.
     if (placed && glm::all(glm::lessThan(glm::abs(place), glm::vec3(farthest)))) return place;
     for (const Inhabitant& one : inhabitants)
         if (name == one.name && one.island == m_island.ActiveIsland() && (placed || &one == inhabitants))

@@ -3,7 +3,7 @@
 #include "player/BackOffice.h"
 
 void ItemsSelectionSkins::LoadFromStream(ByteReader& reader) {
-    constexpr std::size_t leastBytes = 4 + 3;  // an item and three empty texts
+    constexpr std::size_t leastBytes = 4 + 3;  // of a row: an item and three empty texts
     std::vector<Row> rows(reader.count(leastBytes));
     for (Row& row : rows) row.item = reader.i32();
     for (Row& row : rows) {

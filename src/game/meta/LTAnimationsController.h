@@ -16,7 +16,8 @@ public:
     LTAnimationsController(
         MonotonicTimer& clock, const PopupsManager& popups, std::vector<LTAnimation*> jumps);
 
-    // Plays this animation once: together with the next glint at which its object is seen.
+    // Plays this animation once, together with a glint: the next one, or a later one if the animation's
+    // object can't be seen before.
     void addoneTimeAnimations(LTAnimation& animation);
     void onUIActivationChange();  // the display was shown or hidden: no glint stays half-way
 

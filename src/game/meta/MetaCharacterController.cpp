@@ -77,7 +77,7 @@ bool MetaCharacterController::SetAnimation(
     }
     const Seconds length = m_anim->length(clip) * static_cast<float>(repeat);
     // The clip counts as played when its blend into the next one has to begin, but not before half of its
-    // length. 0 would mean that it never ends.
+    // length. So a short clip doesn't get the time 0, which stands for a clip without end.
     m_animationTime = repeat > 0 ? std::max(length - blendTime, length / 2) : 0;
     m_anim->setWrap(clip, repeat == 1 ? ClipWrap::once : ClipWrap::loop);
     if (m_props) m_props->begin(animation, m_anim->length(clip));

@@ -69,7 +69,7 @@ public:
 
     // The ground, and what stands on it
     void UpdateNavMesh();  // does nothing while regions are being made
-    // None when this island has no such item.
+    // The thing with this id. Null when this island has none.
     [[nodiscard]] MetagameItem* GetMetagameItem(const std::string& id) const;
 
     // Null where the scene has no camera.

@@ -46,7 +46,7 @@ void MetagameItem::prepare() {
     m_skin = whiteboard.GetData(skinKey(MetagameItemID));
     m_state = whiteboard.GetData(stateKey(MetagameItemID));
     if (Passing && m_state->Value() != 0 && !MetaGame::of(scene())->IsPlayingQuest())
-        m_state->SetValue(0);  // the game ended during the scene that showed this
+        m_state->SetValue(0);  // the game was ended during the scene that shows the thing
     m_skin->OnValueChange.connectOnce(this, &MetagameItem::changed);
     m_state->OnValueChange.connectOnce(this, &MetagameItem::changed);
     updateVisuals();

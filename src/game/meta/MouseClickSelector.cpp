@@ -254,8 +254,8 @@ void MouseClickSelector::handleButtonClicked(const std::string& button) {
     if (button == "ButtonX" || (button == "ButtonV" && applySelectionClick())) closePopUp();
 }
 
-// The first skin costs nothing, and the one that a thing has is the player's, however it came to be
-// there.
+// Whether the player has a skin already. The first skin of a thing costs nothing. The one that the thing
+// wears is also his, even if no purchase is noted.
 bool MouseClickSelector::isSkinAlreadyAvaliable(const MetagameItem& item, int skin) const {
     const std::string owned = MetagameItem::purchaseKey(item.MetagameItemID, skin);
     return skin == 0 || skin == skinOf(item) || Heart::of(scene())->whiteboard.valueOf(owned) == 1;

@@ -11,7 +11,7 @@
 #include "ui/Text.h"
 
 namespace {
-constexpr float barBeginsAt = 0.05f;  // it moves before the heavy work begins
+constexpr float barBeginsAt = 0.05f;  // the filled part of the bar when the heavy work begins
 }
 
 LoadingProgressView::LoadingProgressView(const SceneObject& popup) {

@@ -4,8 +4,8 @@
 #include "scene/Component.h"
 #include "scene/SceneObject.h"
 
-// A button that a feature has put on the shelf. It is hidden at first, and its template is read
-// only when it is shown.
+// A button that a feature has put on the shelf at the edge of the island's display. It is hidden at first,
+// and its template is read only when it is shown.
 class ShelfButton {
 public:
     // What the button says besides its picture. Anything that isn't given is left out.
@@ -72,8 +72,8 @@ private:
     bool m_changed = false;
 };
 
-// The shelf's place in the island's display. What changes while the display is hidden is seen once
-// it is back.
+// Sits on the object of the island's display that holds the shelf's buttons, and updates them. While the
+// display is hidden, changes wait.
 class ShelfPlace : public Component {
 protected:
     void wake() override;

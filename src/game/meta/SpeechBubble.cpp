@@ -109,7 +109,7 @@ void SpeechBubble::follow() {
     const float size = camera ? camera->orthographicSize() : 0;
     const float zoom =
         size < CameraHandler::StartOrthographicSize ? 1 : size / CameraHandler::StartOrthographicSize * 0.96f;
-    // In a moving boat his picture isn't where his object is.
+    // In a moving boat, the speaker's picture isn't where his object is.
     const auto* look = m_speaker->get<PaperPuppet>();
     const auto* thing = m_speaker->get<MetagameItem>();
     const SceneObject& seen = look && look->puppet ? *look->puppet : thing ? thing->seen() : *m_speaker;

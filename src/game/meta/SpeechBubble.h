@@ -11,7 +11,7 @@ public:
     enum class Tail { towardsHim, right, left };
     SpeechBubble(
         AssetManager& assets, SceneObject& speaker, const std::string& text, Tail tail = Tail::towardsHim);
-    SpeechBubble(AssetManager& assets, SceneObject& speaker);  // three dots: the words stand elsewhere
+    SpeechBubble(AssetManager& assets, SceneObject& speaker);  // shows only three dots
     SpeechBubble(SpeechBubble&&) noexcept = default;
     SpeechBubble& operator=(SpeechBubble&& other) noexcept;
     ~SpeechBubble() { close(); }

@@ -10,7 +10,7 @@ public:
     Ref<SceneObject> glow, body, eyes;
     Ref<SceneObject> rocksGroup, rock1, rock2, rock3, rock4;
     float blinkTime = 2;   // how long a blink is, in thirds of a second
-    float blinkDelay = 5;  // seconds between two; the first one comes up to five earlier or later
+    float blinkDelay = 5;  // seconds between two blinks; the first one comes up to five earlier or later
 
     RECORD(WispAnimation, glow, body, eyes, rocksGroup, rock1, rock2, rock3, rock4, blinkTime, blinkDelay)
 

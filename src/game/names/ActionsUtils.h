@@ -6,9 +6,9 @@ class Whiteboard;
 
 // The names that appear in what people say.
 namespace ActionsUtils {
-// Fills in the names that the player has given: "$username$", "$sealname$", "$flowername$". Where
-// there is no name yet, the address is left out: "$username$. Two passengers." becomes "Two
-// passengers.", and "$username$." alone "You."
+// Replaces "$username$", "$sealname$" and "$flowername$" by the names that the player has given. A name that
+// he hasn't given yet is left out: "$username$. Two passengers." becomes "Two passengers.", and "$username$."
+// alone becomes "You."
 std::string SetRealNames(const Whiteboard& whiteboard, std::string text);
 // A character's name as the player reads it. The seal bears the name that the player has given it. A part
 // before "- " is left out: it is only for those who write scenes.

@@ -34,7 +34,7 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
     const std::vector<SpecialOffer> known = kept;
     for (const auto& [offer, ends] : listed) {
         if (std::ranges::find(known, offer->name, &SpecialOffer::name) != known.end()) {
-            // The clock ran ahead when the end was noted.
+            // If the noted end is later than the listed one, the clock ran ahead when it was noted.
             if (endOf(*offer) > ends) m_player.SetKeyValue(endKey(*offer), ends);
             continue;
         }

@@ -53,8 +53,8 @@ public:
     [[nodiscard]] int timesBought(const SpecialOffer& offer) const;
     void bought(const SpecialOffer& offer);
 
-    // Whether the offer was shown. An offer that was bought, but may be bought again, is shown a
-    // second time. The player's state holds the time for that.
+    // Whether the player has seen the offer. `dueAgain`: it is to be shown a second time, since it can be
+    // bought again. The player's state holds the time from which this is so.
     enum class Shown { never, once, dueAgain };
     [[nodiscard]] Shown shown(const SpecialOffer& offer, int now) const;
     static std::string WBOfferShown(std::string_view backOfficeID) {
@@ -63,7 +63,7 @@ public:
 
 private:
     struct Spent {
-        float mean = 0, last = 0, largest = 0;  // the mean is that of the last five
+        float mean = 0, last = 0, largest = 0;  // the mean is that of the last five payments
         int daysAgo = 0;
     };
     [[nodiscard]] bool paying() const { return m_deposits && !m_deposits->empty(); }

@@ -208,7 +208,7 @@ void SpecialOfferController::createButtons() {
         display ? m_game.assetManager.LoadSpecialOfferAsset("Assets/Bundles/metagameui/SpecialOfferBtns")
                 : Asset<Template>();
     if (!buttons) return;
-    // A list of its own, since the shelf may take the buttons away from their parent.
+    // The buttons are first copied to a list, since the shelf may take them away from their parent.
     std::vector<SceneObject*> made;
     for (const auto& child : m_game.engine.scene.instantiate(*buttons, display).children())
         made.push_back(child.get());

@@ -75,7 +75,7 @@ private:
     std::map<std::string, ShelfButton*, std::less<>> m_buttons;
     int m_wakeUp = -1;
     bool m_depositsKnown = false;
-    // An offer was shown in this run: after that, only those of quests open by themselves.
+    // Whether an offer was shown in this run. After that, only offers of quests open by themselves.
     bool m_served = false;
     // The first offer on sale when the popup opened last. It doesn't open the popup again.
     std::string m_asked;

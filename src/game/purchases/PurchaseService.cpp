@@ -278,7 +278,7 @@ void PurchaseService::BuySpecialOffer(const SpecialOffer& offer) {
     const bool isPaidLater = std::abs(std::int64_t{m_game.clock.getTotalSecondsNow()} - later) < paidWithin;
     if (isPaidLater && offer.buy_times > 0)
         return onPurcaseFailure(nullptr, PurchaseFailureReason::PaidLater);
-    // The store may still complete the previous order.
+    // An offer with a limit can't be ordered while the store may still complete an earlier order for it.
     if (offer.buy_times > 0 && m_unanswered.contains(offer.purchaseServiceID))
         return onPurcaseFailure(nullptr, PurchaseFailureReason::Unknown);
     m_purchaseSpecialOfferBackOfficeID = offer.backOfficeID;

@@ -72,8 +72,8 @@ public:
     [[nodiscard]] static std::string OrderId(const std::string& transactionId, std::string_view receipt);
 
 private:
-    // The value under an order's key in the player's state. Any other number is a time in seconds:
-    // the goods were given, and the store last told of the order then.
+    // What the player's state holds for an order. Any other number means that the goods were given. It is the
+    // time, in seconds, when the store last told of the order.
     enum Entry { unknown, open, refused = 3 };
     static bool isSettled(int entry) { return entry != unknown && entry != open && entry != refused; }
     struct Purchase {
@@ -82,7 +82,7 @@ private:
         std::string orderId;
         bool reportedBefore = false;  // an earlier report to the server got no answer
         bool placedHere = false;
-        bool isLate = false;  // the player was told so
+        bool isLate = false;  // the player was told that the purchase comes later
         enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
     };
     static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
