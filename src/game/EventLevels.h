@@ -20,8 +20,8 @@ struct EventLevels {
         const auto found = counting.find(type);
         return found == counting.end() || found->second();
     }
-    // Calls `over`, which closes the popup, once levels of this kind no longer count or `needed`
-    // says false.
+    // Watches an open popup that offers something for a level. Calls `over`, which closes the popup, once
+    // levels of this kind no longer count or `needed` returns false.
     void endQuestion(
         SceneObject& popup, CoreGameType type, std::function<void()> over,
         std::function<bool()> needed = [] { return true; }) const;

@@ -21,7 +21,7 @@ public:
 
     void InitializeWhiteboard();  // sets the values of a new player, then reads the player's file
     Island& createIsland();
-    void Init();  // all features but those that come with the island's display
+    void Init();  // builds all features but those that come with the island's display
     void SwitchToMetaGame();
 
     void SaveWhiteboardData() override;

@@ -7,9 +7,9 @@
 
 struct PlayerState;
 
-// Everything in which the levels of the island, the arena and the cavern differ, a row for each
-// kind. Lists that depend on the difficulty begin with normal; the last entry also serves all that
-// is harder.
+// Everything in which the levels of the island, the arena and the cavern differ, a row for each kind. Some
+// members are lists with an entry for each difficulty, from normal on. Their last entry also serves all
+// harder levels.
 struct LevelKind {
     CoreGameType type;
     std::string_view list;           // file in the levels zip that lists these levels in their order

@@ -28,12 +28,12 @@ struct LevelMoments {
     Event<> playBegins;         // the board is at rest with its boosters, and takes taps
     Event<> turnMade;
     Event<Piece&, Piece*> pieceGone;              // the piece, and the piece that hit it, if any
-    Event<EPieceType, int&> powerUpExploded;      // listeners add the points that are to fly from it
-    Event<int&> pearlExploded;                    // the same for the pieces that a pearl hits
+    Event<EPieceType, int&> powerUpExploded;      // listeners add the points that the power-up brings
+    Event<int&> pearlExploded;                    // a pearl hits a piece; listeners add the piece's points
     Event<LevelPopup, SceneObject&> popupOpened;  // the popup and its root object
 
-    // The player has already got the level's reward. Afterwards the next level becomes the current
-    // one, and a single save holds this and all that listeners have added.
+    // A level is won, and the player has got its reward. After the listeners have been called, the next level
+    // becomes the current one. A single save holds this and all that the listeners have added.
     RankedEvent<const PlayedLevel&> won;
     Event<> wonAndSaved;  // the next level is the current one now
     Event<const PlayedLevel&> lost;

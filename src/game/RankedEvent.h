@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 
-// When a listener is called, if its place among the other listeners matters.
+// When a listener is called: before the others, among them, or after them.
 enum class Rank { first, normal, last };
 
 template <class... Args>

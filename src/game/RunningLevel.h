@@ -14,7 +14,7 @@ class RunningLevel : public Tracked {
 public:
     static std::unique_ptr<RunningLevel> make(Heart& game);
 
-    // Makes a camera of its own when none is given.
+    // Starts a level. If `levelCamera` is null, the level makes a camera of its own.
     virtual void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) = 0;
     virtual void DestroyCurrentLevel() = 0;

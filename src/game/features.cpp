@@ -141,7 +141,7 @@ std::span<const FeatureType> allFeatures() {
         feature<VesperCavernEventController>(withGame), feature<VesperSeaController>(withGame),
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
-        feature<ClubsManager>(withIsland),  // needs `IsNewVersion`, which is still true here
+        feature<ClubsManager>(withIsland),  // before OneTimeGifts, after which `IsNewVersion` is false
         feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
         feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
         feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),

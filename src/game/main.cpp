@@ -27,7 +27,7 @@ void tellPlayer(const std::string& what) {
     showMessage("Quorb Island", what);
 }
 
-// The server of ./play --server, for this run alone.
+// Address of the game server that `./play --server` has started for this run. Otherwise empty.
 std::string ownServer() {
     const char* address = std::getenv("QUORB_SERVER");
     return address ? address : "";

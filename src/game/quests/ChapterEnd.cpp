@@ -42,7 +42,7 @@ void ChapterEnd::layOut(const SceneObject& places) const {
 }
 
 void ChapterEnd::announce() {
-    constexpr Seconds areaStays = 7.5, chapterStays = 5;  // the popup's template fades out just before
+    constexpr Seconds areaStays = 7.5, chapterStays = 5;  // by then the popup has faded out, and it closes
     const auto goOn = [this] { m_quests.OpenNextChapter(); };
     // When no chapter is left, there is none to announce. The quest popup then says that the story has ended.
     if (m_quests.NoMoreQuests()) return m_quests.OpenQuest();

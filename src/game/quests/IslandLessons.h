@@ -94,7 +94,7 @@ protected:
     void destroy() override;
 
 private:
-    bool pointAt(SceneObject* screen, SceneObject* control);  // true if it wasn't pointed at before
+    bool pointAt(SceneObject* screen, SceneObject* control);  // true if it didn't point at `control` before
     std::unique_ptr<PointedOut> m_pointer;
     Ref<SceneObject> m_control;
 };

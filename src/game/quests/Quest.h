@@ -16,7 +16,7 @@ struct Quest {
     int RewardGold = 0;
     std::string RewardItem, PreviewImg;
     int Island = 0;
-    std::string Camera;  // person or thing near which the island is shown after it; empty: Derov
+    std::string Camera;  // after the quest the island is shown near this person or thing; empty: Derov
     // Picture for a player who is on another island; empty: a picture of the quest's island.
     std::string PreviewAfar;
     bool NoSupperSkip = false;

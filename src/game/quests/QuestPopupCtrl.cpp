@@ -208,8 +208,8 @@ void QuestPopupCtrl::fillCard(SceneObject& card, const Quest& quest) const {
     };
     showPictureOf(m_assetManager, fmt::format("Assets/Bundles/Quest/questPreviews/Area{}", quest.Area),
         card.findBelow("Outdoors"));
-    // Pictures of another island's things aren't loaded. Then the card shows that island, or what
-    // one sees of the thing from afar.
+    // If the quest's thing is on another island, its pictures aren't loaded. The card then shows
+    // `PreviewAfar` or, without that, a picture of the other island.
     const int where = QuestIDToIsland(quest.Id);
     const bool here =
         where == m_game.feature<MetaGame>()->ActiveIsland() || quest.Id == QuestsManager::MAP_TUTORIAL_QUEST;

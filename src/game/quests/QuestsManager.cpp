@@ -65,7 +65,8 @@ void QuestsManager::onIslandShown() {
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();
-    // The rest is done in the next frame, since the camera gets its first place only in this one.
+    // Scenes, popups and lessons begin in the next frame, since the camera gets its first place only in this
+    // one.
     m_game.engine.tweens.call(
         0,
         [this] {
@@ -107,7 +108,8 @@ bool QuestsManager::findsTheWayAlone() const {
            m_whiteboard.valueOf(STARS) > 0;
 }
 
-// Leaves a moment in which a player who wants to go on with levels can press Play.
+// Lets the quest popup open by itself after a moment. Until then a player who wants to go on with levels can
+// press Play.
 void QuestsManager::inviteSoon() {
     constexpr Seconds islandIsSeen = 1.2;
     m_game.engine.tweens.cancel(m_invitation);

@@ -27,7 +27,8 @@ public:
     Event<int, int> OnQuestStepEnded;  // the quest and the step
     Event<int> OnSpendStars;
     Event<QuestPopupCtrl&> OnQuestPopup;  // the quest popup has opened; other features fill their pages
-    // Set by the daily tasks. After the story's end the quest button opens their page.
+    // Whether the player has daily tasks. If so, the quest button opens their page after the story's end. Set
+    // by the feature of the daily tasks.
     std::function<bool()> DailyTasksUnlocked;
     // For the statistics: a step is shown in the popup; a step begins, with the number of its
     // dialogs; the popup closes.
@@ -39,7 +40,7 @@ public:
     void OpenQuest();
     void HideQuestPopup(QuestCloseReason reason = {});
     void playLevels();          // closes the popup and leads into a level
-    void ClickOnQuest(int id);  // plays its next step, or says where stars are to be had
+    void ClickOnQuest(int id);  // plays the quest's next step, or says where stars are to be had
     void ShowAreaOrDayCompletePopup();
     void CreateQuestGuidePopup();
     void OpenNextChapter();

@@ -25,8 +25,8 @@ public:
     [[nodiscard]] bool IsQuestStepFinished(int id, int step) const { return isBeyond(id, step + 1); }
     [[nodiscard]] bool IsQuestBlocked(int id, int aboutToEnd) const;
     [[nodiscard]] bool IsAreaOpened(int area) const;
-    // Whether there is an end to be seen, a present, or a step that the player has enough stars
-    // for.
+    // Whether there is something to do in the quest popup: a quest's end to be seen, a present to be taken,
+    // or a step that the player has enough stars for.
     [[nodiscard]] bool IsAnythingToDo() const;
     [[nodiscard]] bool isChapterDone() const;  // all quests are done, and the chapter's present can be taken
     [[nodiscard]] bool canPay(int id) const;
@@ -47,9 +47,9 @@ public:
     // To be called when the popup has ticked off an ended quest. Returns the quests that this
     // opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
-    // The chapter's present. Taking it also opens the next chapter, in the same save. Returns true
-    // if that begins a new area.
-    [[nodiscard]] Purse::Amounts chapterReward() const;
+    [[nodiscard]] Purse::Amounts chapterReward() const;  // the chapter's present
+    // Gives the player the chapter's present and opens the next chapter, in a single save. Returns true if
+    // that begins a new area.
     bool takeReward();
     Event<> OnEndQuests;  // the last reward of the story was taken
 

@@ -21,7 +21,7 @@ NotificationsManager::NotificationsManager(Heart& game)
     m_data = balanceFrom<LocalNotificationsData>(
         game.assetManager.GetDynamicTextAsset("Assets/Bundles/LocalNotifications.json"))
                  .value_or(LocalNotificationsData());
-    device().clear(m_data.MaxNotificationID);  // also removes those of an earlier run
+    device().clear(m_data.MaxNotificationID);  // also removes notifications of an earlier run
     for (const WhiteboardPredefinedId changed : {LIVES, INFINITIVE_LIVES_TIMEOUT, DAILY_BONUS_NEXT_TIME,
              CHALLENGE_START_TIME, NOTIFICATION_PERMISSION})
         game.whiteboard.GetData(changed)->OnValueChange.connect(

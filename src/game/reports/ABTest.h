@@ -34,7 +34,7 @@ public:
     void begin(Heart& game);
     void ReloadConfiguration();  // asks the server for the experiments
 
-    // Empty if he is in none.
+    // Id of the player's experiment. Empty if he is in none.
     [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }
     // The name of the player's group, such as "_A". The first report puts him into group A. When
     // newer levels have been downloaded, he gets a group at random.

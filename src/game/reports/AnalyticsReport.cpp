@@ -239,8 +239,8 @@ void AnalyticsReport::buttonPressed(const std::string& path) {
 void AnalyticsReport::popupShown(std::string_view key) { ReportPlayerProgress("OpenPopup", key); }
 void AnalyticsReport::popupOpensByItself(PopupID id) { ReportPlayerProgress("CreatingPopup", enumName(id)); }
 
-// The player chooses between two copies of his state, and the other one is given up. That may
-// happen in the middle of a level.
+// Reports what happens when another copy replaces the player's state. A running level is left then. If the
+// copy that he gives up has another player id, that id is reported, too.
 void AnalyticsReport::listenToCopies(Heart& game) {
     auto* mirror = game.feature<WhiteboardMirror>();
     if (!mirror) return;

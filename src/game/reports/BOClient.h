@@ -51,7 +51,7 @@ private:
     Engine* m_engine = nullptr;
     VantrelPrefs* m_prefs = nullptr;
     std::string m_url;
-    std::shared_ptr<BOStore> m_store;  // only for the worker until its work is done
+    std::shared_ptr<BOStore> m_store;  // only the worker may use it while `m_work` runs
     std::shared_future<void> m_work;   // the worker's last task for the store; they run one after another
     std::vector<Bytes> m_news;         // records that the store doesn't have yet
     std::shared_ptr<BOStore::Batch> m_batch;  // the batch that is being made or sent

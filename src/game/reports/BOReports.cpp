@@ -182,7 +182,7 @@ std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
     return std::string(product.empty() ? enumName(id) : product);
 }
 
-// A challenge is named by its start, which stays the same even if the next one is due already.
+// The key of the present challenge in reports. It contains the time when the challenge began.
 std::string BOReports::CurrentChallengeKeyId(const Whiteboard& values) {
     return fmt::format(
         "Challenge_{}_{}", values.valueOf(CHALLENGE_CURRENT_ID), values.valueOf(CHALLENGE_START_TIME));

@@ -2,8 +2,8 @@
 
 #include "data/Json.h"
 
-// A full disk costs nothing: the queue keeps in memory what it can't write, and tries again. A
-// damaged file is given up.
+// Calls `work` with the queue of records. A full disk costs no records: the queue keeps in memory what it
+// can't write, and tries again. A damaged file is given up.
 template <class Work>
 void BOStore::guard(Work work) {
     try {
@@ -66,7 +66,8 @@ BOStore::Batch BOStore::nextBatch() {
     return batch;
 }
 
-// Some records of the batch may have been dropped meanwhile, to make room for newer ones.
+// Removes the records of a batch that have been answered. Some of them may be gone already, to make room for
+// newer ones.
 void BOStore::remove(const Batch& batch, int answered) {
     const auto most = static_cast<int>(batch.records.size());
     take(static_cast<int>(batch.first + std::min(answered, most) - m_taken));

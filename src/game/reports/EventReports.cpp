@@ -81,7 +81,8 @@ void EventReports::begun(const GameEvent& event) {
     m_reports.report(std::move(start), nameOf(event));
 }
 
-// `lastCheckpoint` is -1 at the event's end.
+// Reports that the player has reached a checkpoint of an event or, if `lastCheckpoint` is -1, that the event
+// has ended.
 void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastCheckpoint) {
     BOBaseEvent finish(BOKind::BOProgressFinishEvent);
     finish.set(nameOf(event));
@@ -142,7 +143,7 @@ void EventReports::ReportVesperCavernFinishEvent(const GameEvent& event) {
             {resource_amount_17, values.valueOf(LANTERNS)}});
 }
 
-// The player has entered the cavern for the first time, or has seen its announcement.
+// Reports that the player has entered the cavern for the first time, or has seen its announcement.
 void EventReports::ReportInCavern(const GameEvent& event, int action) {
     m_reports.report(BOBaseEvent(BOKind::BOProgressFirstEnterSceneEvent),
         {{player_action_id, action}, {attribute_name1, BOReports::EventKeyId(event)},

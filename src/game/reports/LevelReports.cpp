@@ -275,7 +275,8 @@ void LevelReports::tellFinish(
     if (!extraMoves) tally.summarise(event);
 }
 
-// Fills in what is left to collect, by the goals' names that the record has from the level's start.
+// Fills in the level's difficulty, the moves left at a victory, and how much of each goal is left to collect.
+// `finish` has the goals' names already.
 void LevelReports::describeBoard(BOBaseEvent& finish) const {
     const auto* level = game().feature<LevelManager>();
     Quorb::Board* board = level ? level->board() : nullptr;
@@ -333,7 +334,7 @@ BOReports::Values LevelReports::atPillar() const {
         {event_attribute13_value, cavern->getCurrentMileStone()}};
 }
 
-// The voyage's task as the level begins.
+// The present task of the voyage over the sea, for the report that a level begins.
 BOReports::Values LevelReports::atSea() const {
     const auto* sea = game().feature<VesperSeaController>();
     if (!sea || m_level.type == CoreGameType::VesperCavern) return {};

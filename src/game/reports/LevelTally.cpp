@@ -7,8 +7,8 @@
 
 namespace {
 
-// Pieces that the back office takes together: their name there, and their place among the counters.
-// The last place is for all others.
+// Pieces that the back office counts as one kind, and its name for them. The counters of the kinds have the
+// order of the list below. The last counter is for all other pieces.
 struct Family {
     std::string_view name;
     std::vector<EPieceType> pieces;

@@ -44,7 +44,7 @@ private:
     void count(EPieceType powerUp, bool made);
 
     // Counted since the level began
-    std::array<int, 6> m_explosionsCounter{};  // turns by how many power-ups went off; the last: 5 or more
+    std::array<int, 6> m_explosionsCounter{};  // turns in which 0, 1, 2, 3, 4, 5 or more power-ups went off
     int m_explosionsCounterMax = 0, m_doubleChibiExplosionsCounter = 0;
     // One number for each family of power-ups.
     std::array<int, 5> m_boostersGenerated{}, m_boostersExploded{};

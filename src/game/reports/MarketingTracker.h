@@ -16,8 +16,8 @@ struct MarketingEvent {
         Explore_area_4;
 };
 
-// Tells the analytics service and the game server of each such event. For the server, events wait
-// in a file until it has confirmed them; without a server nothing is kept.
+// Tells the analytics service and the game server of marketing events. For the server, events wait in a file
+// until it has confirmed them; without a server nothing is kept.
 class MarketingTracker : public Tracked {
 public:
     explicit MarketingTracker(Program& program);

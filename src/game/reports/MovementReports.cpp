@@ -66,7 +66,7 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
     }
 }
 
-// Tells the analytics service, which knows three kinds of money.
+// Tells the analytics service how many coins, stars and challenge points the player has got or spent.
 void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReason& reason) const {
     constexpr struct {
         WhiteboardPredefinedId good;

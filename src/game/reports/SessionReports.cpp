@@ -196,7 +196,8 @@ void SessionReports::ReportPlayerActionClub(const Clubs::PlayerActionClub& actio
         {attribute_name3, std::to_string(club ? club->minLevel : -1)},
         {attribute_name4, club && entered ? club->description : ""}, {player_target_id, action.target},
         {clan_name, club ? club->name : ""}, {complex_attribute_02, m_reports.getCurrentEventsList()}};
-    // These actions may be about a club that isn't the player's present one. Then that club is reported.
+    // The three actions below may be about another club than the player's present one. Then the id of that
+    // club is reported.
     if (action.action == AskToJoinClub)
         told.push_back({clan_id, game().prefs.Get("ClubAskedToJoin", std::string("-1"))});
     if (action.action == LeaveClub)

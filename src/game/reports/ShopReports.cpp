@@ -47,7 +47,7 @@ std::string ShopReports::visit() const {
 // ---- Seen -------------------------------------------------------------------------------------------------
 
 void ShopReports::ReportBankWindow(const NewShopWindowHelper& window) {
-    if (!m_reports.client().hasServer()) return;  // then there is no catalogue either
+    if (!m_reports.client().hasServer()) return;  // without a server there is no catalogue
     constexpr Seconds seen = 2;
     const bool scrolls = window.m_triggerInt == 2;  // only page 2 scrolls; page 1 fits on the screen
     Json shown = Json::array(), happyHour = Json::array();
@@ -106,7 +106,7 @@ void ShopReports::ReportSendTransaction(const BankPrice& product) {
 }
 
 void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& purchase) {
-    if (!m_reports.client().hasServer()) return;  // then there is no catalogue either
+    if (!m_reports.client().hasServer()) return;  // without a server there is no catalogue
     const BankPrice& sold = purchase.sold;
     const std::string* known = m_reports.storeProduct(sold.offerBackOfficeID);
     if (!known) {

@@ -18,7 +18,7 @@ public:
     }
 
     [[nodiscard]] const std::vector<Row>& rows() const { return m_rows; }
-    // These are 0 for an id that isn't in the list.
+    // Score, place and rank are 0 for an id that isn't in the list.
     [[nodiscard]] int scoreOf(int id) const { return placeOf(id) == 0 ? 0 : find(id)->score; }
     [[nodiscard]] int placeOf(int id) const {
         const auto found = find(id);

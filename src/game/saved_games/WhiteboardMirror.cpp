@@ -19,8 +19,8 @@ using namespace Protocol;
 
 namespace {
 
-// After the player has chosen a copy, the game is built anew as soon as his answer has been sent. This is the
-// longest wait for that, in case the server hangs.
+// Longest wait until the player's choice between two copies has been sent to the server. After that the game
+// is built anew, even if the server hangs.
 constexpr Seconds longestWait = 10;
 
 // A server may replace the files that the game keeps, but not the player's settings, which hold its
@@ -83,7 +83,8 @@ void WhiteboardMirror::handleGoogleConnection() {
     if (m_playing) syncronizeWhiteboardDataWithServer();
 }
 
-// The id by which advertisers know the device; signed, since anybody could send one.
+// Sends the id by which advertisers know the device along with the next copy. The id is signed, since anybody
+// could send one.
 void WhiteboardMirror::SetGAID(const std::string& id) {
     nextCopy.GAID = {id, m_game.server.clientSignature(id)};
 }

@@ -69,8 +69,8 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
     valueChangeCheck("");
 }
 
-// Goes back from the field for the typed word to the choice between the copies, and from there out of the
-// popup: the question is put off. The back key does the same.
+// Goes one step back, like the back key: from the field for the typed word to the choice between the copies,
+// or from that choice out of the popup. Whoever leaves the popup is asked again later.
 void WhiteboardSyncUIController::goBack() {
     if (getConfirmObj()->activeSelf())
         getConfirmObj()->setActive(false);

@@ -11,8 +11,9 @@
 
 namespace {
 
-// These times are multiplied by the clock's scale, so that nobody counts as stuck sooner in a scene
-// that plays faster.
+// How often the game checks whether a walking character gets on, and how long a walk or a clip may take.
+// These times are multiplied by the clock's scale, so that they don't end sooner in a scene that plays
+// faster.
 constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
 constexpr float leastWay = 1.732f;  // who moves less than this between two samples is stuck
 constexpr Seconds halfTurn = 0.4;
@@ -53,8 +54,8 @@ void CharacterAnimationAction::begin(MetaCharacterController& character, bool is
         const float pace =
             GetCharachterAnimationSpeed(game().assetManager, Cfg.CharacterName, Cfg.AnimationToPlay);
         m_walk.emplace(m_player, character, Cfg, isNew, pace);
-        // He sets out in the next frame. By then everything else that begins now has begun: the
-        // camera flies, the screen gets dark.
+        // The character sets out in the next frame. By then all other nodes that begin now have begun: the
+        // camera flies, or the screen gets dark.
         return;
     }
     character.OnStepCompleted.connect(this, &CharacterAnimationAction::animCompletedCallback);
@@ -83,7 +84,7 @@ void CharacterAnimationAction::doSkip() {
     complete();
 }
 
-// Puts him at his goal at once, since his place is saved in this very call. The warp job puts him
+// Puts the character at his goal at once, since his place is saved in this very call. The warp job puts him
 // there again when things on the island have changed the ground.
 void CharacterAnimationAction::JumpToDest() {
     if (!m_charController) return;

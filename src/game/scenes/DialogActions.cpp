@@ -128,7 +128,7 @@ void DialogAction::showFace(const SceneObject& canvas, std::string_view holder, 
     SceneObject* place = canvas.findBelow(holder);
     if (!place) return;
     while (SceneObject* before = place->child(0)) before->destroy();
-    if (speaker.empty()) return;  // the other one speaks alone
+    if (speaker.empty()) return;  // nobody is on this side of the dialog
     const std::string_view emotion = line < emotions.size() ? std::string_view(emotions[line]) : "";
     game().assetManager.instantiate(fmt::format(fullPathFacial, speaker, speaker, emotion), place);
 }

@@ -30,8 +30,8 @@ public:
     virtual void frame() {}  // called each frame while the action works
     // Called when the action is over; the screen of `openUI` is removed anyway.
     virtual void freeResources() {}
-    // Whether it shows the island's buttons or counters. They lie where "Skip" does, so it can't be
-    // skipped then.
+    // Whether the action shows the island's buttons or counters. They lie where the "Skip" button does, so
+    // the scene can't be skipped meanwhile.
     [[nodiscard]] virtual bool needsDisplay() const { return false; }
 
 protected:

@@ -171,7 +171,7 @@ struct Connections {
     RECORD(Connections, TypeIndexPairs)
 };
 
-// Lists of dialogs have an entry for each line.
+// What somebody says in a dialog. Each list has an entry for each line.
 struct DialogPopupConfig {
     std::string Character;
     std::vector<std::string> Texts, Emotions;

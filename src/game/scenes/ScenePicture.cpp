@@ -9,7 +9,7 @@ constexpr float beside = 0.6f, below = 1.7f;
 
 struct View {
     glm::vec3 right, up;
-    glm::vec2 half;  // of the picture, in units of the world
+    glm::vec2 half;  // half the picture's width and height, in units of the world
 };
 
 View viewOf(const CameraHandler& handler) {
@@ -44,8 +44,8 @@ glm::vec3 ScenePicture::sameAtHeight(const glm::vec3& place, float height) const
 }
 
 std::vector<glm::vec3> ScenePicture::placesAround() const {
-    // Distances as they are seen on the screen. The ground looks half as deep there, so from bottom to top
-    // the places are half as far apart.
+    // `apart` is the distance between two places, `step` their distance from the edge, both as seen on the
+    // screen. The ground looks half as deep there, so from bottom to top the places are half as far apart.
     constexpr float apart = 0.6f, step = 0.1f;
     const View view = viewOf(m_camera);
     const glm::vec3 centre = middle(1);

@@ -48,9 +48,9 @@ bool SeenWalk::willSee(const glm::vec3& place) const {
     return m_player.picture() && m_player.picture()->shows(place, 1);
 }
 
-// Whether he can get to his goal unseen: the camera is going to leave the old place before it comes
-// to the new one, or the screen is going to be dark. A long way whose beginning leaves the picture
-// isn't shown either.
+// Whether he can get to his goal unseen. That is so if the screen gets dark, or if the camera leaves his old
+// place before it shows the new one. It is also so if his way is long and begins outside the picture to which
+// the camera flies.
 bool SeenWalk::nobodyWillLook() const {
     constexpr int moments = 12;
     if (m_player.getsDark()) return true;
@@ -200,7 +200,8 @@ SeenWalk::Way SeenWalk::wayRound(const glm::vec3& from, const glm::vec3& to) con
 
 SeenWalk::Way SeenWalk::wayOut(const glm::vec3& from) const { return back(wayFromOutside(from)); }
 
-// He flies from his present place if that is in the picture, otherwise from the picture's edge.
+// The way of somebody who flies: from his present place if that is in the picture, otherwise from the
+// picture's edge.
 SeenWalk::Way SeenWalk::wayThroughTheAir() const {
     glm::vec3 from = m_isNew ? m_goal : body().position();
     if (m_player.picture() && (m_isNew || (!sees(from) && !willSee(from)))) {

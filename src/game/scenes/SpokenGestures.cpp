@@ -9,7 +9,7 @@ namespace {
 
 struct Bearing {
     std::string_view emotion, clip, face;
-    int lines;  // how many lines of the dialog it lasts
+    int lines;  // how many lines of the dialog the gesture lasts
 };
 constexpr Bearing bearings[] = {
     {"Calm", "SaysCalm", "face-calm", 1},

@@ -144,7 +144,7 @@ void TechnicalNodesAction::playSound(std::string_view sound) {
     complete();
 }
 
-// "camera 0.5" shows half as much of the island.
+// Moves the camera closer to the island. The step "camera 0.5" shows half as much of it.
 void TechnicalNodesAction::lookCloser(std::string_view part) {
     if (CameraHandler* camera = island().camera()) camera->lookCloser(numberFrom<float>(part).value_or(1));
     complete();

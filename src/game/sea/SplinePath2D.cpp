@@ -86,8 +86,8 @@ std::vector<float> SplinePath2D::pointDistances(float resolution) const {
 
 // ---- Handles that follow by themselves --------------------------------------------------------------------
 
-// Both handles lie on one line through the anchor, each half as far away as the neighbour on its
-// side. -1: there is no neighbour.
+// Returns the two handles of an anchor. They lie on one line through it, each half as far away as the next
+// anchor on its side. `before` and `after` are the numbers of these anchors, or -1 if there is none.
 std::array<glm::vec3, 2> SplinePath2D::handlesOf(const glm::vec3& anchor, int before, int after) const {
     const glm::vec3 back = before < 0 ? glm::vec3(0) : (*this)[before] - anchor;
     const glm::vec3 ahead = after < 0 ? glm::vec3(0) : (*this)[after] - anchor;
@@ -120,7 +120,7 @@ void SplinePath2D::AutoSetAllAffectedControlPoints(int anchor) {
     AutoSetStartAndEndControls();
 }
 
-// Updates the neighbours on both sides, as far as their handles follow by themselves.
+// Places the handles of the anchors on both sides anew, up to the first anchor that isn't AUTO.
 void SplinePath2D::ChainAutoSet(int anchor) {
     for (int i = anchor - 3; i >= 0 && GetAnchorStatus(i) == AUTO; i -= 3) AutoSetAnchorControlPoints(i);
     for (int i = anchor + 3; i < PointCount() && GetAnchorStatus(i) == AUTO; i += 3)

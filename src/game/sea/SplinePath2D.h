@@ -13,8 +13,8 @@ glm::vec2 EvaluateCubic(
     const glm::vec2& a, const glm::vec2& b, const glm::vec2& c, const glm::vec2& d, float t);
 }  // namespace Bezier
 
-// How the handles of an anchor follow. AUTO: by themselves; LOCK: opposite each other; FREE: each
-// on its own; CORNER: they lie on the anchor.
+// How the two handles of an anchor are placed. AUTO: computed from the neighbouring anchors; LOCK: kept
+// opposite each other; FREE: each on its own; CORNER: both lie on the anchor.
 #define ANCHOR_STATUSES(value) value(AUTO, 0) value(LOCK, 1) value(FREE, 2) value(CORNER, 3)
 NAMED_ENUM(AnchorStatus, int, ANCHOR_STATUSES)
 
@@ -41,7 +41,7 @@ public:
     // ---- Drawing ------------------------------------------------------------------------------------------
     void AddSegment(const glm::vec3& anchor, AnchorStatus status);
     void SplitSegment(const glm::vec3& anchor, int segment, AnchorStatus status);
-    void DeleteSegment(int anchor);  // never the last segment
+    void DeleteSegment(int anchor);  // does nothing if it is the last segment
     void MovePoint(int point, const glm::vec3& to, bool force = false);
     void MoveSegment(int segment, const glm::vec3& by, const glm::vec3& heldAt);
     void translate(const glm::vec3& by);

@@ -164,8 +164,8 @@ void VesperSeaChallengesManager::checkChallengeForceComplete() {
     onStepComplete();
 }
 
-// `m_progress` is the event's own counter. Before its add() returns, the event may have opened a chest, or
-// may be complete; then there is no next task. All of this is saved together.
+// Ends the present task, and begins the next one. `m_progress` is the event's own counter: when it grows, the
+// event may open a chest or end, and then there is no next task. All of this is saved together.
 void VesperSeaChallengesManager::onStepComplete() {
     const OneSave together(m_game.purse);
     m_challengeActionBlocked = true;

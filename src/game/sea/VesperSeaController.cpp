@@ -123,7 +123,8 @@ void VesperSeaController::onChallengeComplete() {
     if (!OpenRewardPopup()) goOn();
 }
 
-// Called after a task, and after its chest: the voyage goes on, or it is over.
+// Moves the boat on to the next point, or shows the last words if the voyage is over. Called after a finished
+// task, once no chest waits any more.
 void VesperSeaController::goOn() {
     if (m_gameEvent->isComplete()) return openEnding("VesperSeaCongratulations");
     if (!m_shownMap) return;

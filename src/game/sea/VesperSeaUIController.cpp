@@ -108,7 +108,7 @@ void VesperSeaUIController::setButtons(bool shown) const {
 void VesperSeaSidePanel::start() {
     Heart* const game = Heart::of(scene());
     auto* const sea = game ? game->feature<VesperSeaController>() : nullptr;
-    if (!sea) return;  // without a game the template is only looked at
+    if (!sea) return;  // there is no game when only the template is shown
     const VesperSeaChallengesManager& tasks = sea->GetVesperSeaChallengesManager();
     if (const VesperSeaChallenge* task = tasks.getCurrentChallenge()) {
         writePart(object(), "Text", L::t(task->description));

@@ -42,7 +42,7 @@ private:
     Ref<MoveOnPath> m_moveOnPath;
 };
 
-// Beside the popups around a level: shows the voyage's task, and a button that opens the map.
+// A panel beside the popups around a level. It shows the voyage's task, and a button that opens the map.
 class VesperSeaSidePanel : public Component {
 protected:
     void start() override;

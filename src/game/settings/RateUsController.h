@@ -12,7 +12,7 @@ public:
     void OnLevelComplete();
     void OnSwitchToMetaGame();
     void OnShowRateUs();
-    void UpdateWinLevelNumberToShowRateUsPopup();  // chooses a later level
+    void UpdateWinLevelNumberToShowRateUsPopup();  // chooses the level after which to ask next
     void neverAgain();
 
 private:

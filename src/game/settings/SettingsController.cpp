@@ -28,7 +28,7 @@ constexpr std::uint32_t m_notificationGreyedOutButtonUID = 740736363;
 Heart& SettingsController::game() const { return *Heart::of(scene()); }
 
 void SettingsController::start() {
-    if (!Heart::of(scene())) return;  // without a game the template is only looked at
+    if (!Heart::of(scene())) return;  // there is no game when only the template is shown
     serveButtons();
     showAppleButton(true);
     const DeviceServices& services = scene().shared<DeviceServices>();

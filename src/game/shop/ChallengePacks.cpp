@@ -139,7 +139,8 @@ void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const
         });
 }
 
-// Offers the better pack first, then the other one, as far as the points go.
+// Offers a challenge pack in the popup before a level, if the points suffice: the better one first, then the
+// other one.
 void ChallengePacks::offerBeforeLevel(SceneObject& popup) {
     SceneObject* const holder = popup.findBelow("ChallengeHolder");
     if (!holder) return;

@@ -29,7 +29,7 @@ constexpr int NEG_OFFSET = 10000;  // subtracted from a pack's number once the p
 
 void ShopBoosterPacksController::start() {
     m_game = Heart::of(scene());
-    if (!m_game) return;  // without a game the template is only looked at
+    if (!m_game) return;  // there is no game when only the template is shown
     AssetManager& assets = m_game->assetManager;
     m_gates = balanceFrom<FileMap<std::string, int>>(
         assets.GetDynamicTextAsset("Assets/Bundles/BoosterLevelData.json"))

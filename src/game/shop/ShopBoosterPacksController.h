@@ -28,7 +28,7 @@ private:
     [[nodiscard]] Pack packOf(WhiteboardPredefinedId key) const;
     void handleBoosterBuyClicked(WhiteboardPredefinedId key);
     void take(WhiteboardPredefinedId key);
-    void sendToGold();  // scrolls the same shelf to the gold
+    void sendToGold();  // says that gold is missing, and scrolls the shop to it
     [[nodiscard]] bool reached(std::string_view gate) const;
 
     Heart* m_game = nullptr;

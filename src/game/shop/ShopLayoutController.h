@@ -15,7 +15,7 @@ public:
     void Show(bool hideMetaUI);
     void SwitchToExtended();
 
-    // Rows, for the pages
+    // Called by the pages to add their rows
     void addRegularPack(const BankPrice& product, SceneObject& parent);
     void addRegularGold(const BankPrice& product, SceneObject& parent);
     void addSpecialOffer(const SpecialOffer& offer, SceneObject& parent);

@@ -20,7 +20,7 @@ void ShopPage::frame() {
 }
 
 void ShopLayoutMiniScroll::start() {
-    if (!shopLayoutController) return;  // without a game the template is only looked at
+    if (!shopLayoutController) return;  // there is no game when only the template is shown
     ShopLayoutController& shop = *shopLayoutController;
     AssetManager& assets = shop.game().assetManager;
     if (goldHolders.size() > m_moreOffersIndex) {
@@ -63,7 +63,7 @@ bool ShopLayoutMiniScroll::showChallenges() {
 }
 
 void ShopLayoutExtendedScroll::start() {
-    if (!shopLayoutController) return;  // without a game the template is only looked at
+    if (!shopLayoutController) return;  // there is no game when only the template is shown
     ShopLayoutController& shop = *shopLayoutController;
     std::size_t packs = 0, golds = 0;
     for (const BankPrice& product : shop.bankList()) {

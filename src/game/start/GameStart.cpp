@@ -39,7 +39,7 @@ void GameStart::DestroyLoadingScreen() {
 
 void GameStart::PreLoadResources() { runFrom(0); }
 
-// The loading screen moves on between the steps when they take long.
+// Runs one of the steps below, and queues the next one. So the loading screen moves on when they take long.
 void GameStart::runFrom(std::size_t step) {
     using Step = void (*)(GameStart&);
     static constexpr Step steps[] = {
@@ -56,8 +56,8 @@ void GameStart::runFrom(std::size_t step) {
         });
 }
 
-// Packs that the player's island lacks are fetched first. A player who can't have them gets the
-// newest island that is here.
+// Fetches the packs that the player's island lacks, and opens the island. If that fails, opens the newest
+// island on the device.
 void GameStart::LoadResources() {
     const int island = m_assets.newestReachableIsland(m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND));
     const std::vector<std::string> missing = m_assets.getMissingBundlesForIsland(island);
@@ -85,7 +85,7 @@ void GameStart::openIsland() {
     });
 }
 
-// Not even the first island is there: the start goes no further.
+// Tells the player that not even the first island could be downloaded. The start goes no further.
 void GameStart::showDownloadError() {
     const SceneObject* popup = m_assets.instantiate(CONNECTION_LOST_POPUP_BUNDLES);
     if (!popup) return;

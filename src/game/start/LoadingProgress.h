@@ -21,7 +21,8 @@ public:
     std::vector<std::function<void()>> OnUpdate;
 
     Event<> OnVersionCheckSuccede;
-    // The start waits until the store's version is known to be no newer, or can't be asked for.
+    // Lets the start wait until the game knows whether the store has a newer version. It goes on if there is
+    // none, or if the store can't be asked.
     void SetNewVersionCheckLogic(const ContentServices& services, const std::string& appVersion);
     void SetBundleDownloader(AssetBundlesDownloader& downloader);
 

@@ -43,7 +43,7 @@ ContentServices contentServices(Engine& engine) {
         .worker = &engine.worker};
 }
 
-// Texts are drawn with this font as soon as there is one.
+// Opens the program's content, and first loads the font in which texts are drawn.
 std::unique_ptr<AssetManager> openContent(Engine& engine) {
     auto assets = std::make_unique<AssetManager>(engine.scene, contentServices(engine), componentTypes());
     if (Asset<Font> font = assets->LoadCommonAsset<Font>("fonts/standard"))

@@ -80,9 +80,9 @@ void WatchAdsManager::fillLater(const Window& window) {
     });
 }
 
-// The timer's end is kept under the key `ends`, so that a timer that ran before goes on. If more
-// time is left than the timer's whole length, it was begun by a clock that ran ahead, and starts
-// anew.
+// Starts a timer that calls `then` at its end. The end is kept under the key `ends`, so that a timer of an
+// earlier run goes on. If more time is left than `seconds`, the timer was begun by a clock that ran ahead,
+// and starts anew.
 void WatchAdsManager::setTimer(int job, const char* ends, int seconds, std::function<void()> then) {
     Jobs* jobs = Jobs::Instance(m_game.engine.scene);
     if (!jobs) return;
