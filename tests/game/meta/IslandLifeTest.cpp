@@ -194,7 +194,7 @@ TEST_F(IslandLife, ATapOnAnAreaThatIsStillClosedIsAnswered) {
 }
 
 TEST_F(IslandLife, ALongPressLeadsToTheSkins) {
-    constexpr int price = 600;  // content/islands/1.json
+    constexpr int price = 600;  // as in content/islands/1.json
     game().whiteboard.SetKeyValue("Hut_State", 1);
     set(COINS, price + 50);
     const SceneObject& hut = island().GetMetagameItem("Hut")->object();

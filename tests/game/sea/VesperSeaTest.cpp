@@ -135,7 +135,7 @@ TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     while (player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL) == 0) ASSERT_TRUE(level.play(1));
     EXPECT_EQ(
         player.textOf("TaskSign(Clone)"), fmt::format("{}/30", player.tasks().getCurrentChallengeValue()));
-    // Adds time after each move, until the level is won.
+    // Adds a move after each one, until the level is won.
     while (level.play(1)) player.levelManager().board()->ending().addMoveTime(1);
     const int collected = player.valueOf(VESPER_SEA_COLLECTED_AMOUNT_IN_LEVEL);
     const Json finish = told(
