@@ -26,7 +26,7 @@ struct GameStageOptions {
     std::string storeId = {};
     Path localStore = {};  // the store's file of prices
     bool localVideos = false;
-    std::optional<bool> online = {};            // none: like this machine
+    std::optional<bool> online = {};            // whether there is a connection; none: like this machine
     std::vector<std::string>* links = nullptr;  // receives the links that the game opens
     Path content = {};                          // folder of packs that replace the program's own
     std::optional<SystemLanguage> language = {};

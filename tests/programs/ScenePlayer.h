@@ -38,6 +38,6 @@ private:
     void end(CinemaPlayer& player, int quest);
 
     GameStage& m_stage;
-    std::map<int, std::string> m_cameras;  // by quest: the person or thing that the camera shows after it
+    std::map<int, std::string> m_cameras;  // by quest: the person or thing that the camera shows at its end
     int m_last = 0;                        // the quest that was played last
 };

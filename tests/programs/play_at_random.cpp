@@ -179,8 +179,8 @@ private:
         m_away += time;
         m_stage.engine.scene.tellPaused(false);
     }
-    // Stays away until the event that he waits for is open. The island must be shown to know when the event
-    // opens.
+    // Stays away until the event that he waits for is open. The event's time is known only once the island is
+    // shown.
     void comesWhenItIsOpen() {
         constexpr Seconds later = 60;
         const GameEvent& event = m_stage.game().feature<GameEventsManager>()->getGameEvent(m_waitsFor);

@@ -40,8 +40,8 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
-// How many percent of the games may be over early, since their first taps decided them. The aim is 10. A few
-// more are allowed here, since luck counts for more in so few games.
+// How many percent of the games may be over early, that is, be decided by their first taps. The aim is 10. A
+// few more are allowed here, since luck counts for more in so few games.
 constexpr int mostEarly = 14;
 
 // How many percent of the lost games must be so close that five more moves would have won. The aim is 65.

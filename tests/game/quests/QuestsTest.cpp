@@ -308,7 +308,7 @@ TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
     {
         GameStage end({.wholeIsland = true, .story = true, .player = stage.engine.writable});
         end.driver.waitFor("the island", [&] { return end.shown("ButtonQuest"); });
-        // The button doesn't name a level if there are no more levels.
+        // The button for playing doesn't name a level if there are no more levels.
         EXPECT_FALSE(end.driver.need("ButtonPlay").findBelow("Level")->active());
         end.press("ButtonPlay");
         EXPECT_TRUE(end.shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));

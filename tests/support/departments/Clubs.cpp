@@ -35,7 +35,7 @@ std::string lowerCase(std::string text) {
     return text;
 }
 
-// Takes over what a request tells about a member; some fields have other names there.
+// Copies into `member` what a request tells about him. Some fields have other names in requests.
 void learn(Player& member, const Json& request) {
     member.level = request.value("level", 0);
     member.keys = request.value("keys", 0);
