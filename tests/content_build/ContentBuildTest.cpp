@@ -81,7 +81,7 @@ TEST(ContentBuild, PacksWhatTheGameThenLoads) {
 }
 
 TEST(ContentBuild, CutTypefacesKeepTheirLicence) {
-    std::string licence;  // fonts write two bytes for each letter
+    std::string licence;  // the text as fonts hold it, with two bytes for each letter
     for (const char letter : std::string_view("SIL Open Font License")) licence += {'\0', letter};
     const FontFiles fonts = buildFonts(contentFolder(), {U'a', U'你'});
     ASSERT_FALSE(fonts.empty());
@@ -109,7 +109,7 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
     EXPECT_FALSE(std::filesystem::exists(shipped / "offers.uab"));
     EXPECT_FALSE(std::filesystem::exists(shipped / "island_2.uab"));
     const Json config = parseJson(*readTextFile(folder.output() / "resources/AssetBundlesCfg"), "config");
-    const std::string set = config["RootFolder"];  // differs for each set of packs
+    const std::string set = config["RootFolder"];  // names the packs' folder; each set of packs has its own
     EXPECT_EQ(config.dump(),
         fmt::format(R"({{"Url":"example.org","InstalledBundles":["island_1.uab"],"RootFolder":"{}",)"
                     R"("DownloadBundles":["island_2.uab"],"DownloadBundlesCrc":[{}]}})",

@@ -6,8 +6,9 @@
 
 #include <initializer_list>
 
-// A small content folder: files that every content folder has, and those that the test adds. A test
-// lists its drawings in drawings/dots/__init__.py; they use the functions of the real ones.
+// A small content folder for a test. It has the files that every content folder needs, and those that the
+// test adds. The test's drawings are in drawings/dots/__init__.py, and can use the functions that the game's
+// drawings use.
 class ContentFolder {
 public:
     ContentFolder(std::initializer_list<std::pair<const char*, std::string_view>> files) {

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The samples for the left ear. They follow the "data" chunk's size.
+// Reads the samples for the left ear from a WAV file.
 std::vector<float> samplesOf(const Path& wav) {
     const Bytes bytes = readFile(wav).value_or(Bytes());
     const std::size_t data = textOf(bytes).find("data");

@@ -38,7 +38,8 @@ constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar
                                     "110010\tThe roof\t\tHut\t1\n"
                                     "110020\tThe well\t110010\tWell\t1 2\tOtto\tWellAfar\n";
 
-// A story in which the scene with these lines builds the hut.
+// Builds a small story, and returns its quest 110010. The scene of this quest has the given lines, and builds
+// the hut.
 QuestContentData hutScene(std::string_view lines, const std::map<std::string, Silhouette>& silhouettes = {},
     std::string_view opening = "Derov: Hello.") {
     const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", quests},

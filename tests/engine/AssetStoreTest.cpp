@@ -97,7 +97,7 @@ TEST(AssetStore, PicturesThatNobodyDrawsRestUntilTheyAreWanted) {
     EXPECT_FALSE(drawn->rest());
     drawn->forgetDrawing();
     EXPECT_TRUE(drawn->rest());    // the picture was still loaded
-    EXPECT_FALSE(unseen->rest());  // it rests already
+    EXPECT_FALSE(unseen->rest());  // this picture rests already
     assets.wakePictures();
     unseen->forgetDrawing();
     EXPECT_TRUE(unseen->rest());

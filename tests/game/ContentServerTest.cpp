@@ -340,7 +340,8 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
         Json::parse(assets.LoadFallbackBalanceAsset("Assets/Bundles/WatchAdLevel.json"))["WatchAD Life"]);
 }
 
-// A template that contains itself would end the program at each visit of the island.
+// If a downloaded template contains itself, the shipped offers take its place. Otherwise it would end the
+// program at each visit of the island.
 TEST(SpecialOffers, TheShippedOnesStandInForThoseThatCantBeMade) {
     const Path shipped = programFolder() / "content";
     PackWriter pack;

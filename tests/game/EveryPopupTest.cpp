@@ -119,7 +119,7 @@ TEST_F(EveryPopupTest, AnswersTheBackKeyWhileItLiesInFront) {
 
 // The buttons of all screens, pressed beside their middle on a phone that is 145 mm wide.
 TEST_F(EveryPopupTest, AnswersAThumb) {
-    constexpr float strays = 1.5f;  // millimetres; the standard deviation
+    constexpr float strays = 1.5f;  // by how many millimetres the thumb misses; the standard deviation
     constexpr int thumb = 1, tapsOnEach = 20;
     scene.shared<Visuals>().screen = {1560, 720};
     presses.setDpi(274);

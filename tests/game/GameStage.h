@@ -12,7 +12,7 @@ inline constexpr int lastArea = 11;  // number of the story's last area; long te
 struct GameStageOptions {
     Path pictures;
     ScreenSettings screen{.width = 320, .height = 180};
-    bool fetched = false;      // if true, the islands that players download are there
+    bool fetched = false;      // if true, the device has the islands that players download
     bool wholeIsland = false;  // if false, an empty island, which loads faster
     bool firstScreen = false;  // if true, the game stays on the first screen
     bool agreed = true;        // if false, the first screen asks the player to agree
@@ -26,9 +26,9 @@ struct GameStageOptions {
     std::string storeId = {};
     Path localStore = {};  // the store's file of prices
     bool localVideos = false;
-    std::optional<bool> online = {};            // none: like this machine
+    std::optional<bool> online = {};            // whether there is a connection; none: like this machine
     std::vector<std::string>* links = nullptr;  // receives the links that the game opens
-    Path content = {};                          // packs other than those of the program
+    Path content = {};                          // folder of packs that replace the program's own
     std::optional<SystemLanguage> language = {};
     std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's
     std::function<void(Clock&)> device = {};  // sets the device's clocks before the program starts
@@ -51,7 +51,7 @@ public:
     [[nodiscard]] LevelManager& levelManager();
     [[nodiscard]] bool shown(std::string_view object) const { return driver.find(object) != nullptr; }
     void travelTo(int island);            // starts the game again on that island
-    void press(std::string_view object);  // presses it, then waits a moment for what happens
+    void press(std::string_view object);  // presses the object, then waits a moment for what happens
     // The first text in the object or below it.
     [[nodiscard]] std::string textOf(std::string_view object) const;
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }

@@ -21,8 +21,8 @@ using enum WhiteboardPredefinedId;
 struct Place {
     std::string_view name;
     std::string_view way;     // steps of a Walk
-    std::string_view button;  // the button that is tapped then
-    std::string_view last;    // steps that open something over the button; its place is tapped then
+    std::string_view button;  // the button that is tapped after these steps
+    std::string_view last;    // steps that then cover the button; its place is tapped all the same
     friend void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 };
 
@@ -100,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(All, HastyTapsTest, testing::ValuesIn(places),
 TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     const Outcome once = after(GetParam(), 1);
     for (const int taps : {2, 5}) EXPECT_EQ(after(GetParam(), taps).all, once.all) << taps;
-    // Slow taps may be meant, so more may happen then; but the player must not pay again.
+    // Slow taps may be intended, so they may do more than a single tap. But the player must not pay again.
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 

@@ -150,7 +150,7 @@ TEST_F(PopupOrderTest, NothingOpensByItselfBetweenAJourneyAndItsScene) {
 }
 
 TEST_F(PopupOrderTest, NothingOpensByItselfOverTheFingerOnTheQuests) {
-    beginAsking();  // this popup has to wait until the quests were shown
+    beginAsking();  // the popup that always wants to open has to wait for the quests
     watchScene(stage.driver);
     stage.driver.waitFor("the finger", [&] { return stage.shown("CanvasArrowTutorial(Clone)"); });
     stage.driver.wait(1);
@@ -203,7 +203,7 @@ TEST_F(PopupFlowTest, TheBackKeyAsksBeforeTheGameIsLeft) {
 TEST_F(PopupFlowTest, TheBackKeyIsNotMeantForWhatAPopupHasJustCovered) {
     island().ForceHideMetaUI();
     driver.wait(0.1);
-    island().ForceShowMetaUI();  // from now on the island gets the back key after popups that open later
+    island().ForceShowMetaUI();  // popups that open after this get the back key before the island does
     driver.wait(0.1);
     Applicant quests;
     game().popups.AddApplicant(quests, PopupID::Quest, [this] { game().assetManager.OpenPopup(starsKey); });

@@ -88,7 +88,7 @@ TEST_F(SoundTest, EverythingInAWholeLevelIsHeard) {
     driver.wait(1.2);
     const std::vector<float> coins = pitchesOf("coin");
     EXPECT_GT(coins.size(), 3u);
-    EXPECT_TRUE(std::ranges::is_sorted(coins, std::less_equal()));  // each higher than the one before
+    EXPECT_TRUE(std::ranges::is_sorted(coins, std::less_equal()));  // the coins sound higher and higher
     driver.waitFor(
         "the island", [this] { return game().Mode() == GameMode::Metagame; }, 20);
     driver.wait(1.5);
@@ -145,7 +145,7 @@ TEST_F(SoundTest, PayingWithCoinsIsHeardAndEarningThemIsNot) {
     EXPECT_THAT(heard(), testing::Contains("paid"));
 }
 
-// After the fanfare there is music, and the fire and the fireworks are heard.
+// The popup after the last level plays a fanfare, and then music. Its fire and fireworks are heard, too.
 TEST_F(SoundTest, TheLastFeastHasATuneAndAFire) {
     SceneObject* const feast =
         game().assetManager.instantiate("Assets/Bundles/popup/MoreQuest&LevelsComingSoonLegendary");

@@ -30,7 +30,7 @@ protected:
         player().waitForBoard();
     }
 
-    LevelPlayer player() { return LevelPlayer(stage.driver); }  // of the current game
+    LevelPlayer player() { return LevelPlayer(stage.driver); }  // plays the levels of the current game
 
     GameStage stage{{.wholeIsland = true}};
 };

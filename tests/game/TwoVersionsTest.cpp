@@ -1,5 +1,5 @@
-// A player's files on their way from one version of the program to the next, with all that a content server
-// has brought to the first.
+// Updates the program from one version to the next. The player's files, and all that a content server has
+// brought to the older version, must survive this.
 
 #include "game/GameStage.h"
 #include "support/GameServer.h"
@@ -78,7 +78,8 @@ protected:
         int levelsNumber, offersNumber;
         std::string balanceNumber;
     };
-    // A program with these packs. Everything else is as in the present version.
+    // Fills a folder with the content of a program that has the given packs. All else is as in the present
+    // version.
     static Path program(const Path& folder, const Packs& packs) {
         std::filesystem::create_directories(folder);
         for (const auto& file : std::filesystem::directory_iterator(today()))

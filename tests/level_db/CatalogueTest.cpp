@@ -139,7 +139,7 @@ TEST_F(CatalogueTest, DatabasesAreMadeClonedAndDeleted) {
     EXPECT_FALSE(ana.CloneDb(name + "_gone", name + "_half")) << "it ends in the middle, as on a full disk";
     EXPECT_THAT(ana.GetDatabases(), testing::Not(testing::Contains(name + "_half")));
     EXPECT_FALSE(ana.CreateEmptyDb("mysql"));
-    ben.DeleteDb(copy);  // the one that ben has open
+    ben.DeleteDb(copy);  // does nothing, since ben has this database open
     ana.DeleteDb("mysql");
     EXPECT_THAT(ana.GetDatabases(), testing::Contains(copy));
     ana.DeleteDb(copy);

@@ -53,7 +53,7 @@ TEST_F(LevelsDbTest, AnythingTypedIsOnlyAName) {
 TEST_F(LevelsDbTest, TwoWhoAddAtTheSameMomentBothKeepTheirWork) {
     addGroup(ana);
     ben.PrefetchData();
-    NewLevels anas = newGroup(ana), bens = newGroup(ben);  // with the same ids
+    NewLevels anas = newGroup(ana), bens = newGroup(ben);  // both get the same ids
     EXPECT_EQ(anas.configs[0].id, bens.configs[0].id);
     EXPECT_TRUE(ana.AddGroupsLevelsConfigs(anas));
     EXPECT_TRUE(ben.AddGroupsLevelsConfigs(bens));
@@ -109,7 +109,7 @@ TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     struct Case {
         const char* what;
         std::function<bool(LevelsDb&)> change;
-        bool addsEachTime = false;  // otherwise the state after a second change equals that after the first
+        bool addsEachTime = false;  // if false, a second change has the same result as the first
     };
     const Case cases[] = {
         {"add a version",

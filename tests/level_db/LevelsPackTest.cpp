@@ -108,7 +108,8 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(stage.levelManager().board()->turns().GetTurnsLeft(), 76);
 }
 
-// The number must also be above those of levels that came with a program or a content build.
+// The version number of published levels must also be above those of levels that came with a program or a
+// content build.
 TEST_F(LevelsPackTest, TheNumberIsAboveAllThatPlayersKnow) {
     shippedNumber = 50;
     EXPECT_THAT(publish(), IsEmpty());
@@ -133,7 +134,7 @@ TEST_F(LevelsPackTest, ListsEachLevelInItsPlace) {
     ASSERT_TRUE(ana.UpdateConfigurationDificulty(2, 2));
     EXPECT_THAT(publish(), IsEmpty());
     const Zip before(shipped / "levels.zip"), now(folder / "published/levels.zip");
-    std::map<std::string, int> times;  // the cavern leads to some of its levels on two ways
+    std::map<std::string, int> times;  // how often each level was listed: the cavern lists some twice
     for (const LevelGroup& lists : levelGroups) {
         std::string expected;
         for (const std::string& level : splitLines(textOf(*before.read(lists.desc)))) {
@@ -166,7 +167,8 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_THAT(publish(), IsEmpty());
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
 
-    // Games would refuse such a pack, or get wrong numbers for its levels.
+    // Levels with these faults aren't published. Games would refuse the pack, or get wrong numbers for its
+    // levels.
     const std::string file = ana.GetConfiguration(1)->filename;
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 2 (Normal) has two published versions")));
@@ -214,7 +216,8 @@ TEST_F(LevelsPackTest, NoLevelIsMissingBeforeTheLast) {
     }
     EXPECT_EQ(thereIs("levels_version.txt"), "42");
 
-    // These levels are missing in the database, wholly or in part. Designers can draw them now.
+    // Levels 20 and 25 are missing in the database, wholly or in part. Publishing fails, but adds them, so
+    // that designers can draw them.
     change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "20");
     change("DELETE FROM `levels` WHERE `type` = 0 AND `level_id` = ?", "20");
     change("DELETE FROM `configurations` WHERE `type` = 0 AND `level_id` = ?", "25");

@@ -105,7 +105,8 @@ TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheS
     EXPECT_EQ(number(prices), "0.0.2002");
 }
 
-// The level editor publishes levels, too. They are only replaced if `levels.zip` is named.
+// The level editor publishes levels, too. Levels that come from it are only replaced if `levels.zip` is
+// named.
 TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {
     publish();
     serve(levels, "from the editor");

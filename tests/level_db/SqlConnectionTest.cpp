@@ -41,7 +41,7 @@ private:
     const ChildProgram m_program;
 
 public:
-    DatabaseServer server;  // as settings name it
+    DatabaseServer server;  // settings that lead to this program instead of a database
 };
 
 }  // namespace

@@ -67,7 +67,7 @@ int HastyThumb::movesOf(Vec2 first, Vec2 second) {
 
 // From one tap to the next a thumb takes 0.14 to 0.4 seconds.
 void HastyThumb::tap(Vec2 cell) {
-    constexpr float strays = 1.2f;  // millimetres
+    constexpr float strays = 1.2f;  // how many millimetres a tap may miss the cell's middle by
     constexpr Seconds stays = 0.08;
     Driver& driver = m_stage.driver;
     const Camera& camera = *driver.need("LevelCamera").get<Camera>();

@@ -15,8 +15,8 @@ public:
         // The camera has gone to another place by itself, and people speak of what it shows.
         bool ofAnotherPlace = false;
     };
-    // The line that moves somebody between a spoken line and the next; if there is none, the spoken
-    // line itself.
+    // Finds the line that names `who` between the spoken line `said` and the next spoken line. If there is
+    // none, returns the spoken line itself.
     [[nodiscard]] Line after(const std::string& scene, const std::string& said, const std::string& who) const;
     [[nodiscard]] const std::string& chapterOf(const std::string& scene) const;  // for example 1-1
 

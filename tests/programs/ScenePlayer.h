@@ -29,7 +29,7 @@ public:
 
     bool play(const StoryScene& scene);  // false when it still goes on after three minutes
     void skip(const StoryScene& scene);  // leaves all as if it had been played
-    void rest();                         // shows the island as the player finds it afterwards
+    void rest();                         // shows the island as the player finds it after the scene
 
 private:
     void goWhere(int quest);
@@ -38,6 +38,6 @@ private:
     void end(CinemaPlayer& player, int quest);
 
     GameStage& m_stage;
-    std::map<int, std::string> m_cameras;  // by quest: whom or what the camera shows afterwards
+    std::map<int, std::string> m_cameras;  // by quest: the person or thing that the camera shows at its end
     int m_last = 0;                        // the quest that was played last
 };

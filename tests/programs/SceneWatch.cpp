@@ -27,7 +27,7 @@ constexpr float enough = 0.5f;  // somebody counts as seen if this part of him i
 // into it.
 constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
-constexpr float fastest = 14, always = 0.15f;  // no person runs, hops or drives faster
+constexpr float fastest = 14, always = 0.15f;  // a person moves at most `fastest` * seconds + `always`
 
 std::string placeName(const glm::vec3& place) {
     return fmt::format("({:.1f}, {:.1f}, {:.1f})", place.x, place.y, place.z);
@@ -215,14 +215,14 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     constexpr float still = 0.02f;
     const float way = glm::distance(before.seen, now.seen);
     if (way > fastest * static_cast<float>(frame) + always) {
-        // He may get into something that appears only in this scene and is moving already, such as
-        // a tub on a slide.
+        // The person may get into something that appears only in this scene and is moving already, such as a
+        // tub on a slide.
         if (deckAt(now.place) == Deck::passing) {
             const bool isNewThere = !before.inPicture || deckAt(before.place) != Deck::passing;
             if (now.inPicture && isNewThere) lookAtReturn(who, now);
             return;
         }
-        // He may be carried by something that goes round.
+        // The person may be carried by something that goes round.
         const auto isCarried = [](const Person& one) { return glm::distance(one.seen, one.place) > always; };
         const bool wasSeen =
             before.inPicture && partInPicture(before.seen, 0) > enough;  // the camera may have moved since
@@ -243,7 +243,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
 
 // Finds people who leave the picture and are back at another side sooner than they could get there.
 void SceneWatch::lookAtReturn(const std::string& who, const Person& person) {
-    constexpr float aBit = 0.1f;  // this part of his last place must still be in the picture
+    constexpr float aBit = 0.1f;  // this part of a person's last place must still be in the picture
     // People may get this much farther than they can run, for example by a hop from one raft onto another.
     constexpr float besides = 1.5f;
     const auto last = m_lastSeen.find(who);
@@ -285,8 +285,8 @@ void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
         }
 }
 
-// The deck at a place, on which people stand in a boat or on a cliff. It is there even while its
-// thing isn't shown.
+// The deck on which people stand at a place, for example in a boat or on a cliff. It is there even while the
+// boat isn't shown.
 SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
     constexpr float reach = 0.6f, step = 0.5f;
     Deck found = Deck::none;
@@ -302,8 +302,8 @@ SceneWatch::Deck SceneWatch::deckAt(const glm::vec3& place) const {
     return found;
 }
 
-// Whether one can stand there: on the island's own ground, a mended way, or the deck of a thing
-// that is there now.
+// Whether people can stand at a place: on the island's own ground, a mended way, or the deck of a thing that
+// is there now.
 bool SceneWatch::isGround(const glm::vec3& place) const {
     constexpr float step = 0.5f;
     if (deckAt(place) >= Deck::shown) return true;
@@ -319,8 +319,8 @@ bool SceneWatch::isGround(const glm::vec3& place) const {
     });
 }
 
-// Whether water is the topmost thing at this place. A river may have covered the ground there. A
-// raft lies above the water if it reaches beyond his feet.
+// Whether one sees water at this place. A river may cover the ground, and a raft covers the water if it
+// reaches beyond the person's feet.
 bool SceneWatch::isWater(const glm::vec3& place) const {
     constexpr float aStep = 0.5f;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
@@ -355,7 +355,7 @@ void SceneWatch::lookAtThings(Seconds frame) {
         Thing& thing = place->second;
         if (thing.look != item->CurrentAssetName()) thing = {item->CurrentAssetName()};
         const auto* entrance = item->seen().get<Animation>();
-        if (entrance && entrance->playing("entrance")) {  // a boat may come from outside, or go there
+        if (entrance && entrance->playing("entrance")) {  // a boat may begin or end outside the picture
             thing.isSeen |= isInPicture(*item);
             continue;
         }

@@ -30,7 +30,7 @@ struct SceneFault {
     };
     What what;
     std::string who;                         // the person's or thing's name in the game
-    std::string where;                       // in the world
+    std::string where;                       // its place in the world
     Seconds at = 0;                          // since the scene began
     [[nodiscard]] std::string text() const;  // for example: 3.2 s: Otto jumps
 };
@@ -40,8 +40,8 @@ struct SceneFault {
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);
-    // To be called when the camera rests after a scene. Checks that it shows the right thing or
-    // person.
+    // Checks that the camera shows the right thing or person after a scene. To be called once the camera
+    // rests.
     std::vector<SceneFault> lookAfterwards(const std::string& mended);
     std::vector<SceneFault> look();  // returns the faults found since the last frame
     // The last line of a dialog; empty before the first.
@@ -54,7 +54,7 @@ private:
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
         bool told = false;  // this place was already reported as a fault
-        float flown = 0;    // way over the ground, while he is in the picture
+        float flown = 0;    // how far he has flown over the ground while in the picture
         glm::vec3 flewFrom{0};
     };
     struct Sight {
@@ -67,7 +67,7 @@ private:
     struct Thing {
         std::string look;
         Seconds since = 0;    // time since its look changed last
-        bool isSeen = false;  // whether it was seen coming in
+        bool isSeen = false;  // whether the thing was seen coming in
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
@@ -87,7 +87,7 @@ private:
     void listen(Seconds frame);
     [[nodiscard]] std::string shownText() const;
 
-    // The visible part of a person who stands there, measured from a height on him up to his head.
+    // Which part of a person at `feet` is in the picture, measured from the height `from` up to his head.
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
@@ -100,7 +100,7 @@ private:
     int m_island = 0;
     Seconds m_blindUntil = 0;
     glm::vec3 m_eye{0};
-    bool m_wasDark = true;  // nobody is compared with what was before the scene
+    bool m_wasDark = true;  // whether the last frame was dark; people aren't compared with it
     std::map<std::string, Person> m_people;
     std::map<std::string, Sight> m_lastSeen;  // by person
     // People who climb out of something in this scene; they may be small at first.

@@ -17,7 +17,7 @@
 
 namespace {
 
-constexpr float leastLetters = 20;       // in units of a 1920 x 1080 screen
+constexpr float leastLetters = 20;       // the least size of letters on a screen of 1920 x 1080
 constexpr std::size_t longestName = 20;  // a longer text is a sentence
 
 struct Area {
@@ -82,7 +82,7 @@ private:
         return true;
     }
 
-    // The part of the screen that masks leave to an object.
+    // The part of the screen in which masks let an object be seen.
     [[nodiscard]] Area windowOf(const SceneObject& object, const Canvas& canvas) const {
         Area window{{0, 0}, m_screen};
         for (const SceneObject* each = &object; each; each = each->parent())
@@ -138,7 +138,7 @@ private:
     // The object that covers a text's letters; none if they can be seen.
     static const SceneObject* coverOf(
         const Text& text, const Canvas& canvas, const std::vector<Area>& lines) {
-        constexpr float belowLine = -0.6f;  // a g ends there, and outlines reach beyond their rectangles
+        constexpr float belowLine = -0.6f;  // below the line, where a g ends
         for (const Area& line : lines)
             for (const glm::vec2 part :
                 {glm::vec2(0.1f, 0.5f), {0.5f, belowLine}, {0.5f, 0.9f}, {0.9f, 0.5f}}) {

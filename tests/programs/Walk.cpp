@@ -27,7 +27,7 @@ constexpr int hour = 3600;
 
 int numberOf(const std::string& text) { return std::atoi(text.c_str()); }
 
-// The first word, and the rest.
+// Cuts a line into its first word and the rest.
 std::pair<std::string, std::string> cut(const std::string& line) {
     const std::size_t space = std::min(line.find(' '), line.size());
     return {line.substr(0, space), line.substr(std::min(space + 1, line.size()))};

@@ -23,7 +23,7 @@ namespace {
 
 struct Way {
     std::string_view name;
-    Seconds waits = 0;  // how long he waits for a better button to appear
+    Seconds waits = 0;  // how long a player waits for a better button before he presses this one
 };
 
 struct Habit {
@@ -138,7 +138,7 @@ private:
     const Habit& m_habit;
     LevelPlayer m_level;
     int m_taps = 0;
-    int m_starsShown = 0;  // when he last opened the quests by himself
+    int m_starsShown = 0;  // his stars when he last opened the quests by himself
 };
 
 }  // namespace

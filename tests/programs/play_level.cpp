@@ -23,7 +23,7 @@ Level levelNamed(const std::string& name) {
     return readLevelText(*text, name);
 }
 
-// Cuts "@1280x960" off the name.
+// Cuts the screen's size, such as "@1280x960", off the name, and returns it.
 glm::ivec2 screenIn(std::string& name) {
     glm::ivec2 screen = LevelStage::Options().screen;
     const std::size_t at = name.rfind('@');

@@ -1,5 +1,5 @@
-// Does a second tap cost a move? A hasty thumb taps twice at one place, again and again, in every level; and,
-// to see that nothing else is lost by it, on two groups one right after the other.
+// Does a second tap cost a move? A hasty thumb taps twice at one place, again and again, in every level. It
+// also taps two groups one right after the other, to see that the second of these taps counts.
 
 #include "programs/HastyThumb.h"
 

@@ -72,7 +72,7 @@ std::vector<StoryScene> inOrder(
     return played;
 }
 
-// The story up to the last scene of this part. Its own chapters are played in `order`.
+// The story up to the last scene of `part`. The chapters of `part` are played in the given order.
 std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const QuestTable& quests) {
     std::map<int, std::vector<StoryScene>> chapters;
     for (StoryScene& scene : wholeStory())

@@ -16,7 +16,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr const char* loopback = "127.0.0.1";
-constexpr std::size_t atOnce = 32;  // so many requests; one that hangs keeps its thread
+constexpr std::size_t atOnce = 32;  // so many requests are answered at once; one that hangs keeps its thread
 
 // A server that speaks TLS with a certificate that nobody has signed.
 std::unique_ptr<httplib::Server> secureServer() {
@@ -34,7 +34,8 @@ std::unique_ptr<httplib::Server> secureServer() {
     return std::make_unique<httplib::SSLServer>(certificate.get(), key.get());
 }
 
-// The library keeps its sockets to itself, so the request's socket is found by its two ports.
+// Closes the connection of a request. The library doesn't give access to the socket, so it is found by its
+// two ports.
 void closeConnection(const httplib::Request& request) {
     const auto portOf = [](int socket, auto ask) {
         sockaddr_in address{};

@@ -24,7 +24,7 @@ TEST(JellyfishTank, IsFullAfterEightTilesOfItsColour) {
                   .marks = {{'T', {COLOR_8HIT_BLOCKER}}, {'_', {UNKNOWN}}}},
         "T _ R R",  //
         "_ _ R R");
-    for (int tap = 0; tap < 4; ++tap) {  // two tiles of each group touch it
+    for (int tap = 0; tap < 4; ++tap) {  // each tap pops two tiles that touch the block
         EXPECT_EQ(film.collected(), 0);
         film.tap(2, 0);
     }
@@ -109,7 +109,7 @@ TEST(MovesSpawner, SendsThreePiecesThatGiveMovesAtEveryThirdHit) {
         "R S _ G B Y",  //
         "R _ _ Y P G",  //
         "B P G P B P");
-    film.tap(0, 0);  // two tiles touch it
+    film.tap(0, 0);  // pops two tiles that touch the block
     EXPECT_EQ(piecesOf(film, TURNS_GIVING_BLOCK_5), 0);
     film.tap(0, 0);
     film.run(2);

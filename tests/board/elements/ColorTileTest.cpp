@@ -38,7 +38,7 @@ TEST(ChangeableTile, TakesAnotherFreeColourAfterEveryMove) {
     ASSERT_EQ(tile.getGoalType(), BALL_CHANGEABLE_RED);
     film.tap(0, 6);
     film.run(1);
-    EXPECT_EQ(tile.m_type, BALL_GREEN);  // neither the colour that it had, nor the blocked one
+    EXPECT_EQ(tile.m_type, BALL_GREEN);  // not red as before, nor blue, which is blocked
     EXPECT_EQ(tile.getGoalType(), BALL_CHANGEABLE_GREEN);
 }
 

@@ -16,8 +16,8 @@ constexpr int never = 0;
 // there.
 struct Target {
     EPieceType type;
-    int pops, explosions, boosters;  // hits of one kind until it is gone
-    EPieceType goal;                 // the goal for which it counts, exactly once
+    int pops, explosions, boosters;  // how many hits of each kind remove the element, or `never`
+    EPieceType goal;                 // the goal for which the element counts exactly once
 };
 
 Film filmOf(const Target& target) {

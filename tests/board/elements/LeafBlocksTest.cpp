@@ -25,7 +25,7 @@ TEST(LeafBlock, LosesALeafForEveryTileThatPopsAgainstIt) {
 
 TEST(LeafBlock, ABombTakesALeafInEachOfItsCellsAndTheLastOneFreesAllFour) {
     Film film(shell(MULTI_SLOT_STATIC_BLOCKER_9, MULTI_SLOT_STATIC_OBJECTIVE), "@ S ,", "@ , ,", "G B G");
-    film.tap(0, 1);  // the other bomb goes off as well
+    film.tap(0, 1);  // both bombs go off
     EXPECT_EQ(film.collected(), 8);
     film.tap(0, 0);
     EXPECT_EQ(film.collected(), 9);

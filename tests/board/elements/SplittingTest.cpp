@@ -22,7 +22,7 @@ int count(Film& film, EPieceType type) {
 
 TEST(Snail, SendsThreeTilesOfItsColourAtEachThirdTurnThatHitsIt) {
     Film film({.marks = {{'s', {SNAIL_BLUE}}}}, "R R s G G Y Y P");
-    film.tap(0, 0);  // one hit, though two cells could have touched it
+    film.tap(0, 0);  // hits the snail once
     film.tap(0, 0);
     EXPECT_EQ(count(film, BALL_BLUE), 0);
     film.tap(0, 0);

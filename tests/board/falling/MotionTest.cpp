@@ -14,7 +14,7 @@ namespace {
 struct Watcher : HeadlessView {
     using HeadlessView::HeadlessView;
     void setPosition(ViewObject object, float, float y, float) override {
-        if (!object) return;  // it was popped on its way
+        if (!object) return;  // the piece was popped on its way
         const auto [seen, isNew] = drawn.try_emplace(object.id, y);
         if (!isNew) longest = std::max(longest, std::abs(y - seen->second));
         seen->second = y;
@@ -28,8 +28,7 @@ struct Watcher : HeadlessView {
 
 }  // namespace
 
-// Groups are tapped as soon as taps are taken, so that many pieces are sent on while they are still
-// in the air.
+// A random cell is tapped in every frame. So many pieces are sent on while they are still in the air.
 TEST(Motion, FallingPiecesNeverJump) {
     Level file = Level::New({});
     file.goals = {{EPieceType::COIN, 1}};
@@ -37,7 +36,7 @@ TEST(Motion, FallingPiecesNeverJump) {
     for (int seed = 1; seed <= 20; ++seed) {
         PlayedBoard<Watcher> played;
         played.begin(file, seed);
-        // The ways of tiles that are put into place before the first frame don't count.
+        // Forgets where the tiles were drawn before the first frame: putting them into place isn't falling.
         played.view.drawn.clear();
         std::mt19937 random(1);
         for (int frame = 0; frame < 60 * 60; ++frame) {

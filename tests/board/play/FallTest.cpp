@@ -25,7 +25,7 @@ TEST(Fall, ABlockHoldsUpWhatLiesAboveIt) {
         "Y P");
     film.tap(0, 2);
     EXPECT_EQ(film.picture(), picture("R O",  //
-                                  "+ B",      // hit by the pop below it
+                                  "+ B",      // the pop below has turned the block `#` into `+`
                                   ". B",      //
                                   "Y P"));
 }
@@ -85,7 +85,7 @@ TEST(Portal, PiecesGoOnBelowTheExitAndNothingComesDownBelowTheEntrance) {
     EXPECT_EQ(film.picture(), picture("O -", "O -", ". -", ". R", "Y B"));
 }
 
-// Through a portal a tile is out of sight for one row, and no longer.
+// A tile that falls through a portal is hidden for one row, and no longer.
 TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
     struct Eyes : HeadlessView {
         using HeadlessView::HeadlessView;
@@ -139,7 +139,7 @@ TEST(Belt, DoesNotCarryAPartOfSomethingLarger) {
 TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
     Film film(withCells([](CellGrid& cells) {
         cells[0][0]->conveyorBelt = index(1, 0, 3);
-        cells[1][0]->conveyorBelt = index(2, 0, 3);  // leads back to the start
+        cells[1][0]->conveyorBelt = index(2, 0, 3);  // from the last cell the belt leads back to the first
     }),
         "R B g",  //
         "Y P Y",  //

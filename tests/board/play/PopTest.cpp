@@ -23,7 +23,7 @@ TEST(Pop, ALoneTileStaysAndCostsNoMove) {
     EXPECT_EQ(film.moves(), 20);
 }
 
-// Slots are neighbours across a hole, but tiles touch only where their cells do.
+// A hole separates the tiles beside it, although their slots are neighbours.
 TEST(Pop, AHoleSeparates) {
     Film film("R - R R",  //
         "B B G G");

@@ -40,12 +40,12 @@ Level levelNamed(const std::string& name) {
     return readLevelPicture(readTextFile(folder / (name + ".level")).value(), name);
 }
 
-// Ten of a hundred games may be over early. A little more is allowed here, since luck counts for
-// more in so few games.
+// How many percent of the games may be over early, that is, be decided by their first taps. The aim is 10. A
+// few more are allowed here, since luck counts for more in so few games.
 constexpr int mostEarly = 14;
 
-// Of a hundred losses, at least 65 should be so close that five more moves would have won. Fewer
-// are allowed here, since luck counts for more in so few games.
+// How many percent of the lost games must be so close that five more moves would have won. The aim is 65.
+// Fewer are enough here, since luck counts for more in so few games.
 constexpr int leastNear = 40;
 
 bool wouldWinSoon(Level level, int number, int seed) {
@@ -110,8 +110,8 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     EXPECT_LT(harder * 100 / usual, 85);
 }
 
-// Taps that come while things still fall, and some beside all tiles: the board takes them or not,
-// but comes to rest.
+// Some taps come while tiles still fall, and some miss all tiles. Whether the board takes them or not, it
+// must come to rest.
 TEST(Levels, RestAfterTapsInAHurry) {
     constexpr int framesBetweenTaps[] = {1, 9, 20};
     std::vector<std::string> names = levelNames();

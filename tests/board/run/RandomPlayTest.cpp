@@ -60,7 +60,7 @@ TEST(RandomPlay, NothingHangsOrBreaks) {
                               << level.ToJson();
                 break;
             }
-            // Taps a good place, or any place.
+            // Two of three taps are a good player's. The others hit any cell.
             const Slot* slot = random.next(3) > 0 ? player.choose() : nullptr;
             runner.tap(
                 slot ? slot->x() : random.next(grid.width()), slot ? slot->y() : random.next(grid.height()));

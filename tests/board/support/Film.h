@@ -20,7 +20,7 @@ struct Mark {
 struct FilmLevel : ILevelManager {
     int wins = 0, outOfMoves = 0, noMoves = 0, ended = 0;
     bool popup = false;
-    int number = 20;  // everything is unlocked
+    int number = 20;  // the level's number; at 20 everything is unlocked
     void OnWin() override { ++wins; }
     void OnOutOfMoveTime() override { ++outOfMoves; }
     void ActivateNoMovesObject(float, float) override { ++noMoves; }
@@ -65,7 +65,7 @@ class Film : public PlayedBoard<> {
 public:
     struct Setting {
         int moves = 20;
-        std::vector<Goal> goals = {{EPieceType::COIN, 99}};  // nobody reaches it
+        std::vector<Goal> goals = {{EPieceType::COIN, 99}};  // a goal that no test reaches
         std::vector<EPieceType> refill = {EPieceType::BALL_ORANGE};
         std::vector<PowerUp> rules = {{EPieceType::DIAMOND_5, 5, 30},
             {EPieceType::LINE_1_ROCKET_EITHER, 7, 40}, {EPieceType::DIAMOND_9, 9, 50}};

@@ -26,7 +26,7 @@ struct Shore : PlayedBoard<SurfaceView> {
                   "shore"),
             1);
     }
-    // Taps, and returns how many cells were covered, one number for each change.
+    // Taps a cell. Returns how many cells water and sand cover: first before the tap, then after each change.
     std::string tap(float x, float y) {
         constexpr int frames = 5 * 60;
         for (int i = 0; i < frames; ++i) step();
@@ -58,7 +58,7 @@ TEST(Surfaces, WaterShowsWhenItsBlanketIsLifted) {
     EXPECT_EQ(Shore("board\n R  R  B  w  w\n\nblanket 3 0 2 1 2 BALL_RED\n").tap(0, 0), "0 2");
 }
 
-// Water and sand disappear with their pieces, whatever removes these from the board. Here a fence does.
+// Water and sand disappear when anything removes their pieces from the board, here a fence.
 TEST(Surfaces, AndBlockedColoursEndWithTheirPieces) {
     Shore shore("board\n (  w  s  t  )\n B  B  G  R  R\n");
     EXPECT_TRUE(shore.board.IsBlocked(EPieceType::BALL_BLUE));

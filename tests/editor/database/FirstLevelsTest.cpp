@@ -20,7 +20,7 @@ TEST(FirstLevels, ComeAsSoonAsTheServerLetsSomebodyIn) {
         for (int i = 0; i < 5000 && !what(); ++i, std::this_thread::sleep_for(2ms)) first.follow();
         return what();
     };
-    // The monitor logs this, since it already runs while the levels are being added.
+    // The monitor already runs while the levels are being added, and logs an error.
     expectLog("Exception processing query");
     first.bring();
     levels.StartMonitor(5ms);

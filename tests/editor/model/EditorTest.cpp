@@ -48,9 +48,9 @@ std::vector<std::filesystem::path> allLevels() {
     return found;
 }
 
-// The level in a standard form, for comparing files. Different files can mean the same level: some
-// lists hold for others, too, some cells are hidden below larger pieces, and some orders don't
-// matter.
+// Puts a level into a standard form, so that levels from different files can be compared. Different files can
+// mean the same level: a list that is missing equals another one, some cells are hidden below larger pieces,
+// and some orders don't matter.
 Level said(Level level) {
     ChanceCollection chances;
     chances.FromLevel(level);
@@ -282,7 +282,7 @@ Editor threeBlankets() {
 
 }  // namespace
 
-// When a level is written, its blankets get another order.
+// Writing a level changes the order of its blankets. So the editor must find them by their place.
 TEST(EditorTest, ABlanketIsChangedByItsPlace) {
     Editor editor = threeBlankets();
     for (const int count : {20, 25}) {
@@ -312,7 +312,7 @@ TEST(EditorTest, ABlanketGoesWhenItsOrderSays) {
     EXPECT_EQ(change(0, BALL_RED, 2), "2 3 1");
 }
 
-// Draws at random for a long time.
+// Uses all drawing tools at random, many times.
 TEST(EditorTest, NothingThatOneDrawsIsRefusedByTheGame) {
     std::vector<std::string> all;
     for (const tools::Family& family : tools::families())

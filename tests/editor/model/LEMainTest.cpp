@@ -92,7 +92,7 @@ TEST_F(LEMainTest, AStepIsRecordedOnlyWhenSomethingHasChanged) {
     EXPECT_EQ(std::pair(main.undoSteps(), main.redoSteps()), std::pair(1, 1));
     EXPECT_TRUE(main.saveLevel());
     main.TryUndo();
-    stroke("BALL_BLUE", {0, 0}, {0, 0});  // what was saved can't be redone any more
+    stroke("BALL_BLUE", {0, 0}, {0, 0});  // after this stroke, redo can't bring back what was saved
     main.TryUndo();
     EXPECT_GT(main.unsavedSteps(), 0);
 }

@@ -20,7 +20,7 @@ TEST(Simulation, FindsOnAllCoresWhatOneGameAfterTheOtherFinds) {
     constexpr int games = 30, number = 44;
     Level level = shipped("crab");
     level.turnsMax -= 4;                                                // so that some games are lost
-    level.init2Chance = level.emit2Chance = Level::New({}).emitChance;  // more are lost with these
+    level.init2Chance = level.emit2Chance = Level::New({}).emitChance;  // with these chances, more are lost
     int won = 0, wonLater = 0, moves = 0, near = 0;
     for (int seed = 1; seed <= games; ++seed) {
         const Trial trial = tryLevel(level, number, seed);

@@ -20,7 +20,7 @@
 namespace {
 
 // The editor as it is started, on a database with the levels that the game ships, used by its buttons and
-// keys. Ben works on the same levels.
+// keys. Another designer, Ben, works on the same levels.
 class DeskScreenTest : public DatabaseTest {
 protected:
     DeskScreenTest() {
@@ -135,7 +135,7 @@ TEST_F(DeskScreenTest, SomebodyDrawsALevelPlaysItAndSavesIt) {
     EXPECT_TRUE(stored().goals->empty()) << "the goal was undone";
 }
 
-// Each press rebuilds the lists, and an opened list covers what was pressed.
+// Quick presses must all count, although each press rebuilds the lists, and an opened list covers its button.
 TEST_F(DeskScreenTest, AQuickHandLosesNoPress) {
     const auto pressAtOnce = [&](std::string_view what) { person.tapAt(person.placeOf(person.need(what))); };
     for (const char* level : {"2 (tide)", "3 (driftwood)", "2 (tide)"}) {
@@ -157,7 +157,7 @@ TEST_F(DeskScreenTest, ASecondPressOnAQuestionDrawsNothing) {
     EXPECT_FALSE(desk.main().asks());
     EXPECT_EQ(desk.main().unsavedSteps(), 0) << "it lies over the board";
 
-    // The board beside a thing just taken can be drawn on at once, however narrow the window is.
+    // Right after a thing is taken, one can draw on the board beside it, however narrow the window is.
     engine.scene.shared<Visuals>().screen = {1280, 1080};
     person.wait(1);
     person.press(*person.need("Things").find("Groups/Tile"));
@@ -173,7 +173,7 @@ TEST_F(DeskScreenTest, WhoPressesAndMovesOnAtOnceDrawsNoStroke) {
     person.press("Crate");
     engine.input.press(desk.board().screenPlaceOf({2, 2}));
     engine.input.release();
-    for (const int button : {Input::mouse, Input::rightButton})  // a window reports a moving mouse like this
+    for (const int button : {Input::mouse, Input::rightButton})  // a window reports moves for both buttons
         engine.input.move(desk.board().screenPlaceOf({8, 2}), button);
     person.wait(0.1);
     EXPECT_EQ(desk.main().unsavedSteps(), 1);
@@ -281,7 +281,7 @@ TEST_F(DeskScreenTest, PiecesLieInTheirCellsAfterALevelOfAnotherSize) {
     const auto& camera = *person.need("BoardCamera").get<Camera>();
     const auto height = [&] { return desk.main().GetEditor().height(); };
     const int before = height();
-    // The board of this level is larger than that of a new one.
+    // Opens a level whose board is larger than that of a new level.
     write("Search", std::to_string(numberOf("figure-eight")));
     ASSERT_NE(height(), before);
     desk.main().GetEditor().eachPiece([&](Point at, const Quorb::Editor::Piece&) {
@@ -597,7 +597,7 @@ TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
     }
     EXPECT_EQ(trapIn(desk.main().levelToPlay()), "");
 
-    write("Chance 4 4", "0");  // of the second set
+    write("Chance 4 4", "0");  // removes purple from the second set
     strike('s', {.control = true});
     const int made = levels.GetConfigByFileName(desk.main().GetCurrentLevelString())->id;
     for (const char* flag : {"ToggleCurrent", "ToggleForQA", "ToggleApproved"})
@@ -612,7 +612,7 @@ TEST_F(DeskScreenTest, ACopyWithAnotherColourCanBeWonAfterALossToo) {
     EXPECT_EQ(levels.GetConfiguration(made)->approved, 1);
 }
 
-// The tester loses a digit while he types the moves, and doesn't press "How hard?" again.
+// The tester leaves out a digit when he types the number of moves, and doesn't press "How hard?" again.
 TEST_F(DeskScreenTest, ATesterIsAskedBeforeHeApprovesWhatHardlyAnybodyWins) {
     person.press("OptionsButton");
     for (const std::string& code : {settings.codes.designer, settings.codes.qa}) write("Code", code);

@@ -201,7 +201,7 @@ TEST_F(AnimationTest, TemplatesHoldClipsInTheirOrderAndPlayTheFirstWhenSwitchedO
     EXPECT_EQ(copy.localPosition().x, 1);
     copy.setActive(false);
     EXPECT_FALSE(snail.playing());
-    snail.play("Away");  // asked for while it can't be seen
+    snail.play("Away");  // the clip is asked for while the snail can't be seen
     copy.setActive(true);
     EXPECT_TRUE(snail.playing("Away"));
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Starts a second program on this folder. Returns whether that one believes to be the first.
+// Starts a second program on this folder. Returns whether the second program takes itself for the first.
 bool anotherIsFirst(const Path& folder) {
     const pid_t other = fork();
     if (other == 0) _exit(OnlyRun(folder).isFirst() ? 1 : 0);

@@ -71,7 +71,7 @@ TEST(Pack, MissingFilesAndOtherFilesAreNamedWithTheReason) {
     EXPECT_EQ(problem([&] { Pack::open(cut, "a.uab"); }), "a.uab: 'popup/Quit': is cut off");
 }
 
-// Opens the pack and reads everything in it. Under the sanitizers this finds every step past its end.
+// Opens the pack and reads everything in it. The sanitizers report each read beyond the pack's end.
 void readAll(Bytes content) {
     try {
         const std::shared_ptr<Pack> pack = Pack::open(std::move(content), "hostile.uab");

@@ -76,7 +76,7 @@ TEST_F(PathTest, ARibbonIsAsLongAsItsPath) {
     const BezierSpline& line = path();
     frame();
     const Mesh& ribbon = line.object().get<MeshRenderer>()->mesh();
-    ASSERT_EQ(ribbon.vertices.size(), 62u + 4);  // the ends have corners of their own, too few for a triangle
+    ASSERT_EQ(ribbon.vertices.size(), 62u + 4);  // each end adds two corners without a triangle
     EXPECT_EQ(ribbon.triangles.size(), 180u);
     expectNear(ribbon.vertices[1].position, {1, 0, 0});
     EXPECT_EQ(ribbon.vertices[1].uv, glm::vec2(1, 0));

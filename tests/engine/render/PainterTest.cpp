@@ -118,7 +118,7 @@ TEST(Painter, WhatWasAwayIsSeenWhateverBringsItIntoSight) {
 
 TEST(Painter, WhatIsHiddenInSightIsSeenOnceNothingHidesIt) {
     const auto write = [](SpriteRenderer& square, std::string_view member, float value) {
-        // This is how clips write values.
+        // Writes a value in the way in which clips do.
         Channel::find(square.object(), member)->write(glm::vec4(value));
     };
     Drawn world;
@@ -478,7 +478,7 @@ TEST(Painter, LooksForShaderValuesInTheRendererThenTheMaterialThenTheWorld) {
     EXPECT_EQ(world.colourAt({2, 0}), "#666666");
     EXPECT_EQ(world.draw().calls, 1) << "a value for each sprite costs no call";
 
-    second.material().values.set("_Darkness", 0.8f);  // its own copy
+    second.material().values.set("_Darkness", 0.8f);  // gives the second sprite a material of its own
     EXPECT_EQ(world.colourAt({2, 0}), "#333333");
     EXPECT_EQ(dimmed->values.number("_Darkness"), 0.6f);
 }

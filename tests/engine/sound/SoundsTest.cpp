@@ -57,7 +57,7 @@ TEST(Voices, ShortAndLongClipsSoundAtTheirPitchToTheirEnd) {
             voice->sounding = true;
             voices.add(voice);
             const std::vector<float> heard = listen(voices, length / 2);
-            EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter delays the sound a little
+            EXPECT_NEAR(periods(heard) / (length / 2), 880, 13);  // the limiter's delay cuts off some periods
             EXPECT_NEAR(loudness(heard).first, 0.5f, 0.05f);
             EXPECT_NEAR(loudness(heard).second, 0.25f, 0.03f);
             std::ignore = listen(voices, 0.1);
@@ -74,7 +74,7 @@ TEST(Voices, ALoopHasNoGapAndNoStep) {
         voices.add(voice);
         const std::vector<float> heard = listen(voices, length * 2.5);
         EXPECT_NEAR(periods(heard), length * 250, 3);
-        float steepest = 0;  // the wave itself changes by at most 0.007 from one sample to the next
+        float steepest = 0;  // the largest change from one sample to the next; 0.007 in the wave itself
         for (std::size_t i = 2; i < heard.size(); i += 2)
             steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
         EXPECT_LT(steepest, 0.02f);
@@ -134,7 +134,7 @@ TEST(Mixer, ParametersAndMoodsMakeAGroupLouderAndSofter) {
     mixer.transitionTo("WinPopup", 2);
     mixer.advance(1);
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
-    mixer.transitionTo("Usual", 1);  // begins at the present loudness
+    mixer.transitionTo("Usual", 1);  // the transition begins at the present loudness
     EXPECT_FLOAT_EQ(mixer.gain("Music"), gainOf(-10));
     mixer.transitionTo("Missing", 0);
     mixer.advance(1);
@@ -181,7 +181,7 @@ TEST_F(SoundsTest, TheSameHardlyApartIsHeardOnce) {
     EXPECT_EQ(sounds.play(clip), first);
     EXPECT_EQ(sounds.play(clip, {.after = 0.005}), first);
     frame(0);
-    EXPECT_EQ(sounds.loudness(first), 1);  // the louder of the two counts
+    EXPECT_EQ(sounds.loudness(first), 1);  // both plays are one sound, as loud as the louder of them
     const auto other = SoundClip::read(oggTone(1), "other");
     for (const auto& [played, how] : {std::pair(clip, SoundPlay{.pitch = 2}), {clip, {.loop = true}},
              {clip, {.after = 0.05}}, {other, {}}})

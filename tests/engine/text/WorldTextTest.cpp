@@ -40,7 +40,8 @@ TEST_F(WorldTextTest, ItsLettersLieWhereItsBoundsSay) {
     EXPECT_EQ(colourAt({1, 1}), "#008000");
 }
 
-// More letters than one texture holds: a larger one begins, and what was written before is still there.
+// When a texture has no room for more letters, a larger one is begun. Texts that were written before must
+// still be there.
 TEST_F(WorldTextTest, SurvivesAFullTexture) {
     write("■", 4).colour = {1, 0, 0, 1};
     draw();

@@ -67,7 +67,7 @@ TEST_F(ControlsTest, AToggleSwitchesTheOthersOffBeforeItSaysThatItIsOn) {
     EXPECT_THAT(heard, ElementsAre("A off, B is on", "B on"));
     EXPECT_FALSE(a.object().find("Mark")->activeSelf());
     heard.clear();
-    tap(b.object());  // one of the two must stay on
+    tap(b.object());  // B stays on, since one toggle of the group must be on
     b.setOn(true);    // this changes nothing
     EXPECT_THAT(heard, ElementsAre());
     canvas.get<ToggleGroup>()->mayBeAllOff = true;

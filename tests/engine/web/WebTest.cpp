@@ -95,7 +95,8 @@ TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
     EXPECT_THAT(headers, testing::Contains(testing::Pair("Content-Type", "application/json")));
 }
 
-// By default, Curl sends a request again if the connection was open before.
+// By default, Curl sends a request again if a connection that was already open ends before the answer. A POST
+// must not be sent twice.
 TEST_F(WebTest, WhatIsPostedIsSaidOnceAlsoWhenTheConnectionEndsBeforeTheAnswer) {
     int heard = 0;
     const TestServer counts([&heard](const TestServer::Request& request) {

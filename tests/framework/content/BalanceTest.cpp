@@ -183,7 +183,8 @@ TEST(SpecialOffers, AreReadInAllTheirForms) {
     EXPECT_FALSE(offersFrom("{"));
 }
 
-// A pack may be newer than the program that reads it.
+// A pack may be newer than the program, and have offers that the program can't read. The other offers must
+// still work.
 TEST(SpecialOffers, OneThatCannotBeReadOrSoldCostsNoOther) {
     std::vector<std::string> unread;
     const auto offers = offersFrom(
@@ -257,7 +258,8 @@ TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
     }
 }
 
-// A slip of the pen in a sheet, or in a server's text, would reach every player.
+// Finds values in the balance that the game can't use. Otherwise a typing error in a sheet, or in a server's
+// text, would reach every player.
 TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     const auto faultsOf = [](const std::string& name, const Json& file) {
         return balanceFaults("Assets/Bundles/" + name, file.dump());
@@ -291,7 +293,7 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
 // The game takes more than 250 coins for a level for a fraud, and then pays only 25.
 TEST_F(Balance, AWinWithFiftyBoughtMovesLeftIsStillPaid) {
     const auto& values = rewards.rewardValues;
-    const int ofMoves = 50 * (values.at(200) + values.at(202)) / 2;  // each becomes a bomb or a rocket
+    const int ofMoves = 50 * (values.at(200) + values.at(202)) / 2;  // each move becomes a bomb or a rocket
     EXPECT_LE(values.at(RewardData::WIN_COINS_REWARD + 1) + ofMoves, 250);
 }
 
@@ -325,7 +327,7 @@ TEST_F(Balance, PacksAndOffersAreWorthWhatTheirRibbonsSay) {
         for (const auto& [good, name] : sold)
             if (const auto found = boosters.find(good); found != boosters.end())
                 coins += found->second * costs.ballanceValues.at(name);
-        float plain = 0;  // coins for a dollar
+        float plain = 0;  // coins for a dollar if only coins are bought
         for (const BankPrice& product : products)
             if (product.id.starts_with("gold_") && (plain == 0 || product.offerFinalPrice <= price))
                 plain = static_cast<float>(product.gold) / product.offerFinalPrice;

@@ -404,7 +404,7 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
         EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
 }
 
-// Running games use this server, too.
+// Running games use the test server, too. So it must survive damaged files and requests.
 TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
     const TemporaryFolder folder;
     const auto ask = [&] {

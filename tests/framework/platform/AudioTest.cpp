@@ -12,7 +12,7 @@ using testing::StartsWith;
 
 namespace {
 
-// Gives the same sound for every key, or none, and notes the keys.
+// An asset source that returns the same sound, or none, for every key, and notes the keys.
 class Asked : public AssetSource {
 public:
     std::vector<std::string> keys;

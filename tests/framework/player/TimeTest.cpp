@@ -87,7 +87,7 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     leave();
     EXPECT_EQ(startedAgainAt(told + 160 * hour), told + 160 * hour);
     // If the device's date was wrong only for a while, the game's clock goes back with it. A file of an older
-    // version doesn't say who has told its time, so this doesn't count as a server's time.
+    // version doesn't say whether its time came from a server, so it doesn't count as a server's time.
     EXPECT_EQ(startedAgainAt(told + 900 * hour), told + 900 * hour);
     leave();
     EXPECT_EQ(startedAgainAt(told + 40 * hour), told + 40 * hour);
@@ -99,7 +99,7 @@ TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     EXPECT_EQ(startedAgainAt(lost), lost);
 }
 
-// The device is started again each time, and no server answers.
+// The device is restarted before each start of the game, and no server answers.
 TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
     constexpr std::int64_t minute = 60'000, told = 1'800'000'000'000;
     constexpr int hour = 60, day = 24 * hour, month = 30 * day, year = 365 * day;
@@ -124,7 +124,8 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
         {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
         {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
         {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
-        // In these cases the clock is wrong: it can't tell them from a longer or shorter pause.
+        // In the following cases the clock is wrong, since a corrected date looks like a longer or shorter
+        // pause.
         {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
         {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
     };
@@ -283,7 +284,7 @@ TEST_F(TimeTest, ASaveThatFailedIsTriedAgainAndThePlayerHearsOfItWhenItKeepsFail
     };
     watch = std::make_unique<SaveWatch>(timer, save);
     watch->OnKeepsFailing.connect(say("full"));
-    for (int i = 0; i < 5; ++i) save();  // one turn may save several times
+    for (int i = 0; i < 5; ++i) save();  // the game may save several times in a frame
     frame(11);
     EXPECT_EQ(saves, 6);
     EXPECT_TRUE(story.empty());

@@ -136,7 +136,7 @@ TEST_F(WhiteboardTest, TheLastGoodCopyStandsInAndNothingIsWrittenOverWhatWasNotR
     EXPECT_EQ(readTextFile(folder / "wb_1.data_aside1"), "damaged");
     fails([&] {
         std::filesystem::remove(file);
-        std::filesystem::create_symlink("/proc/self/mem", file);  // a disk that fails
+        std::filesystem::create_symlink("/proc/self/mem", file);  // can't be read, like a file on a bad disk
     });
     EXPECT_TRUE(std::filesystem::is_symlink(folder / "wb_1.data_aside2"));
     EXPECT_EQ(board.Load(), LoadResult::Success);

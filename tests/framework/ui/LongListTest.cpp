@@ -84,7 +84,7 @@ TEST_F(LongListTest, APictureFillsWhatFewRowsLeaveFree) {
     list->show(std::vector(1, row));
     frame();
     EXPECT_TRUE(picture.active());
-    EXPECT_FLOAT_EQ(picture.anchoredPosition().y, -50);  // in the middle of the 400 below the row
+    EXPECT_FLOAT_EQ(picture.anchoredPosition().y, -50);  // in the middle of the 400 units below the row
     EXPECT_FLOAT_EQ(picture.localScale().x, 1.3f);
     list->show(std::vector(3, row));
     frame();

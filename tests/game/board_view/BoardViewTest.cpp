@@ -172,7 +172,8 @@ board
     stage->engine.sounds.OnPlay.disconnectAll();
 }
 
-// A level is left from a button, from inside the board's own step, or while effects still run.
+// The player can leave a level at any moment: by a button, inside the board's own step, or while effects
+// still run.
 TEST_F(BoardView, MayGoAwayInTheMiddleOfItsOwnStep) {
     play(twoPops);
     stage->onTurn = [this] { stage->drawer().object().destroy(); };

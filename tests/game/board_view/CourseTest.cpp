@@ -66,7 +66,7 @@ TEST_P(Course, IsTheSameWithAndWithoutAScreen) {
     }
 }
 
-// Two taps a second, wherever: most come while something still moves.
+// Taps twice a second at random places, mostly while something still moves.
 TEST_P(Course, IsTheSameForSomebodyInAHurry) {
     const Level level = levelOf(GetParam());
     constexpr int seed = 3, number = 10;

@@ -14,7 +14,7 @@ public:
         int number = 1;  // the level's number, which decides what is unlocked
         glm::ivec2 screen{1560, 720};
         bool offScreen = true;
-        Path pictures = {};  // where Driver::picture writes
+        Path pictures = {};  // the folder for the pictures that Driver::picture takes
     };
     LevelStage(const Level& level, const Options& options);
 
@@ -25,7 +25,7 @@ public:
 
     [[nodiscard]] Quorb::BoardDrawer& drawer() { return *m_drawer; }
     [[nodiscard]] Quorb::Board& board() { return *m_drawer->board(); }
-    void tap(int x, int y);  // as a finger would
+    void tap(int x, int y);  // taps a cell as a finger would
     // Goes on until the board rests; false if it doesn't, or if the level ends first.
     bool settle(Seconds atMost = 60);
     [[nodiscard]] bool rests();

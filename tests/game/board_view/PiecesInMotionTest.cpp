@@ -8,7 +8,7 @@
 
 namespace {
 
-// How many vertices of a surface `says` is true for.
+// Counts the vertices for which `says` is true.
 template <class Says>
 auto count(const std::vector<Vertex>& vertices, Says says) {
     return std::ranges::count_if(vertices, says);
@@ -24,7 +24,7 @@ AreaSurface surfaceOf(std::vector<Vec2> cells) { return buildEffectGeometry({3, 
 TEST(AreaSurface, SaysHowEachCornerMeetsItsNeighbours) {
     struct Case {
         std::vector<Vec2> cells;
-        int triangles, round, inner, outlined;  // numbers of triangles
+        int triangles, round, inner, outlined;  // how many triangles there are in all, and of each kind
     };
     for (const Case& c :
         {Case{{}, 0, 0, 0, 0}, Case{{{1, 1}}, 8, 8, 0, 0}, Case{{{0, 0}, {1, 0}}, 16, 8, 0, 8},

@@ -27,7 +27,7 @@ namespace {
 using enum WhiteboardPredefinedId;
 using testing::ElementsAre;
 
-constexpr std::int64_t friday = 1'800'600'000'000;  // 2027-01-22, 06:40, when it has just begun
+constexpr std::int64_t friday = 1'800'600'000'000;  // 2027-01-22, 06:40, when the cavern has just opened
 constexpr int hour = 3600, lastsHours = 71;
 
 class VesperCavernTest : public testing::Test {
@@ -246,7 +246,7 @@ TEST_F(VesperCavernTest, NothingOfTheCavernStaysOpenWhenTimeIsUp) {
 }
 
 TEST_F(VesperCavernTest, WhoIsDownThereWhenTimeIsUpFinishesHisLevelAndComesHome) {
-    for (const int wonBefore : {1, 2}) {  // with two levels won before, this win wakes the pillar
+    for (const int wonBefore : {1, 2}) {  // number of levels won before; the third win wakes a pillar
         SCOPED_TRACE(wonBefore);
         beInALevelWhenTimeIsUp(wonBefore);
         EXPECT_FALSE(cavern().isEventActive());
@@ -259,7 +259,7 @@ TEST_F(VesperCavernTest, WhoIsDownThereWhenTimeIsUpFinishesHisLevelAndComesHome)
     }
 }
 
-// A chest can still be won only if this level wakes a pillar.
+// When time is up, a level can still bring a chest only if it wakes a pillar.
 TEST_F(VesperCavernTest, WhenTimeIsUpMovesAreSoldOnlyForALevelThatStillBringsSomething) {
     for (const int wonBefore : {1, 2}) {
         SCOPED_TRACE(wonBefore);

@@ -251,8 +251,8 @@ TEST_F(ChallengesTest, AfterTheLastLevelTheyComeWhileThereAreStarsToSpend) {
     }
 }
 
-// Another popup may come before the one that explains the tasks, and the player may open the quests
-// meanwhile.
+// The quests show the card of the daily tasks only after a popup has explained the tasks. The player may open
+// the quests before that.
 TEST_F(ChallengesTest, TheirCardIsAmongTheQuestsOnceTheyHaveBeenTold) {
     for (const bool told : {false, true}) {
         Player player({{CHALLENGES_TUTORIAL_COMPLETE, told}}, {}, {.story = true});

@@ -20,7 +20,7 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     kim->clubs().LeaveMyClub();
     kim->until([&] { return !kim->clubs().isInClub(); });
 
-    // The end comes while Mia plays a level and Ben has no connection.
+    // The event ends while Mia plays a level and Ben has no connection.
     ben->until([&] { return eventOf(*ben).GetState() == State::TournamentProgress; });
     ben = comeAgain(std::move(ben), "");
     win(*ben, 50);
@@ -34,7 +34,7 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     ben->until([&] { return ben->stage.shown("ClubChestRewardBasicAll(Clone)"); });
     EXPECT_EQ(ben->textIn("ClubChestRewardBasicAll(Clone)", "Panel/Words"),
         "Your club has opened its third-best chest.");
-    press(*ben, "ClubChestRewardBasicAll(Clone)/Panel/ButtonReward");  // opens by itself
+    press(*ben, "ClubChestRewardBasicAll(Clone)/Panel/ButtonReward");  // this popup opens by itself
     EXPECT_EQ(ben->coins(), bensCoins + 45) << "the second of a club with more than 100 keys";
     EXPECT_EQ(ben->stage.valueOf(CLUB_CHEST_EVENT_POINTS), 0);
 

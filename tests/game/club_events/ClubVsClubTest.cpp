@@ -61,7 +61,7 @@ TEST_P(ClubVsClubTest, EachGetsWhatHisClubAndHeHaveBroughtOnce) {
     ben->clubs().LeaveMyClub();
     ben->until([&] { return !ben->clubs().isInClub(); });
 
-    // The end comes while Mia plays a level and Kim has no connection.
+    // The event ends while Mia plays a level and Kim has no connection.
     kim = comeAgain(std::move(kim), "");
     ASSERT_TRUE(mia->stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
     mia->stage.driver.wait(1);

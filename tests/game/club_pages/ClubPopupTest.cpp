@@ -216,7 +216,7 @@ TEST_F(ClubPopupTest, ALifeThatTheStateHasNoRoomForIsAGiftAgain) {
 // killed in between.
 TEST_F(ClubPopupTest, ALifeIsThereOnceWhereverItsWayIsCut) {
     struct Cut {
-        bool marked, counted;  // the gift in its file, and the life in the player's state
+        bool marked, counted;  // whether the gift is marked in its file, and the life counted in the state
     };
     for (const auto& [marked, counted] : {Cut{false, false}, Cut{true, false}, Cut{true, true}}) {
         SCOPED_TRACE(marked + counted);
@@ -395,7 +395,7 @@ TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
 
 TEST_F(ClubPopupTest, ThePurseIsWholeAgainAfterACutBetweenPriceAndClub) {
     Game mia("Mia", server.url());
-    mia.stage.game().whiteboard.SetKeyValue("NEW_CLUB_GOLD", 500);  // as the last run has left it
+    mia.stage.game().whiteboard.SetKeyValue("NEW_CLUB_GOLD", 500);  // taken by the last run for a new club
     mia.clubs().RequestMyState();
     mia.until([&] { return mia.stage.valueOf(COINS) == 1500; });
     mia.found("Lemon Sailors");
@@ -580,7 +580,8 @@ TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
 }
 
-// The player looks through the best players, at a club of one of them, and goes on at the same place.
+// The player looks through the list of the best players, and opens the club of one of them. When he comes
+// back, the list is still at the same place.
 TEST_F(ClubPopupTest, FromAClubOfTheRankingThePlayerComesBackToHisPlaceThere) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
@@ -616,7 +617,7 @@ TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
         ClubTab tab;
     } cases[] = {{60, false, true, ClubTab::club}, {60, true, false, ClubTab::club},
         {60, true, true, ClubTab::messages}, {49, false, false, ClubTab::messages}};
-    server.department<ClubOffice>()->acquaintances = 1;  // so that there is a button at level 49
+    server.department<ClubOffice>()->acquaintances = 1;  // a friend brings the clubs' button at level 49
     Game mia("Mia", server.url());
     for (const auto& [level, inClub, knowsClubs, tab] : cases) {
         SCOPED_TRACE(fmt::format("{} {} {}", level, inClub, knowsClubs));
@@ -665,7 +666,8 @@ TEST_F(ClubPopupTest, ADamagedNumberOfGiftsEndsNoGame) {
     }
 }
 
-// On a phone, whose keyboard takes the lower half of the screen.
+// On a phone, the keyboard covers the lower half of the screen. Fields must lie above it while somebody
+// writes.
 TEST_F(ClubPopupTest, NobodyWritesUnderTheKeyboard) {
     Game mia("Mia", server.url());
     mia.stage.engine.scene.shared<ScreenKeyboard>().covers = true;
@@ -724,7 +726,8 @@ TEST(ClubTextsTest, SayHowLongAgoSomebodyWasThere) {
     EXPECT_FALSE(banned.allow("sh\u200bit"));
 }
 
-// A word that is rude in one language may be plain in another, and all lists hold for everybody.
+// The lists of rude words of all languages hold for everybody. So they must not have a word that is harmless
+// in another language.
 TEST(ClubTextsTest, NoLanguageIsRefused) {
     GameStage stage;
     const BannedWords banned(stage.game().assetManager);

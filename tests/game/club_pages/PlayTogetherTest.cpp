@@ -79,7 +79,7 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
     tom.press("ButtonTake");
     EXPECT_EQ(tom.stage.valueOf(LIVES), 4);
 
-    // Each sees the other among the best.
+    // Each sees the other in the list of the best players.
     for (ClubPlayer* one : {&mia, &tom}) {
         one->press("btnLeaderboards");
         one->press("btnPlayers");
@@ -230,7 +230,7 @@ TEST_F(FriendsPageTest, WhoAsksThePlayerAloneIsHelpedOnce) {
     server.fail({GameServer::Fault::status500});
     mia.press("ButtonHelp");
     mia.until([&] { return !mia.stage.shown("ButtonLoading"); });
-    mia.press("ButtonHelp");  // the help has failed
+    mia.press("ButtonHelp");  // tries again, since the first help has failed
     mia.until([&] { return !mia.stage.shown("ClubGameUserMessage(Clone)"); });
     EXPECT_FALSE(friends.find(one)->canSendLife);
     EXPECT_TRUE(friends.find(one)->canSendLantern);

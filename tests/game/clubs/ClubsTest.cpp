@@ -174,7 +174,8 @@ TEST_F(ClubsTest, ARefusedAnswerDoesNotCostThePlayerHisClub) {
     EXPECT_FALSE(mia.clubs.MyClub());
 }
 
-// The second club has a lower version than the first one.
+// The documents of the player's second club have lower versions than those of the first one. They must count
+// all the same.
 TEST_F(ClubsTest, TheNextClubsDocumentsCountWhateverTheirVersion) {
     int club = 7;
     server.on("RequestState", [&](GameServer::Player&, const Json&) {

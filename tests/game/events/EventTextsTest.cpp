@@ -28,7 +28,7 @@ TEST(EventTextsTest, AScheduleIsReadAsItIsWritten) {
     EXPECT_EQ(runs[1]->GetMaxTimeInSecondsToRunEvent(), 0);
 }
 
-// Each fault costs the row or the event in which it lies, and nothing else.
+// A fault in the schedule costs only the row or the event in which it lies.
 TEST(EventTextsTest, WhatIsWrongInAScheduleIsNamedWithItsRow) {
     EventTexts::Faults faults;
     const auto schedule = scheduleOf(R"({"Times": {

@@ -53,7 +53,7 @@ TEST_F(EventsInLevelsTest, AStreakIsAnnouncedShownAndMissed) {
     win();
     driver.wait(1);
     driver.picture("button");
-    press("SpecialEventWinStreak");  // on the island, where it can be closed
+    press("SpecialEventWinStreak");  // on the island, this popup can be closed
     press("ButtonClose");
     press("ButtonPlay");
     driver.wait(1);

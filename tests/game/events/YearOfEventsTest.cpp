@@ -100,8 +100,8 @@ protected:
         GameEventsManager& events = *session->feature<GameEventsManager>();
         for (const EventType type : {CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA})
             events.permit(type, {[] { return true; }});
-        // The player's state also counts what was given, so a cut takes the goods and their count
-        // back together.
+        // Counts in the player's state what was given. So a cut takes the goods and their count back
+        // together.
         events.OnNewEvent.connect([this](GameEvent& event) { count("RUNS", event.type); });
         events.OnChestComplete.connect([this](GameEvent& event, const Chest& chest) {
             const int run = session->whiteboard.valueOf(keyOfCount("RUNS", event.type));

@@ -56,7 +56,7 @@ protected:
     }
     void ask() {
         friends().RequestMyFriends({}, {});
-        friends().RequestMyFriends({}, {});  // ignored while the first one is on its way
+        friends().RequestMyFriends({}, {});  // this request is ignored while the first one is on its way
         stage.driver.wait(2);
     }
     GameServer server;
@@ -136,7 +136,7 @@ TEST_F(FriendsTest, ALinkMakesFriendsOfWhoSentItAndWhoFollowsIt) {
     EXPECT_EQ(other.game().feature<Friends>()->MyFriends().size(), 1u);
 }
 
-// The game was started by the link, and the server hasn't said yet who the player is.
+// An invitation's link has started the game, and the server hasn't said yet who the player is.
 TEST_F(FriendsTest, ALinkWaitsUntilTheServerKnowsThePlayer) {
     GameStage early({.gameServer = server.url()});
     ASSERT_FALSE(early.game().feature<Clubs::Clubs>()->MyState());

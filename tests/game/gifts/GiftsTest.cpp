@@ -106,7 +106,7 @@ TEST_F(GiftsTest, EachDayPaysOnceAndAMissedOneBeginsAnew) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER_IN_ROW_BACKOFFICE), 1);
 }
 
-// A device that was restarted, so the game only has the device's own date.
+// Options for a start after the device was restarted, when the game has only the device's own date.
 GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
     return {.player = player, .device = [utc, start](Clock& clock) {
                 for (int i = 0; i <= start; ++i) clock.restartDevice(60'000);
@@ -116,7 +116,8 @@ GameStageOptions startedAt(std::int64_t utc, int start, const Path& player) {
 
 TEST_F(GiftsTest, LivesComeBackOverNightThoughAClockWasOnceAhead) {
     constexpr std::int64_t today = 1'780'000'000'000;
-    // The parameters say how far each clock is ahead on the first day.
+    // Returns the player's lives on the four mornings after the first day. The parameters say by how many
+    // days the clocks of the device and the server are ahead on the first day.
     const auto mornings = [](int deviceAhead, int serverAhead) {
         const TemporaryFolder player;
         std::vector<int> lives;

@@ -121,7 +121,7 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     press("ButtonReward");
     const int coins = stage->valueOf(COINS);
     EXPECT_EQ(stage->valueOf(LAST_LEAGUE_EVENT_REWARD_RECIEVED), 1);
-    // He rises into the next league at once, even if he leaves before he has seen it.
+    // The player rises into the next league at once, even if he leaves the game before he has seen it.
     EXPECT_EQ(stage->valueOf(LEAGUE), 1);
     press("ButtonClaim");
     EXPECT_EQ(league().GetState(), State::None);
@@ -173,7 +173,7 @@ TEST_F(LeaguesTest, WhoIsTakenInLateSeesTheListAtOnce) {
     EXPECT_FALSE(stage->shown("TextInternetConnection"));
 }
 
-// The server never takes the player in, or its list lacks him.
+// The server never puts the player into a list, or the list lacks him.
 class WithoutAPlace : public LeaguesTest, public testing::WithParamInterface<bool> {};
 TEST_P(WithoutAPlace, OneStaysInHisLeague) {
     const bool placed = GetParam();

@@ -94,7 +94,7 @@ TEST_F(IntroLevelPopupTest, HandsOverWhatWasChosenAndIsThere) {
     press("BoosterHolder01");
     press("BoosterHolder02");
     EXPECT_TRUE(shown("ButtonSelectedBooster02"));
-    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 0);  // spent in another place meanwhile
+    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 0);  // the booster was spent in another place meanwhile
     press("ButtonPlay");
     EXPECT_EQ(result.action, Action::Play);
     EXPECT_THAT(result.selectedBoosters, ElementsAre(Pair(PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT,

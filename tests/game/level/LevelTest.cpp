@@ -201,7 +201,7 @@ TEST_F(LevelTest, AfterTheLastLifeOffersLeadToAnotherTry) {
 TEST_F(LevelTest, BoostersThatAreStillLockedAreNeitherSoldNorRecommended) {
     startLevel(2, 2);
     set(COINS, 2000);
-    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 3);  // a gift for later
+    set(PREGAME_BOOSTER_CHARGED_CHIBI_COUNT, 3);  // a gift of boosters that are still locked
     useLastMove();
     waitFor("OutOfMovesRegular(Clone)");
     press("ButtonGiveUp");
@@ -317,7 +317,8 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     EXPECT_FALSE(shown("BoosterHolder05"));
 }
 
-// The board doesn't rest yet. The pickaxe strikes the tile later, and that costs no move.
+// The player uses the pickaxe while the board still moves. It strikes once the board rests, and costs no
+// move.
 TEST_F(LevelTest, WhoPressesThePickaxeAgainBeforeItHasStruckStrikesTwice) {
     set(PICKAXE_ENABLED, 1);
     for (const Seconds pause : {0.1, 0.4, 0.7}) {

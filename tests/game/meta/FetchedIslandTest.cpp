@@ -152,7 +152,7 @@ TEST_F(FetchedIsland, AfterEachCutAPackIsWholeOrAbsentAndOnlyWhatIsMissingIsFetc
     EXPECT_EQ(questsOf(offline).openQuests(), std::vector{firstOfTheIsland});
 }
 
-// The player starts the quest before the download has begun, which usually happens during a level.
+// The island's download usually begins during a level. Here the player starts the quest before that.
 TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     GameStage stage(options(true));
     doAQuest(stage);

@@ -8,7 +8,8 @@
 
 #include <gtest/gtest.h>
 
-// Otto turns from his front to his back, past his other side.
+// Otto is made of paper, and looks thin from the side. When he turns from his front to his back, he must be
+// thin only once.
 TEST(PaperPuppet, WhoTurnsRoundIsThinOnlyOnce) {
     constexpr int frames = 60, turning = 18;
     GameStage stage({.wholeIsland = true});

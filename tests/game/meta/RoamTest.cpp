@@ -64,7 +64,7 @@ public:
         }
     }
 
-    // What a player does. Each of these functions returns before everything that it has begun is over.
+    // Things that a player does. Each function only begins something, and returns before it is over.
     void openAPopup() {
         tryToPress(oneOf(
             {"ButtonLives", "ButtonCoins", "ButtonStars", "ButtonSettings", "ButtonMap", "ButtonPlay"}));

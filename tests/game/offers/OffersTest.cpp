@@ -40,7 +40,7 @@ protected:
     static std::size_t ordersIn(const GameStage& stage) {
         return Json::parse(readTextFile(stage.engine.writable / "open-orders.json").value_or("[]")).size();
     }
-    // An island on which the server has told what the player has bought, and the store what it
+    // A game on the island, after the server has told what the player has bought, and the store what it
     // sells.
     struct Island : GameStage {
         Island(const OffersTest& test, const std::string& server, const Path& player = {})

@@ -25,7 +25,7 @@ using Keys = std::vector<std::pair<std::string, int>>;
 
 QuestsManager& questsOf(GameStage& stage) { return *stage.game().feature<QuestsManager>(); }
 
-// The files of a player who has come this far.
+// The files of a player whose saved state has the given values.
 class PlayerFiles {
 public:
     PlayerFiles(const State& state, const Keys& keys) {

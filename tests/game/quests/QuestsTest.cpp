@@ -1,4 +1,5 @@
-// Stars, and what the player mends with them: through real presses, and cut off anywhere.
+// The player earns stars and mends things with them: through real presses, and with the program ended at any
+// moment.
 
 #include "game/GameStage.h"
 
@@ -247,8 +248,8 @@ TEST_F(ChaptersEnd, OneSeesOnTheIslandThatAPresentWaits) {
     EXPECT_FALSE(shows(next, "Present"));
 }
 
-// The title of the next chapter darkens the island. Without its fading out, the island would flash
-// before the quests open.
+// The title of the next chapter is shown over the darkened island, and fades away. If it vanished at once,
+// the island would flash before the quests open.
 TEST_F(ChaptersEnd, TheNextOnesNameFadesAway) {
     for (const bool isTapped : {false, true}) {
         GameStage last({.story = true, .player = stage.engine.writable});
@@ -307,7 +308,7 @@ TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
     {
         GameStage end({.wholeIsland = true, .story = true, .player = stage.engine.writable});
         end.driver.waitFor("the island", [&] { return end.shown("ButtonQuest"); });
-        // The button doesn't name a level if there are no more levels.
+        // The button for playing doesn't name a level if there are no more levels.
         EXPECT_FALSE(end.driver.need("ButtonPlay").findBelow("Level")->active());
         end.press("ButtonPlay");
         EXPECT_TRUE(end.shown("MoreQuest&LevelsComingSoonLegendary(Clone)"));

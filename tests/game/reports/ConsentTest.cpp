@@ -27,7 +27,7 @@ struct Phone {
 
 class ConsentTest : public Reported {
 protected:
-    // Test servers take the place of all others, and keep all requests.
+    // Options for a game on a phone. Test servers take the place of all others, and keep all requests.
     GameStageOptions phone(GameStageOptions game = {}) {
         if (m_rows.empty()) {
             m_rows.push_back(feature<Phone>(FeatureType::Built::always));
@@ -108,7 +108,7 @@ TEST_F(ConsentTest, TheAdvertisingIdGoesWithTheFirstCopyOfTheProgress) {
     EXPECT_EQ(std::ranges::count(copies(), "ad-7"), 1);
 }
 
-// The id must get neither to a server, nor into a crash report, nor into a log.
+// The advertising id must get neither to a server, nor into a crash report, nor into a log.
 TEST_F(ConsentTest, WhoForbidsToBeTrackedHasNoAdvertisingId) {
     std::string all;
     const int sink = addLogSink([&](LogLevel, const std::string& line) { all += line + "\n"; });

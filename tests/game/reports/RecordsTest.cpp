@@ -287,7 +287,7 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
     EXPECT_EQ(bought["attribute_name2"], std::to_string(offers));
     told(stage, {{"event_name", "SEND_TRANSACTION"}, {"offer_id", "700103"}});
     stage.driver.waitFor("its end", [&] { return !stage.shown("PersonalOffer(Clone)"); });
-    for (const int action : {2, 1}) {  // first the offer was bought, then the popup was closed
+    for (const int action : {2, 1}) {  // 2: the offer was bought; 1: the popup was closed
         const Json seen = told(stage, {{"event_name", "BANK_WINDOW"}, {"action_id", action}});
         EXPECT_EQ(seen["trigger_type"], "3");
         EXPECT_EQ(seen["attribute_value2"], 1);  // it opened by itself
@@ -461,7 +461,7 @@ TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     EXPECT_NE(reports.find("no place in level 12"), reports.npos);
 }
 
-// The back office counts looks from 1.
+// The back office numbers the looks of a thing from 1, and the game from 0.
 TEST_F(RecordsTest, TheLookThatIsChosenInAScene) {
     GameStage stage(with({.wholeIsland = true, .story = true}));
     stage.game().feature<SceneServices>()->OnSkinSelected("Hut", 2);

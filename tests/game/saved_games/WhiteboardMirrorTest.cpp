@@ -101,7 +101,7 @@ TEST_F(WhiteboardMirrorTest, WhoSignsInProvesItToTheServerAtOnce) {
     sync();
     stage.engine.scene.shared<DeviceServices>().googleManager = std::make_unique<Google>();
     WhiteboardMirror mirror(stage.game());
-    mirror.syncronizeWhiteboardDataWithServer();  // the island is shown
+    mirror.syncronizeWhiteboardDataWithServer();  // the game does this when the island is shown
     sync();
     stage.engine.scene.shared<DeviceServices>().googleManager->SetSignIn(true);
     sync();
@@ -127,7 +127,7 @@ TEST_F(WhiteboardMirrorTest, WhatAppleLeftBehindProvesThePlayerOnce) {
     EXPECT_THAT(proofs, testing::ElementsAre("token"));
 }
 
-// At any moment the next start finds one of the two copies, whole.
+// Whenever the program ends, the next start finds one of the two copies, complete.
 TEST_F(WhiteboardMirrorTest, TheSavedGameTakesThePlaceOfThisOne) {
     meetConflict();
     EXPECT_EQ(stage.textOf(std::string(conflict) + "/Panel/Remote/LevelImg/LevelText"), "7");

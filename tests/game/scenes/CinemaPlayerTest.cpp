@@ -55,7 +55,8 @@ TEST_F(ScenePlayer, WaitsForItsLevelAlsoWhenItIsSkipped) {
     EXPECT_TRUE(over());
 }
 
-// If the pictures were read later, the level would be black at first.
+// The pictures around a level are read before the scene comes to the level. Otherwise the level would be
+// black at first.
 TEST_F(ScenePlayer, ReadsTheLevelsPlaceBeforeItsTurnComes) {
     everyFrameIsSeen = true;
     set(CURRENT_LEVEL, 1);

@@ -12,7 +12,8 @@
 
 namespace {
 
-// A place for texts that code takes from a table. The content build can't check whether they fit.
+// A place on the screen for texts that code takes from a table. The content build can't check whether they
+// fit.
 struct Place {
     const char* table;
     std::size_t column;

@@ -151,7 +151,7 @@ TEST_F(SeenWalkTest, WhoGoesToASeatOnTheOtherSideWalksInFrontOfTheTable) {
 
 TEST_F(SeenWalkTest, WhoComesOntoACliffTakesTheStairs) {
     constexpr glm::vec3 belowTheCliff{-15, 0, 3}, lowestStep{-16.1f, 0, 5}, onTop{-17, 6.5f, 0};
-    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // opens the way there
+    game().whiteboard.SetKeyValue("LookoutBar_State", 1);  // opens the way onto the cliff
     lookAt(belowTheCliff);
     stand("Derov", farAway);
     const Seen seen = watch(walk("Coming", onTop));

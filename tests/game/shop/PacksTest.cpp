@@ -138,7 +138,8 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
     EXPECT_TRUE(packs.suggested());
 }
 
-// The shop was open over the popup before a level, and has drawn new packs meanwhile.
+// The popup before a level offers a pack. Meanwhile the shop was open over the popup, and has drawn new
+// packs.
 TEST_F(PacksTest, APackThatIsGoneIsNotExchangedForAnotherOne) {
     game().feature<ChallengePacks>()->Unlocked = [] { return true; };
     set(CHALLENGE_POINTS, 1000);

@@ -132,9 +132,9 @@ TEST_P(CutPurchases, AnywhereTheGoodsArriveOnce) {
             const std::string stateNow = readTextFile(files / "wb_1.data").value_or(""),
                               ordersNow = shop.openOrders();
             const bool paid = ordersNow != "[]" || shop.stage.valueOf(COINS) != startCoins;
-            // Within one frame the store's file is written first when an order begins, and last
-            // when it ends. The game may also be killed between these two changes, or the server's
-            // answer may get lost.
+            // The store's file and the player's state can change within one frame. The store's file is
+            // written first when an order begins, and last when it ends. The game may also be killed between
+            // the two writes, or the server's answer may get lost.
             if (stateNow != state && ordersNow != orders) {
                 const bool noted = ordersNow.size() > orders.size();
                 replaceFile(cut(paid).files->path() / (noted ? "wb_1.data" : "open-orders.json"),
@@ -227,7 +227,8 @@ TEST_F(PurchaseTest, AServerIsAskedUntilItSaysSomethingOfTheOrder) {
     EXPECT_EQ(shop.stage.valueOf(COINS), startCoins + bought);
 }
 
-// The store tells of an order on each device of the player. It was counted on the one where it was placed.
+// The store reports an order to each device of the player. The server has counted it for the device on which
+// it was placed.
 TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere) {
     const TemporaryFolder files;
     replaceFile(files / "open-orders.json", std::string(R"([{"id": "theirs", "product": "gold_4.99"}])"));
@@ -344,8 +345,8 @@ TEST_F(PurchaseTest, ADamagedFileDoesNotCostWhatWasPaidFor) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + bought);
 }
 
-// If the file is damaged, the game goes on from the copy. So the server and the store may hear of
-// an order only when the copy has it, too.
+// If the player's file is damaged, the game goes on from its copy. So the server and the store may hear of an
+// order only when the copy has it, too.
 TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
     for (const bool fullAtOnce : {true, false}) {
         SCOPED_TRACE(fullAtOnce);

@@ -113,7 +113,7 @@ TEST_F(StartTest, EachRunRemembersItsVersionForTheNext) {
     EXPECT_EQ(readTextFile(stage.engine.writable / "appversion"), stage.engine.device.appVersion());
 }
 
-// The old game may have switched presses off. The new one must accept them.
+// A game may have switched presses off before it is reloaded. The new game must accept them.
 TEST_F(StartTest, AReloadRightAfterPlayLeavesThePlayerInCharge) {
     GameStage stage({.wholeIsland = true});
     stage.press("ButtonPlay");

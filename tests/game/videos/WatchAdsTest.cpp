@@ -93,7 +93,7 @@ TEST_F(WatchAdsTest, ComeBackAfterEightHoursAndAfterAPurchaseOnTheNextDay) {
     EXPECT_EQ(watchAll(), all);
     sleep(2400);
     EXPECT_EQ(watchAll(), all);
-    sleep(-2400);  // the clock ran ahead
+    sleep(-2400);  // the clock ran ahead, and is set back
     set(CURRENT_LEVEL, 21);
     sleep(9);
     EXPECT_EQ(watchAll(), all);

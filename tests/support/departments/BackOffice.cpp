@@ -8,7 +8,7 @@
 
 namespace {
 
-// Tells records apart, so that one that comes again counts once.
+// The key of a record. A record that comes again has the same key, so it counts once.
 std::string keyOf(const Json& event) {
     return fmt::format("{} {} {}", event.at("player_id").get<std::string>(), event.at("event_ts").dump(),
         event.at("event_attribute15_value").dump());
@@ -138,7 +138,7 @@ BackOffice::BackOffice(GameServer& server) : m_server(server) {
     server.serve("/api_v2/postEvents", [this](const TestServer::Request& request) { return take(request); });
 }
 
-// Three segments with a dot between them, as tokens have.
+// A token for tests. Like real ones, it has three parts with a dot between them.
 std::string BackOffice::token() {
     return std::string(36, 'a') + "." + std::string(115, 'b') + "." + std::string(43, 'c');
 }

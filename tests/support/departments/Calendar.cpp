@@ -26,7 +26,7 @@ constexpr Row rows[] = {
     {Kind::flowers, "Five Flowers", "clubs1", 1, 8, 6, 5, 48},
     {Kind::seashells, "Seashells", "clubs1", 2, 8, 2, 5, 48},
 };
-// What a happy hour adds to the packs of gold; the offers say when there is one.
+// The extra gold in each pack during a happy hour. The offers say when there is a happy hour.
 Json happyHourExtras() {
     constexpr int percent = 30;
     constexpr std::pair<const char*, int> packs[] = {

@@ -13,10 +13,10 @@ public:
     };
 
     explicit Calendar(GameServer& server);
-    void beginYear() { m_year = true; }  // all kinds run by turns, for ever
+    void beginYear() { m_year = true; }  // all kinds of events run by turns, for ever
     void add(const Run& run) { m_added.push_back(run); }
 
-    // Games name a run by the time at which it begins. None if there is no such run.
+    // The run that begins at this time, by which games name it. None if there is no such run.
     [[nodiscard]] std::optional<Run> runFrom(std::int64_t start) const;
     // The runs of the last and the next weeks.
     [[nodiscard]] std::vector<Run> runsAround(std::int64_t now) const;

@@ -6,8 +6,8 @@
 #include <algorithm>
 #include <cmath>
 
-// How games ask for the list of each event, in which member its points stand, and how many the most
-// eager people reach.
+// A kind of event: the request for its list, the member with its points, and how many points the most eager
+// people reach.
 struct ClubEventOffice::Kind {
     Calendar::Kind kind;
     const char *request, *points;

@@ -64,7 +64,7 @@ int lastLevel() {
 
 }  // namespace
 
-// Draws one number after another; they are the same in each run of the program.
+// Draws a random number from `begin` to `end` - 1. The numbers are the same in each run of the program.
 int ClubWorld::draw(int begin, int end) {
     const std::string which = std::to_string(++state.draws);
     return begin + static_cast<int>(murmur3(bytesOf(which), 13) % static_cast<std::uint32_t>(end - begin));
@@ -185,7 +185,7 @@ void ClubWorld::carryOut(const Plan& due) {
         return;
     }
     say(due.who, due.type, due.msg);
-    // Talk never ends, and now and then somebody needs lives.
+    // Each line of small talk leads to another one, and now and then to somebody who needs lives.
     if (due.type != MsgType::Chat || std::ranges::find(smallTalk, due.msg) == std::end(smallTalk)) return;
     House& house = found->second;
     plan(4 * minute, 40 * minute, somebody(house, due.who), due.club, MsgType::Chat, talk(house));
@@ -214,8 +214,8 @@ void ClubWorld::turnBack(std::int64_t now) {
 }
 
 void ClubWorld::goOn(std::int64_t now) {
-    // A lively talk gets ahead of the clock, too, since no two messages have the same time; but by less
-    // than a minute.
+    // If the latest message is more than a minute ahead of the clock, the clock has been set back. A lively
+    // talk gets ahead of it, too, since no two messages have the same time, but by less than a minute.
     if (state.latest > now + minute * std::int64_t{1000}) turnBack(now);
     // After a long pause the clubs go on from two days ago: nobody reads more than that.
     constexpr std::int64_t longest = 2 * 24 * hour * std::int64_t{1000};

@@ -156,7 +156,7 @@ ClubWorld::Refusal ClubWorld::ask(int club, int who) {
     const auto same = [club](const ClubState& one) { return one.clubId == club; };
     if (std::ranges::any_of(
             asker.clubs, [&](const auto& one) { return same(one) && one.state == States::Pending; }))
-        return Refusal::none;  // he waits already
+        return Refusal::none;  // the player already waits for this club's answer
     std::erase_if(asker.clubs, same);
     asker.clubs.push_back({club, States::Pending});
     changed(asker);
@@ -173,7 +173,7 @@ ClubWorld::Refusal ClubWorld::answerAsk(int who, int asker, bool accept) {
     if (std::erase_if(house->chat.messages, isAsk) == 0) return Refusal::error;
     ++house->chat.version;
     PlayerState& came = player(asker);
-    if (accept && houseOf(asker)) {  // he has joined another club meanwhile
+    if (accept && houseOf(asker)) {  // the asker has joined another club meanwhile
         std::erase_if(came.clubs, [&](const ClubState& one) { return one.clubId == house->club.id; });
         changed(came);
         return Refusal::error;
@@ -215,7 +215,7 @@ ClubWorld::Refusal ClubWorld::say(int who, MsgType type, const std::string& msg)
     constexpr MsgType free[] = {
         MsgType::Chat, MsgType::AskLife, MsgType::AskLantern, MsgType::DevContentUpdate};
     if (std::ranges::find(free, type) == std::end(free))
-        return Refusal::error;  // the other types are the server's own
+        return Refusal::error;  // only the server itself sends messages of other types
     post(*house, who, member(who)->name, type, msg);
     return Refusal::none;
 }

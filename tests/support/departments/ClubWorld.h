@@ -10,7 +10,7 @@
 // it is the same in each run.
 class ClubWorld {
 public:
-    static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // players have other ids
+    static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // ids of the made-up people
     static constexpr bool isPlayer(int id) { return id < firstOfPeople || id >= endOfPeople; }
     static constexpr std::size_t mostMembers = 50, mostMessages = 500;
     static constexpr int mostGifts = 5;  // gifts for one request
@@ -62,7 +62,7 @@ public:
     Refusal ask(int club, int who);
     Refusal answerAsk(int who, int asker, bool accept);
     Refusal say(int who, Clubs::MsgType type, const std::string& msg);
-    void tell(int whom, int from, Clubs::MsgType type);  // a message for this player alone
+    void tell(int whom, int from, Clubs::MsgType type);  // sends a message to `whom` alone
     void invite(int person, int club);                   // asks one of the people, who soon joins
     void answerFriend(int person, int player, Clubs::MsgType type);
     int stranger(const std::function<bool(int)>& isKnown);

@@ -35,7 +35,7 @@ std::string lowerCase(std::string text) {
     return text;
 }
 
-// Takes over what a request tells about a member; some fields have other names there.
+// Copies into `member` what a request tells about him. Some fields have other names in requests.
 void learn(Player& member, const Json& request) {
     member.level = request.value("level", 0);
     member.keys = request.value("keys", 0);
@@ -80,7 +80,7 @@ void ClubOffice::on(const char* request, Answer answer, bool isSigned) {
             const int player = asked.value("playerId", 0);
             if (isSigned && player == 0) return reply("ReplyBase", {{"st", invalidPlayerId}});
             m_world.goOn(m_server.utcMilliseconds());
-            // When a run has ended, its lists keep the members of that moment.
+            // When a run of an event has ended, its lists keep the members of that moment.
             m_server.department<ClubEventOffice>()->closeRuns();
             return answer(player, asked);
         });
@@ -339,7 +339,7 @@ std::string ClubOffice::friendText(int id) {
     return text.dump();
 }
 
-// Deeds count only on the day on which they are done.
+// What a player has done for another one on this day. The deeds of earlier days are forgotten.
 int& ClubOffice::deedsOn(std::int64_t day, int player, int other) {
     Friendship& friendship = m_friends[player][other];
     if (friendship.day != day) friendship = {day, friendship.deeds & gameFriend};
