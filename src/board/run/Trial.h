@@ -11,7 +11,7 @@ struct Trial {
     int movesLeft = 0;
     int movesMade = 0;
     int taps = 0;
-    int waited = 0;  // taps made while only one or two pieces were missing
+    int waited = 0;  // taps after which the goals needed at most two more pieces
     int explosions = 0;
     int longestChain = 0;
     std::vector<Goal> missing;     // the pieces that the goals still needed at the end

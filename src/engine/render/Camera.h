@@ -21,7 +21,7 @@ public:
     [[nodiscard]] const Part& part() const { return m_part; }
     void setPart(const Part& part) { m_part = part; }
     [[nodiscard]] bool fillsScreen() const { return m_part == Part(); }
-    [[nodiscard]] glm::vec2 size() const;                            // of the camera's part, in points
+    [[nodiscard]] glm::vec2 size() const;                            // of `part()`, in points
     [[nodiscard]] bool reaches(const glm::vec2& screen) const;       // whether the camera fills this point
     [[nodiscard]] std::uint32_t layers() const { return m_layers; }  // bit n: layer n of objects
     void setLayers(std::uint32_t layers) { m_layers = layers; }

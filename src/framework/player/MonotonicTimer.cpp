@@ -166,9 +166,9 @@ void MonotonicTimer::frame() {
     tellFocus();
 }
 
-// If the clock has counted on from a time that a server told, the present time counts as told by the server,
-// too. The difference to the device's date is noted anew only if one was known. Otherwise the device had lost
-// its date, and may have the right one by now.
+// If the clock has counted on from a time that the server told, the present time counts as told, too. When
+// the difference to the device's date is unknown, the device had lost its date, and the clock went on from an
+// old time. The difference stays unknown then, since the device may have the right date by now.
 void MonotonicTimer::keepToldTime() {
     if (m_toldByServerMs == 0 || m_synchronisedDateTimeMs != m_toldByServerMs) return;
     const std::int64_t now = GetCurrentDateTime();

@@ -16,7 +16,7 @@ struct ClubEventRow {
     Key attempts = Key::NONE;  // the player's attempts; points count only while some are left
     Key found = Key::NONE;     // the counter for the first kind of relics; those for the other kinds follow
 
-    bool anyClub = false;       // the prize is for the player's club at the end of the event
+    bool anyClub = false;       // members get the prize in any club, not only in `validClub`
     bool pointsNeeded = false;  // no prize without points
     bool toldAsPlaced = false;  // the beginning is reported when the player comes into the list
     int lastWithPrize = 3;      // the last place with which a club wins; others get a prize for taking part

@@ -22,7 +22,7 @@ public:
         std::string time;  // "2026-01-01T09:30:00.125+01:00"
         std::string name, photo_url;
         int playerId = 0;
-        bool coming = false;  // the server may have it still
+        bool coming = false;  // not for the player yet: the server may still have the gift
         int taking = 0;       // the number of the take() that has taken this gift; 0: not taken
         std::string request;  // the number of the gift's message on the social network
         static constexpr auto record() {

@@ -36,7 +36,8 @@ void StandAloneOfferPopup::Show() {
         if (!slot) continue;
         m_sale.show(*slot, offer);
         const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));
-        if (shown->Value() < now) shown->SetValue(1);  // a later time stays: the offer is due again then
+        // A time in the future is kept: the offer is to be shown again then.
+        if (shown->Value() < now) shown->SetValue(1);
     }
     if (first.segment.blockedByQuestId > 0) setPersonalUI(first);
     if (auto* time = m_ui->getBelow<Countdown>()) time->setEnd(m_ends);

@@ -130,8 +130,8 @@ NAMED_ENUM(SeenAs, int, WAYS_TO_BE_SEEN)
 struct CharacterAnimationConfig {
     std::array<glm::vec3, 2> Position{};
     std::array<float, 2> Rotation{};  // if the second one is 0, he keeps the direction in which he arrives
-    // `Active[0]`: he is put at the first place. `Active[1]`: he walks to the second place;
-    // otherwise he plays the clip where he is.
+    // With `Active[0]` the character begins at the first place. With `Active[1]` he walks to the second
+    // place; otherwise he plays the clip where he is.
     std::array<bool, 2> Active{};
     std::string CharacterName;
     std::string AnimationToPlay;
