@@ -24,7 +24,7 @@ std::string ServerConnect::clientSignature(std::string_view text) const {
     return toBase64(hmacMd5(bytesOf(m_options.signatureKey), bytesOf(text)));
 }
 
-// ---- To the server ----------------------------------------------------------------------------------------
+// ---- To the server ------------------------------------------------------------------------------
 
 void ServerConnect::sendRequest(Protocol::Any<Protocol::RequestBase> request) {
     if (m_waitingRequest.empty()) m_due = m_clock.game() + m_options.gathers;
@@ -88,7 +88,7 @@ ServerConnect::Batch ServerConnect::takeWaiting() {
     return batch;
 }
 
-// ---- And back ---------------------------------------------------------------------------------------------
+// ---- And back -----------------------------------------------------------------------------------
 
 void ServerConnect::processResponse(
     const Protocol::Request& sent, std::string_view text, const std::shared_future<Protocol::Reply>& read) {

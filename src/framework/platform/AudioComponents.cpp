@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-// ---- A sound on an object ---------------------------------------------------------------------------------
+// ---- A sound on an object -----------------------------------------------------------------------
 
 void AudioSource::start() {
     if (m_playsAtOnce) Play();
@@ -39,7 +39,7 @@ void SoundsProviderExecutor::RequestPlaySound() {
         audio->getSoundsProvider().RequestPlaySound(m_soundEvent);
 }
 
-// ---- The player's switches --------------------------------------------------------------------------------
+// ---- The player's switches ----------------------------------------------------------------------
 
 void AudioMute::start() {
     auto* const toggle = object().get<Toggle>();
@@ -54,7 +54,7 @@ void AudioMute::start() {
     });
 }
 
-// ---- Moods ------------------------------------------------------------------------------------------------
+// ---- Moods --------------------------------------------------------------------------------------
 
 namespace {
 

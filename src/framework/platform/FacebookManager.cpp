@@ -38,7 +38,7 @@ SocialNetwork::Answered FacebookManager::whileThere(std::function<void(const Ans
     };
 }
 
-// ---- Signing in -------------------------------------------------------------------------------------------
+// ---- Signing in ---------------------------------------------------------------------------------
 
 void FacebookManager::Init() {
     m_network->Init([this, life = lifeToken()] {
@@ -77,7 +77,7 @@ void FacebookManager::Logout() {
     OnLogout(m_ownerID);
 }
 
-// ---- Who he is, and his friends ---------------------------------------------------------------------------
+// ---- Who he is, and his friends -----------------------------------------------------------------
 
 void FacebookManager::RetrieveFriendsFromFB() {
     if (!IsLoggedIn()) return;
@@ -113,7 +113,7 @@ void FacebookManager::RetrieveUserDataFromFB() {
         }));
 }
 
-// ---- What friends have sent -------------------------------------------------------------------------------
+// ---- What friends have sent ---------------------------------------------------------------------
 
 void FacebookManager::RetrieveRequestsFromFB() {
     if (!IsLoggedIn()) return;
@@ -173,7 +173,7 @@ void FacebookManager::DeleteAppRequest(const std::vector<FBRequestData>& request
     }));
 }
 
-// ---- What he sends ----------------------------------------------------------------------------------------
+// ---- What he sends ------------------------------------------------------------------------------
 
 struct FacebookManager::Gift {
     const char *message, *action, *title;

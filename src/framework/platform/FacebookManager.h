@@ -46,7 +46,7 @@ public:
     explicit FacebookManager(std::unique_ptr<SocialNetwork> network = std::make_unique<NoSocialNetwork>())
         : m_network(std::move(network)) {}
 
-    // ---- Signing in ----
+    // ---- Signing in -----------------------------------------------------------------------------
     void Init();
     [[nodiscard]] bool available() const override { return m_network->available(); }
     [[nodiscard]] bool IsLoggedIn() const override { return m_loggedIn && m_network->IsLoggedIn(); }
@@ -56,7 +56,7 @@ public:
     Event<const std::string&> OnLoginFail;  // "Cancelled" or "Error"
     Event<const std::string&> OnLogout;     // the player's id on the network
 
-    // ---- Who he is, and his friends ----
+    // ---- Who he is, and his friends -------------------------------------------------------------
     void RetrieveFriendsFromFB();
     Event<> OnFriendsRetrived;
     [[nodiscard]] const std::vector<FriendData>& friends() const { return m_friends; }
@@ -67,7 +67,7 @@ public:
     [[nodiscard]] const std::string& profile() const { return m_profile; }
     Event<> OnProfile;
 
-    // ---- What friends have sent ----
+    // ---- What friends have sent -----------------------------------------------------------------
     void RetrieveRequestsFromFB();
     Event<> OnRequestRetrived;
     [[nodiscard]] const std::vector<FBRequestData>& requests() const { return m_requests; }
@@ -77,7 +77,7 @@ public:
     [[nodiscard]] int GetLanternsSendsCount() const { return count({SEND_LANTERNS_ACTION}); }
     void DeleteAppRequest(const std::vector<FBRequestData>& requests);  // to be called once they are answered
 
-    // ---- What he sends ----
+    // ---- What he sends --------------------------------------------------------------------------
     void SendLife(std::vector<std::string> recipients);
     void SendLanterns(std::vector<std::string> recipients);
     void ShowInviteDialog();

@@ -44,7 +44,7 @@ bool ExitScreens::isAsked(Scene& scene) const {
     return scene.clock().frameNumber() - m_postedIn <= 1 || scene.shared<Input>().backWentDown();
 }
 
-// ---- ExitScreen -------------------------------------------------------------------------------------------
+// ---- ExitScreen ---------------------------------------------------------------------------------
 
 ClickButton* ExitScreen::wayOut() const {
     if (specialQuitButton) return specialQuitButton.get();
@@ -91,7 +91,7 @@ void ExitScreen::frame() {
         specialQuitButton->click();
 }
 
-// ---- MainUIController -------------------------------------------------------------------------------------
+// ---- MainUIController ---------------------------------------------------------------------------
 
 void MainUIController::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
 void MainUIController::start() {

@@ -41,7 +41,7 @@ std::vector<glm::vec3> joined(std::vector<glm::vec3> legs, const std::vector<glm
 
 }  // namespace
 
-// ---- What they do besides flying --------------------------------------------------------------------------
+// ---- What they do besides flying ----------------------------------------------------------------
 
 void UI_Bounce::Bounce() {
     Tweens& tweens = scene().tweens();
@@ -92,7 +92,7 @@ void StarAnimation::frame() {
     if (starTransform) m_spin.turn(*starTransform, elapsed(*this));
 }
 
-// ---- The way ----------------------------------------------------------------------------------------------
+// ---- The way ------------------------------------------------------------------------------------
 
 // The two curves of a flight. A curve without anchors is straight. If there is no middle point, the second
 // curve also begins where the object is.
@@ -105,7 +105,7 @@ CurvedFlight::Points CurvedFlight::legB(const glm::vec3& target) const {
     return {from, placeOf(flyCurve_Anchor_3, from), placeOf(flyCurve_Anchor_4, target), target};
 }
 
-// ---- Coins ------------------------------------------------------------------------------------------------
+// ---- Coins --------------------------------------------------------------------------------------
 
 UI_TwoStepFlyToTarget::Plan UI_TwoStepFlyToTarget::plan() const {
     return {.first = dayComplitedCoin_flyTimePart1, .second = dayComplitedCoin_flyTimePart2};
@@ -160,7 +160,7 @@ void UI_TwoStepFlyToTarget::fade(float alpha) {
         image->setColour(image->colour().withAlpha(alpha));
 }
 
-// ---- Stars ------------------------------------------------------------------------------------------------
+// ---- Stars --------------------------------------------------------------------------------------
 
 void UI_StarFlyToTarget::start() {
     object().setLocalScale(glm::vec3(nearlyNothing));

@@ -17,7 +17,7 @@ void PopupsManager::Init(AssetManager& assets, std::function<bool()> idle) {
     m_darkpanelActive = false;
 }
 
-// ---- What opens by itself ---------------------------------------------------------------------------------
+// ---- What opens by itself -----------------------------------------------------------------------
 
 void PopupsManager::AddApplicant(Applicant& applicant, PopupID id, std::function<void()> func) {
     const auto place = std::ranges::upper_bound(m_applicants, id, {}, &ApplicantID::id);
@@ -52,7 +52,7 @@ void PopupsManager::AutoOpen() {
         served.applicant->SetAutoOpenPopupID(PopupID::None);
 }
 
-// ---- What is open -----------------------------------------------------------------------------------------
+// ---- What is open -------------------------------------------------------------------------------
 
 void PopupsManagerComponent::wake() { scene().shared<PopupsManager>().OnCreationPopup(*this); }
 void PopupsManagerComponent::destroy() { scene().shared<PopupsManager>().OnDestroyPopup(*this); }
@@ -68,7 +68,7 @@ void PopupsManagerComponentOnEnable::disable() {
 void DarkPanelManagerComponent::wake() { scene().shared<PopupsManager>().SetDarkPanelActive(true); }
 void DarkPanelManagerComponent::destroy() { scene().shared<PopupsManager>().SetDarkPanelActive(false); }
 
-// ---- Popups that many places open -------------------------------------------------------------------------
+// ---- Popups that many places open ---------------------------------------------------------------
 
 void PopupsManager::ShowFlyingMessage(std::string_view text) {
     constexpr std::string_view name = "GenericMessage";

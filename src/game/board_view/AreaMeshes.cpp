@@ -67,7 +67,7 @@ void SandMesh::Build(const AreaCells& grid, const Quorb::DrawParams& board) {
     if (backLayerObject) show(*backLayerObject, std::move(surface.back));
 }
 
-// ---- Sand that falls --------------------------------------------------------------------------------------
+// ---- Sand that falls ----------------------------------------------------------------------------
 
 void FallingSandTile::wake() {
     constexpr float cell = 1 / 1.085f;  // the size of a cell, since pieces are drawn 1.085 times as large

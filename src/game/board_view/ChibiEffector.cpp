@@ -43,7 +43,7 @@ void ChibiEffector::makeEffect(const Asset<Template>& effect, const glm::vec3& a
     made.destroyAfter(lasts);
 }
 
-// ---- Rays -------------------------------------------------------------------------------------------------
+// ---- Rays ---------------------------------------------------------------------------------------
 
 void ChibiEffector::showRays(const glm::vec3& from, std::vector<Target> targets) {
     m_from = {from.x, from.y, aboveBoard};
@@ -102,7 +102,7 @@ void ChibiEffector::hit(RayData& ray, const glm::vec3& tip) {
         if (object) wiggle(*object);
 }
 
-// ---- Two chibis -------------------------------------------------------------------------------------------
+// ---- Two chibis ---------------------------------------------------------------------------------
 
 void ChibiEffector::showDouble(const glm::vec3& tapped, const glm::vec3& chibi) {
     constexpr Seconds centreLasts = 1.1, waveLasts = 3;

@@ -24,7 +24,7 @@ void DrawnBoard::frame(float deltaTime) {
     if (pacer().isWon()) m_around.hud.hideChibyFillProgressImage();
 }
 
-// ---- Beside the board -------------------------------------------------------------------------------------
+// ---- Beside the board ---------------------------------------------------------------------------
 
 void DrawnBoard::Init(int width, int height) {
     DrawnEffects::Init(width, height);
@@ -61,7 +61,7 @@ void DrawnBoard::flyingBoosterScoreAnim(Vec3 screenPosition, int score) {
     shown.destroyAfter(over);
 }
 
-// ---- Hints and taps in vain -------------------------------------------------------------------------------
+// ---- Hints and taps in vain ---------------------------------------------------------------------
 
 // Shows a hint: a copy of each tile's picture pulses over the tile.
 void DrawnBoard::showHint(Slots slots) {
@@ -137,7 +137,7 @@ void DrawnBoard::illegalClick(Piece& piece, std::span<Piece* const> layers) {
     RequestPlaySound(SOUND_EVENTS_ILLEGAL_MOVE);
 }
 
-// ---- Chibis -----------------------------------------------------------------------------------------------
+// ---- Chibis -------------------------------------------------------------------------------------
 
 // The objects in a cell that a chibi may shake.
 std::vector<Ref<SceneObject>> DrawnBoard::movableIn(const Slot& slot) const {
@@ -182,7 +182,7 @@ void DrawnBoard::chibiEffectEnds(SOUND_EVENTS heard) {
     RequestPlaySound(heard);
 }
 
-// ---- Blankets ---------------------------------------------------------------------------------------------
+// ---- Blankets -----------------------------------------------------------------------------------
 
 void DrawnBoard::AllocateBlanketsContainers(int count) { m_blankets.resize(static_cast<std::size_t>(count)); }
 
@@ -243,7 +243,7 @@ void DrawnBoard::ChangeBlanketGoalColor(Quorb::Colors color) {
         if (view.counter) tint(*view.counter, tintFor(color));
 }
 
-// ---- Tiles ------------------------------------------------------------------------------------------------
+// ---- Tiles --------------------------------------------------------------------------------------
 
 void DrawnBoard::SetBlocked(bool blocked, Piece& tile) {
     constexpr std::string_view name = "BlockingObject";
@@ -294,7 +294,7 @@ void DrawnBoard::ReplaceParentOfMusicalNote(ViewObject oldObject, ViewObject new
         if (child->tag() == "MusicalNote") return child->setParent(find(newObject));
 }
 
-// ---- Water and sand ---------------------------------------------------------------------------------------
+// ---- Water and sand -----------------------------------------------------------------------------
 
 void DrawnBoard::redrawExpendRequired(std::span<const Vec2> water) {
     if (auto* mesh = m_around.drawer.getBelow<ExpendMesh>()) mesh->Build(areaOf(water), m_drawParams);
@@ -316,7 +316,7 @@ void DrawnBoard::SetExpendDarknessFloat(float darkness) {
     if (auto* sand = m_around.drawer.getBelow<SandMesh>()) darken(sand->object());
 }
 
-// ---- Super colour rockets ---------------------------------------------------------------------------------
+// ---- Super colour rockets -----------------------------------------------------------------------
 
 void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     constexpr float farAway = 20;
@@ -331,7 +331,7 @@ void DrawnBoard::launchSuperColorRocket(Piece& rocket) {
     object->destroyAfter(flight);
 }
 
-// ---- Rewards ----------------------------------------------------------------------------------------------
+// ---- Rewards ------------------------------------------------------------------------------------
 
 void DrawnBoard::AnimateTransformToSlot(const Slot& slot, SceneObject& picture, Seconds duration) {
     glm::vec3 place = placeOf(slot, 0);
@@ -348,7 +348,7 @@ void DrawnBoard::AnimateMovesReward(SceneObject& picture, Seconds duration) {
     resizeTo(picture, counter->size() / 2.f, {.over = duration, .ease = Ease::inOutSine});
 }
 
-// ---- Sounds -----------------------------------------------------------------------------------------------
+// ---- Sounds -------------------------------------------------------------------------------------
 
 void DrawnBoard::PlayQuorbSound(int tiles) {
     constexpr int makesPowerUp = 5;

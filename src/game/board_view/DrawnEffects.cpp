@@ -24,7 +24,7 @@ glm::vec3 onPlane(const glm::vec3& target, float z) { return {target.x, target.y
 
 }  // namespace
 
-// ---- Pieces leave -----------------------------------------------------------------------------------------
+// ---- Pieces leave -------------------------------------------------------------------------------
 
 void DrawnEffects::makeItem(ExtraItem item, const glm::vec3& at, Seconds lasts) {
     make(m_around.templates.getExtraObjectByType(item), at, lasts);
@@ -126,7 +126,7 @@ void DrawnEffects::DestroyAndCollectPieceWithDelay(Piece& piece, float delay, in
     DrawnObjects::DestroyAndCollectPieceWithDelay(piece, delay, goalIdx);
 }
 
-// ---- Flights ----------------------------------------------------------------------------------------------
+// ---- Flights ------------------------------------------------------------------------------------
 
 void DrawnEffects::throwTo(
     SceneObject& object, const glm::vec3& target, float lift, Seconds over, Seconds after) {
@@ -234,7 +234,7 @@ float DrawnEffects::RemoveSuperColorRocketGoalPiece(Piece& piece, Piece* trigger
     return starts;
 }
 
-// ---- New pieces come --------------------------------------------------------------------------------------
+// ---- New pieces come ----------------------------------------------------------------------------
 
 // Lets a picture fly to the piece's place, where the piece appears when the picture has landed. The piece may
 // fall on meanwhile, and the picture follows it.
@@ -287,7 +287,7 @@ void DrawnEffects::fly(
     DrawnObjects::fly(piece, replaced, flight, std::move(onLanded));
 }
 
-// ---- Power-ups go off -------------------------------------------------------------------------------------
+// ---- Power-ups go off ---------------------------------------------------------------------------
 
 void DrawnEffects::StartPowerupEffect(Piece& powerUp, Piece* trigger, int chibiFill, bool gameFinished) {
     const Seconds starts = pacer().getEffectDelay(powerUp, trigger);
@@ -331,7 +331,7 @@ void DrawnEffects::sendTrails(const glm::vec3& from, int chibiFill) {
     later(over, [this, meter] { makeItem(ExtraItem::RECHARGE_FILL_FX, meter, itemLasts); });
 }
 
-// ---- Power-ups arrive -------------------------------------------------------------------------------------
+// ---- Power-ups arrive ---------------------------------------------------------------------------
 
 // The group's tiles spread a little, then gather where the power-up will be.
 void DrawnEffects::showGathering(ViewObject handle, Slot& tapped, int number, Gathered counted) {
@@ -445,7 +445,7 @@ void DrawnEffects::coinArrives(int coins) {
     m_around.hud.showCoins(m_manager.getCurrentCoinsReward());
 }
 
-// ---- Chibis -----------------------------------------------------------------------------------------------
+// ---- Chibis -------------------------------------------------------------------------------------
 
 void DrawnEffects::IncrenentChibiProgress(int amount) {
     DrawnObjects::IncrenentChibiProgress(amount);

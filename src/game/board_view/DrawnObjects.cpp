@@ -41,7 +41,7 @@ void DrawnObjects::shiftBoard(float x, float y) {
     m_drawParams.m_offset = m_drawParams.m_offset + Vec2{shift.x, shift.y};
 }
 
-// ---- Handles ----------------------------------------------------------------------------------------------
+// ---- Handles ------------------------------------------------------------------------------------
 
 SceneObject* DrawnObjects::find(ViewObject handle) const {
     return handle ? m_objects[handle.id - 1].get() : nullptr;
@@ -103,7 +103,7 @@ SceneObject& DrawnObjects::makeBelow(SceneObject& parent, const Template& origin
     return object;
 }
 
-// ---- Icons ------------------------------------------------------------------------------------------------
+// ---- Icons --------------------------------------------------------------------------------------
 
 ViewObject DrawnObjects::CreateIconForBallPiece(IconType icon, ViewObject tile) {
     constexpr glm::vec3 onTile{0, 0, -0.001f};
@@ -122,7 +122,7 @@ void DrawnObjects::ChangeIcon(ViewObject iconObject, IconType icon) {
         object->get<SpriteRenderer>()->setSprite(original->get<SpriteRenderer>()->sprite());
 }
 
-// ---- Places -----------------------------------------------------------------------------------------------
+// ---- Places -------------------------------------------------------------------------------------
 
 glm::vec3 DrawnObjects::placeOf(const Slot& slot, float z) const {
     return placeOf(slot.m_coord.x, slot.m_coord.y, z);
@@ -216,7 +216,7 @@ void DrawnObjects::setConveyorSlot(ViewObject beltCell, Slot& slot) {
     if (auto* cell = object ? object->get<ConveyorCell>() : nullptr) cell->setConveyorSlot(slot);
 }
 
-// ---- Motion -----------------------------------------------------------------------------------------------
+// ---- Motion -------------------------------------------------------------------------------------
 
 void DrawnObjects::rotateObject(ViewObject handle, float angle) {
     if (SceneObject* object = find(handle))
@@ -266,7 +266,7 @@ void DrawnObjects::MoveShuffle(
     MoveObject(piece.m_sprite, x, y, z, 0, duration, false);
 }
 
-// ---- Colours ----------------------------------------------------------------------------------------------
+// ---- Colours ------------------------------------------------------------------------------------
 
 Colour DrawnObjects::tintFor(Quorb::Colors color) {
     switch (color) {
@@ -297,7 +297,7 @@ void DrawnObjects::setGlobalShaderFloat(std::string_view name, float value) {
     scene().shared<Visuals>().values.set(name, value);
 }
 
-// ---- Clips and sounds -------------------------------------------------------------------------------------
+// ---- Clips and sounds ---------------------------------------------------------------------------
 
 namespace {
 

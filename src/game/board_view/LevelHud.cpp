@@ -18,7 +18,7 @@ void pulse(SceneObject& text) {
 
 }  // namespace
 
-// ---- Goals ------------------------------------------------------------------------------------------------
+// ---- Goals --------------------------------------------------------------------------------------
 
 void LevelHud::addGoalGuiData(Image& picture, Image& check, Text& count) {
     picture.setEnabled(false);
@@ -78,7 +78,7 @@ SceneObject* LevelHud::goal(int goalIdx) const {
     return index < m_goals.size() && m_goals[index].imageGoal ? &m_goals[index].imageGoal->object() : nullptr;
 }
 
-// ---- Moves ------------------------------------------------------------------------------------------------
+// ---- Moves --------------------------------------------------------------------------------------
 
 void LevelHud::setMovesText(Text& text) {
     m_movesText = text;
@@ -121,7 +121,7 @@ void LevelHud::OnShovelSelected() {
 
 void LevelHud::OnShovelDeSelected() { setTurnsLeft(m_turnLeft); }
 
-// ---- The chibi meter --------------------------------------------------------------------------------------
+// ---- The chibi meter ----------------------------------------------------------------------------
 
 void LevelHud::setChibyFillProgressImage(ProgressRadialBehaviour& meter) { m_progressRadialBehavior = meter; }
 
@@ -132,7 +132,7 @@ void LevelHud::hideChibyFillProgressImage() {
     m_progressRadialBehavior = nullptr;
 }
 
-// ---- Coins ------------------------------------------------------------------------------------------------
+// ---- Coins --------------------------------------------------------------------------------------
 
 void LevelHud::winCondition(const Scene& scene, int coins) {
     constexpr Seconds appears = 0.5;

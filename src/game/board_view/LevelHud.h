@@ -21,13 +21,13 @@ public:
     explicit LevelHud(ObjectsProvider& templates) : m_templates(templates) {}
     void show(Quorb::Board& board) { m_board = &board; }
 
-    // ---- From the level's UI ------------------------------------------------------------------------------
+    // ---- From the level's UI --------------------------------------------------------------------
     void addGoalGuiData(Image& picture, Image& check, Text& count);  // called for each goal, in their order
     void setMovesText(Text& text);
     void addMovesLeftController(MovesLeftController& controller);
     void setChibyFillProgressImage(ProgressRadialBehaviour& meter);
 
-    // ---- Goals --------------------------------------------------------------------------------------------
+    // ---- Goals ----------------------------------------------------------------------------------
     void resetGoals();
     void updateGoalsGui();
     void incrementGoalCount(int goalIdx);                // a piece for this goal has arrived
@@ -37,7 +37,7 @@ public:
     // every third one.
     [[nodiscard]] bool nextArrivalSparkles() { return m_effectGoalCount++ % 3 == 0; }
 
-    // ---- Moves, the meter, coins --------------------------------------------------------------------------
+    // ---- Moves, the meter, coins ----------------------------------------------------------------
     void setTurnsLeft(int turnsLeft);
     void removeMovesLeftControllers();
     void OnShovelSelected();  // hides the warnings of few moves, since the shovel costs no move

@@ -87,7 +87,7 @@ void VesperCavernEventController::begin() {
     m_game.popups.OnShopHide.connect(*this, [this] { ShowButtons(true); });
 }
 
-// ---- A run of the event -----------------------------------------------------------------------------------
+// ---- A run of the event -------------------------------------------------------------------------
 
 void VesperCavernEventController::listenToEvents() {
     auto& events = *m_game.feature<GameEventsManager>();
@@ -155,7 +155,7 @@ void VesperCavernEventController::OpenVesperCavernGuidePopup() {
         m_game.assetManager, "Assets/Bundles/popup/VesperCavern/VesperCavernGuide", {{"ButtonClose"}});
 }
 
-// ---- How far the player is --------------------------------------------------------------------------------
+// ---- How far the player is ----------------------------------------------------------------------
 
 bool VesperCavernEventController::isEventActive() const { return m_gameEvent->isActive(); }
 
@@ -201,7 +201,7 @@ int VesperCavernEventController::getMileStoneCurrentLevelID() const {
     return progress() - getLastrewardedProgressValue() + 1;
 }
 
-// ---- Its levels -------------------------------------------------------------------------------------------
+// ---- Its levels ---------------------------------------------------------------------------------
 
 void VesperCavernEventController::listenToLevels() {
     const auto inCavern = [](const PlayedLevel& level) { return level.type == CoreGameType::VesperCavern; };
@@ -302,7 +302,7 @@ void VesperCavernEventController::OnSwitchMetagame() {
         m_VesperCavernUIController->RequiredFinishPopup();
 }
 
-// ---- Its chests -------------------------------------------------------------------------------------------
+// ---- Its chests ---------------------------------------------------------------------------------
 
 void VesperCavernEventController::CheckRewardChest() {
     const int mileStone = m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) - 1;
@@ -341,7 +341,7 @@ void VesperCavernEventController::onRewardTaken(int mileStone) {
         m_VesperCavernUIController->RequiredFinishPopup();
 }
 
-// ---- The place --------------------------------------------------------------------------------------------
+// ---- The place ----------------------------------------------------------------------------------
 
 // Leads the player into the cavern. If he still has to take a chest, that comes first: the next chest that he
 // wins in the cavern would replace it.

@@ -28,14 +28,14 @@ public:
     Event<const GameEvent&> OnAnnounced, OnFirstEntered;
     Event<const GameEvent&, const Chest&> OnRewarded;
 
-    // ---- How far the player is ----------------------------------------------------------------------------
+    // ---- How far the player is ------------------------------------------------------------------
     [[nodiscard]] bool isEventActive() const;
     [[nodiscard]] int getCurrentMileStone() const;           // the pillar that is to wake next, from 0
     [[nodiscard]] int getMileStoneCurrentLevelID() const;    // the next level at that pillar, from 1
     [[nodiscard]] int getCurrentLevelMileStone() const;      // the pillar of the level that was won last
     [[nodiscard]] int getLastrewardedProgressValue() const;  // levels won before the current pillar
 
-    // ---- The place ----------------------------------------------------------------------------------------
+    // ---- The place ------------------------------------------------------------------------------
     void OpenVesperCavernUI();
     void CloseUIController();  // back to the island
     void ShowButtons(bool show);
@@ -46,7 +46,7 @@ public:
     void OpenBank();
     [[nodiscard]] VesperCavernUIController* screen() const { return m_VesperCavernUIController.get(); }
 
-    // ---- Its chests ---------------------------------------------------------------------------------------
+    // ---- Its chests -----------------------------------------------------------------------------
     void CheckRewardChest();  // offers the chest that is due, if any
 
 private:

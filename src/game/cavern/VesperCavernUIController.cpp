@@ -39,7 +39,7 @@ VesperCavernUIController::VesperCavernUIController(Heart& game, VesperCavernEven
                       .value_or(VesperCavernAnimationsBalans());
 }
 
-// ---- The screen -------------------------------------------------------------------------------------------
+// ---- The screen ---------------------------------------------------------------------------------
 
 bool VesperCavernUIController::Show() {
     m_ui = m_game.assetManager.instantiate(screen);
@@ -95,7 +95,7 @@ void VesperCavernUIController::RequiredFinishPopup() {
         {{"ButtonClose", [this] { m_vesperCavernEventController.CloseUIController(); }}});
 }
 
-// ---- The pillars ------------------------------------------------------------------------------------------
+// ---- The pillars --------------------------------------------------------------------------------
 
 Animation* VesperCavernUIController::pillar(int mileStone) const {
     const auto place = static_cast<std::size_t>(mileStone);
@@ -209,7 +209,7 @@ void VesperCavernUIController::OnRewardRecieved() {
     walkOn(*next);
 }
 
-// ---- The heroine ------------------------------------------------------------------------------------------
+// ---- The heroine --------------------------------------------------------------------------------
 
 SceneObject* VesperCavernUIController::standingPoint(int mileStone) const {
     return m_ui->find(fmt::format("Derov_Postion_{}", mileStone + 2));

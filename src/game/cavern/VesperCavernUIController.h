@@ -42,7 +42,7 @@ private:
     void handleButtonClicked(void (VesperCavernEventController::*what)());
     void setMileStoneLevelID() const;
 
-    // ---- The pillars --------------------------------------------------------------------------------------
+    // ---- The pillars ----------------------------------------------------------------------------
     [[nodiscard]] Animation* pillar(int mileStone) const;
     void showStage(int mileStone, bool atOnce) const;
     void rejoice() const;
@@ -50,7 +50,7 @@ private:
     void playWinAnimation(int mileStone, int level, int finishedMileStone);
     void playLooseAnimation(int mileStone);
 
-    // ---- The heroine --------------------------------------------------------------------------------------
+    // ---- The heroine ----------------------------------------------------------------------------
     [[nodiscard]] SceneObject* standingPoint(int mileStone) const;
     void walkIn(const SceneObject& to);
     void walkOn(const SceneObject& to);

@@ -68,7 +68,7 @@ void ChallengesManager::begin() {
     listenToOthers();
 }
 
-// ---- Start ------------------------------------------------------------------------------------------------
+// ---- Start --------------------------------------------------------------------------------------
 
 void ChallengesManager::onIslandShown() {
     if (!m_unlocked && m_game.whiteboard.valueOf(CURRENT_LEVEL) >= unlockLevel) Init();
@@ -119,7 +119,7 @@ void ChallengesManager::initChallengeState() {
     }
 }
 
-// ---- What counts ------------------------------------------------------------------------------------------
+// ---- What counts --------------------------------------------------------------------------------
 
 void ChallengesManager::listenToLevels() {
     m_deeds.OnPieceRemove.connect(*this, [this](EPieceType piece, EPieceType trigger) {
@@ -181,7 +181,7 @@ void ChallengesManager::ChallengeAction(
     m_saveSoon();
 }
 
-// ---- The reward, and what follows -------------------------------------------------------------------------
+// ---- The reward, and what follows ---------------------------------------------------------------
 
 bool ChallengesManager::AddReward() {
     if (m_challengeState != Challengestate::ClaimRequired || !m_currentChallenge) return false;
@@ -251,7 +251,7 @@ void ChallengesManager::callAt(int& pending, int when, void (ChallengesManager::
     pending = m_game.clock.AddCallback(*this, std::int64_t{when} * 1000, [this, what] { (this->*what)(); });
 }
 
-// ---- A new task -------------------------------------------------------------------------------------------
+// ---- A new task ---------------------------------------------------------------------------------
 
 const ChallengesManager::Challenge* ChallengesManager::find(int id) const {
     const auto found = std::ranges::find(m_challenges, id, &Challenge::id);
@@ -358,7 +358,7 @@ int ChallengesManager::getRandomID() const {
     return id;
 }
 
-// ---- What the player sees ---------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 void ChallengesManager::setChallengeState(Challengestate state) {
     m_challengeState = state;
@@ -443,7 +443,7 @@ void ChallengesManager::CreateNotification() {
     setButtonQuestUI();
 }
 
-// ---- The tutorial -----------------------------------------------------------------------------------------
+// ---- The tutorial -------------------------------------------------------------------------------
 
 void ChallengesManager::SetTutorialChallengeComplete() {
     const auto found = std::ranges::find(m_challenges, Tutorial, &Challenge::actionType);

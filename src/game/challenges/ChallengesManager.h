@@ -55,7 +55,7 @@ public:
     // Adds the task's picture to `holder`; null if there is no such picture.
     SceneObject* createChallengeIcon(const Challenge& challenge, SceneObject& holder) const;
 
-    // ---- The tutorial -------------------------------------------------------------------------------------
+    // ---- The tutorial ---------------------------------------------------------------------------
     [[nodiscard]] ChallengesTutorial* GetChallengesTutorial() const { return m_challengesTutorial.get(); }
     void SetTutorialChallengeComplete();
     void OnTutorialComplete();

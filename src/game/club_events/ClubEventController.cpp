@@ -10,7 +10,7 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
-// ---- Keys -------------------------------------------------------------------------------------------------
+// ---- Keys ---------------------------------------------------------------------------------------
 
 void ClubEventController::onValueChanged() {
     const OneSave together(m_game.purse);
@@ -22,7 +22,7 @@ void ClubEventController::onValueChanged() {
     setUIState();
 }
 
-// ---- The list on the server -------------------------------------------------------------------------------
+// ---- The list on the server ---------------------------------------------------------------------
 
 std::optional<ClubEventController::Standing> ClubEventController::standing() const {
     const std::optional<Clubs::Leaderboard>& known = m_clubs.MyLb;
@@ -58,7 +58,7 @@ void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     m_closeDescr = tweens.call(seen, handOver, this);
 }
 
-// ---- What the player sees ---------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 void ClubEventController::onButtonClick() {
     m_clubs.RequestMyState();
@@ -88,7 +88,7 @@ void ClubEventController::closeLeaderBoardPopup() {
     ClubTeamEvent::closeLeaderBoardPopup();
 }
 
-// ---- The reward -------------------------------------------------------------------------------------------
+// ---- The reward ---------------------------------------------------------------------------------
 
 void ClubEventController::checkEventReward() {
     if (!m_game.ConnectionChecker_.isConnected() || GetState() != EventUIState::Ready) return;

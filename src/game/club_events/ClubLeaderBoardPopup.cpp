@@ -27,7 +27,7 @@ const EventsBallanceData::ClubData& ClubLeaderBoardPopup::chests() const {
     return m_game.feature<GameEventsManager>()->balance().clubData;
 }
 
-// ---- The chest --------------------------------------------------------------------------------------------
+// ---- The chest ----------------------------------------------------------------------------------
 
 // Places the chests along the bar of keys, each at the number of keys that opens it. The first chest is the
 // smallest.
@@ -62,7 +62,7 @@ void ClubLeaderBoardPopup::playChestAnim() {
         playMotions(*chest, "scale");
 }
 
-// ---- The members ------------------------------------------------------------------------------------------
+// ---- The members --------------------------------------------------------------------------------
 
 void ClubLeaderBoardPopup::fillList() {
     const auto standing = m_chest.standing();

@@ -79,7 +79,7 @@ bool ClubTeamEvent::resultsAreKnown() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
 }
 
-// ---- A run ------------------------------------------------------------------------------------------------
+// ---- A run --------------------------------------------------------------------------------------
 
 void ClubTeamEvent::onNewEvent() {
     m_asked.clear();
@@ -132,7 +132,7 @@ void ClubTeamEvent::checkCloseEvent() {
     m_game.SaveWhiteboardData();
 }
 
-// ---- Without a club ---------------------------------------------------------------------------------------
+// ---- Without a club -----------------------------------------------------------------------------
 
 void ClubTeamEvent::findClub() const {
     auto& clubs = *m_game.feature<ClubsManager>();

@@ -21,7 +21,7 @@ Ranking ranked(const std::vector<Row>& rows, int mine, Ranking::Order order = Ra
 
 }  // namespace
 
-// ---- Points -----------------------------------------------------------------------------------------------
+// ---- Points -------------------------------------------------------------------------------------
 
 void ClubVsClubController::onNewEvent() {
     m_isNew = true;
@@ -43,7 +43,7 @@ void ClubVsClubController::onValueChanged() {
     setUIState();
 }
 
-// ---- The lists --------------------------------------------------------------------------------------------
+// ---- The lists ----------------------------------------------------------------------------------
 
 int ClubVsClubController::Standing::clubPoints() const {
     int sum = 0;
@@ -89,7 +89,7 @@ void ClubVsClubController::onLeaderBoardRecieved(bool isFinal) {
     if (std::exchange(m_prizeWaits, false) && !m_board) SetAutoOpenPopupID(m_row.reward);
 }
 
-// ---- What the player sees ---------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 bool ClubVsClubController::knowsPlayer() const {
     return m_game.ConnectionChecker_.isConnected() && m_clubs.MyState();
@@ -131,7 +131,7 @@ void ClubVsClubController::closeLeaderBoardPopup() {
     if (GetState() == EventUIState::Ready) OpenTournamentRewardPopup();
 }
 
-// ---- The reward -------------------------------------------------------------------------------------------
+// ---- The reward ---------------------------------------------------------------------------------
 
 bool ClubVsClubController::isInHisClub() const {
     return m_clubs.isInClub() &&

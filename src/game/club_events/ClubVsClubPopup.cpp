@@ -80,7 +80,7 @@ void ClubVsClubPopup::fillList() {
     showLists();
 }
 
-// ---- The pages --------------------------------------------------------------------------------------------
+// ---- The pages ----------------------------------------------------------------------------------
 
 // While all flowers sleep nothing that the player does counts, so the offer to wake them replaces
 // the text about the event.

@@ -55,7 +55,7 @@ void FlowersGenerator::addStake() {
         .inCavern = true});
 }
 
-// ---- Waking up --------------------------------------------------------------------------------------------
+// ---- Waking up ----------------------------------------------------------------------------------
 
 std::optional<int> FlowersGenerator::secondsToNextReset() const {
     const int wait = valueOf(FLOWER_NEXT_RESET_TIME) - m_game.clock.getTotalSecondsNow();
@@ -99,7 +99,7 @@ void FlowersGenerator::handleRefillFlowers() {
     OnRefilled(before, ActionId::Purchase);
 }
 
-// ---- What is offered --------------------------------------------------------------------------------------
+// ---- What is offered ----------------------------------------------------------------------------
 
 // Offers to wake the flowers, once, after the level that has put the last one to sleep.
 void FlowersGenerator::onRetry(const HeldMoment::GoOn& goOn) {

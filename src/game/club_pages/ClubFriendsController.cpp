@@ -85,7 +85,7 @@ void ClubFriendsController::finished() {
     m_needUpdate = true;
 }
 
-// ---- What is shown ----------------------------------------------------------------------------------------
+// ---- What is shown ------------------------------------------------------------------------------
 
 void ClubFriendsController::UpdateUI() {
     const DeviceServices& services = scene().shared<DeviceServices>();
@@ -163,7 +163,7 @@ void ClubFriendsController::fill(const SceneObject& row, std::size_t place) cons
     showPart(row, "Chosen", m_selectedFriends.contains(one.playerId));
 }
 
-// ---- What is pressed --------------------------------------------------------------------------------------
+// ---- What is pressed ----------------------------------------------------------------------------
 
 void ClubFriendsController::pressed(std::size_t place, const std::string& button) {
     if (place < m_connections.size()) return connect(m_connections[place]);

@@ -42,7 +42,7 @@ void showClubs(const ClubPage& page, Heart& game, const std::vector<Clubs::ClubD
 
 }  // namespace
 
-// ---- Clubs to join ----------------------------------------------------------------------------------------
+// ---- Clubs to join ------------------------------------------------------------------------------
 
 void RandomClubFind::begin() {
     answer({{"SearchButton", [this] { manager().GetPopupController()->ShowSearchClub(); }},
@@ -76,7 +76,7 @@ void RandomClubFind::askAgain() {
         rests, [this] { clubs().RequestClubsToJoin(); }, this);
 }
 
-// ---- Clubs by name ----------------------------------------------------------------------------------------
+// ---- Clubs by name ------------------------------------------------------------------------------
 
 void ClubSearchCollection::begin() {
     m_name = object().find<KeyBoardPluginComponent>("Bg");
@@ -115,7 +115,7 @@ void ClubSearchCollection::show() {
     list->show({strip(game().assetManager, "ClubNoneFound")});
 }
 
-// ---- Clubs are not open yet -------------------------------------------------------------------------------
+// ---- Clubs are not open yet ---------------------------------------------------------------------
 
 void ClubsNotOpenYet::begin() {
     const int level = game().whiteboard.valueOf(WhiteboardPredefinedId::CURRENT_LEVEL);

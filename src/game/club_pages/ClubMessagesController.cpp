@@ -123,7 +123,7 @@ void ClubMessagesController::frame() {
     if (std::exchange(m_needUpdate, false)) UpdateContent();
 }
 
-// ---- The feed ---------------------------------------------------------------------------------------------
+// ---- The feed -----------------------------------------------------------------------------------
 
 // Without a club there may still be invitations. The field for writing is then hidden, and a button
 // leads to the clubs.
@@ -228,7 +228,7 @@ void ClubMessagesController::fillSocialAsk(
     showPart(row, "Helped", false);
 }
 
-// ---- Buttons in the rows ----------------------------------------------------------------------------------
+// ---- Buttons in the rows ------------------------------------------------------------------------
 
 void ClubMessagesController::pressed(const ClubFeedRow& row, const std::string& button) {
     if (const auto* line = std::get_if<ClubFeedRow::SentLine>(&row.what)) {
@@ -269,7 +269,7 @@ void ClubMessagesController::joinedAnyway() {
             clubs().RequestAcceptRejectInviteFriendToClub(each.Inviter, true, each.clubId);
 }
 
-// ---- What the player says ---------------------------------------------------------------------------------
+// ---- What the player says -----------------------------------------------------------------------
 
 void ClubMessagesController::send() {
     auto& field = *object().getBelow<KeyBoardPluginComponent>();

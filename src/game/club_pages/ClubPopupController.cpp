@@ -88,7 +88,7 @@ void ClubPopupController::layTabs() const {
     }
 }
 
-// ---- The club's own tab -----------------------------------------------------------------------------------
+// ---- The club's own tab -------------------------------------------------------------------------
 
 ClubPopupController::ClubTabState ClubPopupController::home() const {
     if (!m_manager.isClubAvailable()) return ClubNo;
@@ -199,7 +199,7 @@ void ClubPopupController::setWaiting(bool waits) const {
 
 bool ClubPopupController::waits() const { return m_ui && m_ui->findBelow("ButtonLoading")->activeSelf(); }
 
-// ---- Without a connection ---------------------------------------------------------------------------------
+// ---- Without a connection -----------------------------------------------------------------------
 
 void ClubCheckInternetConnection::frame() {
     const Heart* const game = Heart::of(scene());

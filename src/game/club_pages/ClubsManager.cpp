@@ -151,7 +151,7 @@ void ClubsManager::refreshLater() {
         this);
 }
 
-// ---- Who may do what --------------------------------------------------------------------------------------
+// ---- Who may do what ----------------------------------------------------------------------------
 
 bool ClubsManager::isPendingAskJoinClub(int id) const {
     const auto& state = m_clubs.MyState();
@@ -171,7 +171,7 @@ const char* ClubsManager::faultOfName(std::string_view name) const {
     return validateText(name) ? nullptr : "Your club name is inappropriate.";
 }
 
-// ---- The popup --------------------------------------------------------------------------------------------
+// ---- The popup ----------------------------------------------------------------------------------
 
 void ClubsManager::ShowMain(ClubTab tab) {
     if (m_clubController) return Update();
@@ -255,7 +255,7 @@ void ClubsManager::updateButton() {
     checkTutorial();
 }
 
-// ---- What the player wants of the server ------------------------------------------------------------------
+// ---- What the player wants of the server --------------------------------------------------------
 
 void ClubsManager::RequestClubsToJoin() {
     wait();
@@ -400,7 +400,7 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
     if (accept) m_clubs.RequestMyClub();
 }
 
-// ---- Lives from one to another ----------------------------------------------------------------------------
+// ---- Lives from one to another ------------------------------------------------------------------
 
 bool ClubsManager::hasRoomForLives() const {
     return livesWaiting() - m_inbox.fromScenes() < static_cast<int>(GiftInbox::most);
@@ -489,7 +489,7 @@ void ClubsManager::showWaiting() {
         dialog("ClubLives"), dialog("ClubLeaderboards")});
 }
 
-// ---- New to clubs -----------------------------------------------------------------------------------------
+// ---- New to clubs -------------------------------------------------------------------------------
 
 void ClubsManager::checkTutorial() {
     if (isClubAvailable() && m_game.server.hasServer() && !m_tutorial &&

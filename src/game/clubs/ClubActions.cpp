@@ -30,7 +30,7 @@ void describe(Request& request, const Club& club) {
 
 }  // namespace
 
-// ---- What all requests have in common ---------------------------------------------------------------------
+// ---- What all requests have in common -----------------------------------------------------------
 
 // Fills in the request's fields about the player. In requests where `name` is the club's name, his own name
 // is in `playerName`.
@@ -76,7 +76,7 @@ void Clubs::end(const Ending& ending, bool well) {
     }
 }
 
-// ---- Finding a club ---------------------------------------------------------------------------------------
+// ---- Finding a club -----------------------------------------------------------------------------
 
 void Clubs::RequestRandomClub() {
     if (!EnsureUid() || m_randomClubOperation.IsRunning()) return;
@@ -154,7 +154,7 @@ void Clubs::RequestClub(int clubId) {
         });
 }
 
-// ---- Being in a club --------------------------------------------------------------------------------------
+// ---- Being in a club ----------------------------------------------------------------------------
 
 bool Clubs::CreateClub(const Club& club) {
     if (m_createClubOperation.IsRunning()) return false;
@@ -319,7 +319,7 @@ void Clubs::RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int 
         });
 }
 
-// ---- What the server knows of the player ------------------------------------------------------------------
+// ---- What the server knows of the player --------------------------------------------------------
 
 // Whether the player's id on another service has to be updated on the server. An id that is unknown here
 // changes nothing; an empty one removes the server's.
@@ -359,7 +359,7 @@ Protocol::Text Clubs::facebookId() const {
                : std::nullopt;
 }
 
-// ---- Leaderboards -----------------------------------------------------------------------------------------
+// ---- Leaderboards -------------------------------------------------------------------------------
 
 template <class Request, class Board>
 void Clubs::requestBoard(std::int64_t eventId, std::optional<Board>& kept, Action done, const char* kind) {

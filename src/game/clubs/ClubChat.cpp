@@ -13,7 +13,7 @@ std::vector<Protocol::MsgId> idsOf(const std::vector<Message>& messages, bool wi
 
 }  // namespace
 
-// ---- What the player says ---------------------------------------------------------------------------------
+// ---- What the player says -----------------------------------------------------------------------
 
 void Clubs::SendChatMessage(MsgType type, const std::string& msg) {
     const std::int64_t since = m_myChat && !m_myChat->messages.empty() ? m_myChat->messages.back().time : 0;
@@ -99,7 +99,7 @@ void Clubs::SendDevUpdateRequestToServer() {
     SendChatMessage(MsgType::DevContentUpdate, "");
 }
 
-// ---- What came to the player ------------------------------------------------------------------------------
+// ---- What came to the player --------------------------------------------------------------------
 
 void Clubs::RemoveMessages(const std::vector<Message>& messages, bool handleResult) {
     Protocol::RequestRemoveMessages request;
@@ -142,7 +142,7 @@ int Clubs::gifts(MsgType sent) const {
     return m_myState ? static_cast<int>(std::ranges::count(m_myState->messages, sent, &Message::type)) : 0;
 }
 
-// ---- What members ask for ---------------------------------------------------------------------------------
+// ---- What members ask for -----------------------------------------------------------------------
 
 Clubs::CanSendStatus Clubs::GetCanSendStatus(std::size_t idx, MsgType ask, MsgType sent) const {
     using enum CanSendStatus;

@@ -27,7 +27,7 @@ void Clubs::rememberAsks() const {
         writeRecord(m_pendingAsks, {.indent = 2}));
 }
 
-// ---- Who the player is there ------------------------------------------------------------------------------
+// ---- Who the player is there --------------------------------------------------------------------
 
 bool Clubs::EnsureUid() {
     if (m_myUid != 0) return true;
@@ -67,7 +67,7 @@ Roles Clubs::GetRole(const std::optional<Club>& club, int playerId) {
     return Roles::Delete;
 }
 
-// ---- Asking for the documents -----------------------------------------------------------------------------
+// ---- Asking for the documents -------------------------------------------------------------------
 
 void Clubs::RequestMyState() {
     Protocol::RequestState request;
@@ -142,7 +142,7 @@ void Clubs::RequestMyChat() {
         });
 }
 
-// ---- Taking in the documents ------------------------------------------------------------------------------
+// ---- Taking in the documents --------------------------------------------------------------------
 
 void Clubs::SetMyState(const Protocol::Text& text) {
     if (isUnchanged(text)) return;

@@ -28,7 +28,7 @@ public:
     ::Event<> OnStateAnswered;  // the server has said how the player stands now, whether that is new or not
     ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
 
-    // ---- Who the player is there ----
+    // ---- Who the player is there ----------------------------------------------------------------
     // False while the player's id is unknown; the server is then asked for it.
     bool EnsureUid();
     // Signs a request with the player's id. While that is unknown, returns false and leaves the
@@ -36,7 +36,7 @@ public:
     bool GetServerCredentials(Protocol::RequestSigned& request);
     [[nodiscard]] int MyId() const { return m_myUid; }
 
-    // ---- The documents: none until they come, and the last two only while the player is in a club ----
+    // ---- The documents: none until they come, and the last two only while the player is in a club ---
     [[nodiscard]] const std::optional<PlayerState>& MyState() const { return m_myState; }
     [[nodiscard]] const std::optional<Club>& MyClub() const { return m_myClub; }
     [[nodiscard]] const std::optional<Chat>& MyChat() const { return m_myChat; }
@@ -48,7 +48,7 @@ public:
     void RequestMyClub();
     void RequestMyChat();
 
-    // ---- Finding a club ----
+    // ---- Finding a club -------------------------------------------------------------------------
     void RequestRandomClub();
     void RequestClubsToJoin();
     void SearchForClub(const std::string& search);
@@ -59,7 +59,7 @@ public:
     [[nodiscard]] const std::vector<ClubDesc>& SearchClubs() const { return m_searchClubs; }
     [[nodiscard]] const std::optional<Club>& GetRequestedClub() const { return m_requestedClub; }
 
-    // ---- Being in a club ----
+    // ---- Being in a club ------------------------------------------------------------------------
     // Takes from `club` only what its leader chooses: icon, name, description, who may join. False
     // when nothing was sent, because another club is being founded.
     bool CreateClub(const Club& club);
@@ -79,7 +79,7 @@ public:
     void SetPgsId(const std::string& pgsId);
     void RemovePgsId() { SetPgsId(""); }  // lets the server forget it
 
-    // ---- What is said and given ----
+    // ---- What is said and given -----------------------------------------------------------------
     void SendChatMessage(MsgType type, const std::string& msg);
     // A line that the player has sent and that isn't in the chat yet. It is shown below the chat,
     // pale. If sending fails it stays until it is sent again or forgotten.
@@ -124,7 +124,7 @@ public:
     void AddDevUpdateRequest() { m_devUpdateRequest = true; }
     void SendDevUpdateRequestToServer();
 
-    // ---- Leaderboards of the clubs' events, by the run's id ----
+    // ---- Leaderboards of the clubs' events, by the run's id -------------------------------------
     void RequestLeaderboard(std::int64_t eventId);
     void RequestCVCLeaderboard(std::int64_t eventId);
     void RequestFlowerCVCLeaderboard(std::int64_t eventId);

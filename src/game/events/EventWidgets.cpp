@@ -28,7 +28,7 @@ std::string daysText(int count) {
 
 }  // namespace
 
-// ---- Times ------------------------------------------------------------------------------------------------
+// ---- Times --------------------------------------------------------------------------------------
 
 std::optional<std::string> GameEventTime::text() {
     const GameEvent* event = eventOf(scene(), type);
@@ -71,7 +71,7 @@ std::string GameEventStartTimer::textOf(const GameEvent& event) {
     return wait > 0 ? timeLeftText(wait) : "";
 }
 
-// ---- What changes with an event ---------------------------------------------------------------------------
+// ---- What changes with an event -----------------------------------------------------------------
 
 void GameEventFollower::start() {
     const GameEvent* event = eventOf(scene(), type);
@@ -106,7 +106,7 @@ void HolidaySkin::show(const GameEvent& event) {
         for (const auto& look : object().children()) look->setActive(lasts);
 }
 
-// ---- How far the player is --------------------------------------------------------------------------------
+// ---- How far the player is ----------------------------------------------------------------------
 
 void EventProgress::start() {
     if (const GameEvent* event = eventOf(scene(), type)) setGameEvent(*event);

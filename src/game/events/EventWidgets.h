@@ -13,7 +13,7 @@ class GameEvent;
 // Components by which templates show live events. Each names its event by `type`. Without a game,
 // when a template is only looked at, they change nothing.
 
-// ---- Times ------------------------------------------------------------------------------------------------
+// ---- Times --------------------------------------------------------------------------------------
 
 class GameEventTime : public CountdownText {
 public:
@@ -68,7 +68,7 @@ private:
     bool m_waits = false;
 };
 
-// ---- What changes with an event ---------------------------------------------------------------------------
+// ---- What changes with an event -----------------------------------------------------------------
 
 class GameEventFollower : public Component {
 protected:
@@ -117,7 +117,7 @@ private:
     std::string EventName;
 };
 
-// ---- How far the player is --------------------------------------------------------------------------------
+// ---- How far the player is ----------------------------------------------------------------------
 
 // Shows how far the player is in an event. Either code hands the event over, or the template names it.
 class EventProgress : public Component {

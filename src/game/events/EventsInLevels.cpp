@@ -41,7 +41,7 @@ void EventsInLevels::begin() {
     addStakes();
 }
 
-// ---- What would be lost -----------------------------------------------------------------------------------
+// ---- What would be lost -------------------------------------------------------------------------
 
 void EventsInLevels::addStakes() {
     add({WIN_STREAK, "TreasureHunt", [this] { return m_events->getRewardChest(WIN_STREAK) != nullptr; },
@@ -104,7 +104,7 @@ void EventsInLevels::endsWith(const GameEvent& event, SceneObject& shown) const 
     });
 }
 
-// ---- How far the player is --------------------------------------------------------------------------------
+// ---- How far the player is ----------------------------------------------------------------------
 
 void EventsInLevels::onPopup(LevelPopup which, SceneObject& popup) {
     switch (which) {
@@ -138,7 +138,7 @@ void EventsInLevels::showProgress(const GameEvent& event, UIEVentsPopups place, 
     endsWith(event, *shown);
 }
 
-// ---- The prize --------------------------------------------------------------------------------------------
+// ---- The prize ----------------------------------------------------------------------------------
 
 void EventsInLevels::showPrize(const std::function<void()>& goOn) {
     const Purse::Amounts reward = std::exchange(m_reward, {});

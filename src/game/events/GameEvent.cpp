@@ -29,7 +29,7 @@ void GameEvent::set(WhiteboardPredefinedId key, int value) {
     if (key != WhiteboardPredefinedId::NONE) m_whiteBoard.GetData(key)->SetValue(value);
 }
 
-// ---- Time -------------------------------------------------------------------------------------------------
+// ---- Time ---------------------------------------------------------------------------------------
 
 int GameEvent::now() const {
     return m_row.localTime ? m_clock.localSecondsNow() : m_clock.getTotalSecondsNow();
@@ -64,7 +64,7 @@ int GameEvent::UniqueId() const {
     return began > 0 || !m_current ? began : m_current->start_date.seconds;
 }
 
-// ---- Progress ---------------------------------------------------------------------------------------------
+// ---- Progress -----------------------------------------------------------------------------------
 
 int GameEvent::getCurrentValue() const {
     const int value = getGoalValue();
@@ -118,7 +118,7 @@ void GameEvent::OnAnnouncementPopupShown() {
     m_gameEventsManager.save();
 }
 
-// ---- A look at the clock ----------------------------------------------------------------------------------
+// ---- A look at the clock ------------------------------------------------------------------------
 
 // The next run is the next one that the player can play. Runs at whose beginning another event has
 // its turn are left out.
@@ -172,7 +172,7 @@ void GameEvent::setState() {
                               m_gameEventsManager.getSpecialPermssionToStartNewEvent(type);
 }
 
-// ---- A run ------------------------------------------------------------------------------------------------
+// ---- A run --------------------------------------------------------------------------------------
 
 void GameEvent::StartNewEvent() {
     ++m_runs;
@@ -225,7 +225,7 @@ void GameEvent::stopCounting() {
         m_whiteBoard.GetData(m_row.goal)->OnValueChange.disconnect(this, &GameEvent::onEventCounterChange);
 }
 
-// ---- Counting ---------------------------------------------------------------------------------------------
+// ---- Counting -----------------------------------------------------------------------------------
 
 // A listener may take a reward during this function, and so begin the next run. The rest of the function is
 // then skipped.

@@ -57,7 +57,7 @@ public:
     void ForceComplete();
     void OnAnnouncementPopupShown();
 
-    // ---- For the manager ----------------------------------------------------------------------------------
+    // ---- For the manager ------------------------------------------------------------------------
     void setChests(std::vector<Chest> chests) { m_chests = std::move(chests); }
     void setScheduleData(EventsScheduleData::List runs) { m_scheduleData = std::move(runs); }
     [[nodiscard]] const EventsScheduleData::List& scheduleData() const { return m_scheduleData; }

@@ -100,7 +100,7 @@ void GameEventsManager::begin() {
     m_game.server.sendRequest(Protocol::RequestLBSchedule());
 }
 
-// ---- What there is ----------------------------------------------------------------------------------------
+// ---- What there is ------------------------------------------------------------------------------
 
 void GameEventsManager::readTexts() {
     EventTexts::Faults faults;
@@ -175,7 +175,7 @@ const Chest* GameEventsManager::getRewardChest(EventType type) const {
     return event.isActive() ? event.getComleteChestForReward() : nullptr;
 }
 
-// ---- Who may play -----------------------------------------------------------------------------------------
+// ---- Who may play -------------------------------------------------------------------------------
 
 bool GameEventsManager::isOpen(EventType type) const {
     const auto level = m_gates.EventsFromLevel.find(type), quest = m_gates.EventsFromQuest.find(type);
@@ -249,7 +249,7 @@ bool GameEventsManager::anotherCameLater(const GameEvent& event) const {
     });
 }
 
-// ---- A look at all of them --------------------------------------------------------------------------------
+// ---- A look at all of them ----------------------------------------------------------------------
 
 // Looks at all events. If a listener asks for another look meanwhile, it follows afterwards.
 void GameEventsManager::checkEvents() {
@@ -292,7 +292,7 @@ void GameEventsManager::onEventComplete(GameEvent& event) {
     checkEvents();
 }
 
-// ---- Levels -----------------------------------------------------------------------------------------------
+// ---- Levels -------------------------------------------------------------------------------------
 
 void GameEventsManager::OnLevelWin(const PlayedLevel& level) {
     if (level.type == CoreGameType::VesperCavern) return;

@@ -66,7 +66,7 @@ public:
     void checkEvents();
     void OnScheduleDataRecieved(const Protocol::ReplyLeaderboardsSchedule& reply);  // the server's calendar
 
-    // ---- For the events -----------------------------------------------------------------------------------
+    // ---- For the events -------------------------------------------------------------------------
     [[nodiscard]] bool getSpecialPermssionToStartNewEvent(EventType type) const;
     // Whether the event has its turn at `time`, on its own clock, if nothing changes until then.
     [[nodiscard]] bool hasTurnAt(int time, const EventRow& event) const;

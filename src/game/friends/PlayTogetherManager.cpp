@@ -35,7 +35,7 @@ void PlayTogetherManager::takeMessage(std::string_view message, const std::strin
     }
 }
 
-// ---- Connecting -------------------------------------------------------------------------------------------
+// ---- Connecting ---------------------------------------------------------------------------------
 
 void PlayTogetherManager::connect() {
     if (!services().googleManager->IsLoggedIn()) {
@@ -89,7 +89,7 @@ void PlayTogetherManager::SetEnabled(bool value) {
     PGSConnectionResult();
 }
 
-// ---- The friends ------------------------------------------------------------------------------------------
+// ---- The friends --------------------------------------------------------------------------------
 
 // Asks the host to look for friends. With `useIntent`, it may lead the player to the games service's own app.
 void PlayTogetherManager::UpdatePGSFriends(bool useIntent) {

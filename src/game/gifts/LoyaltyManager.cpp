@@ -55,7 +55,7 @@ void LoyaltyManager::init() {
     if (m_nextCheckRewardCallback < 0) addNextCheckCallback();
 }
 
-// ---- Days -------------------------------------------------------------------------------------------------
+// ---- Days ---------------------------------------------------------------------------------------
 
 void LoyaltyManager::noteGift(int date, int reset) {
     m_resetTime->SetValue(reset);
@@ -94,7 +94,7 @@ void LoyaltyManager::addNextCheckCallback() {
     });
 }
 
-// ---- What a day brings ------------------------------------------------------------------------------------
+// ---- What a day brings --------------------------------------------------------------------------
 
 // Finds out which gift the player gets today. An open popup still shows the gift of the day on which it was
 // opened, so nothing changes before it is closed.
@@ -163,7 +163,7 @@ std::vector<LoyaltyReward> LoyaltyManager::getPreviousRewards() const {
     return previous;
 }
 
-// ---- Taking the gift --------------------------------------------------------------------------------------
+// ---- Taking the gift ----------------------------------------------------------------------------
 
 void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     const OneSave together(m_game.purse);

@@ -100,7 +100,7 @@ void LoyaltyPopup::activateHideAnimation() {
     later(longest, [this] { OnResult({Action::Close}); });
 }
 
-// ---- The light around a present ---------------------------------------------------------------------------
+// ---- The light around a present -----------------------------------------------------------------
 
 void DailyBonus_Effect::glow(const Ref<SceneObject>& light, Seconds after, Seconds stays, Seconds fades) {
     if (!light) return;

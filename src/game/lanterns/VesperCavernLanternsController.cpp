@@ -130,7 +130,7 @@ void VesperCavernLanternsController::finished() {
     m_needUpdate = true;
 }
 
-// ---- Gifts, and what lights lanterns without them ---------------------------------------------------------
+// ---- Gifts, and what lights lanterns without them -----------------------------------------------
 
 void VesperCavernLanternsController::showLanterns() const {
     const int lit = game().feature<LanternsGenerator>()->count();
@@ -208,7 +208,7 @@ void VesperCavernLanternsController::connect(bool toGames) {
         CONNECTION_LOST_POPUP_BUNDLES, true);
 }
 
-// ---- Whom to ask ------------------------------------------------------------------------------------------
+// ---- Whom to ask --------------------------------------------------------------------------------
 
 void VesperCavernLanternsController::loadSpecialMode() {
     m_leftOut.clear();

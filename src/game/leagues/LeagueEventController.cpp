@@ -52,7 +52,7 @@ bool LeagueEventController::isOpen() const {
     return m_row.leagues || m_game.feature<LegendaryArenaController>()->IsActive();
 }
 
-// ---- Points -----------------------------------------------------------------------------------------------
+// ---- Points -------------------------------------------------------------------------------------
 
 void LeagueEventController::onNewEvent() {
     m_rewardPopupRequested = false;
@@ -94,7 +94,7 @@ void LeagueEventController::checkPlacementReward() {
     SetAutoOpenPopupID(m_row.wellDone);
 }
 
-// ---- The list on the server -------------------------------------------------------------------------------
+// ---- The list on the server ---------------------------------------------------------------------
 
 void LeagueEventController::checkPlacementRequired() {
     const EventUIState state = GetState();
@@ -209,7 +209,7 @@ void LeagueEventController::report(std::string_view what, std::string_view detai
     m_game.engine.crashes.reportException(fmt::format("{}{}", m_row.report, what));
 }
 
-// ---- What the player sees ---------------------------------------------------------------------------------
+// ---- What the player sees -----------------------------------------------------------------------
 
 void LeagueEventController::onButtonClick() {
     switch (GetState()) {
@@ -249,7 +249,7 @@ void LeagueEventController::closeLeaderBoardPopup() {
     if (GetState() == EventUIState::Ready && m_ownerPlace != -1) requestReward();
 }
 
-// ---- The reward -------------------------------------------------------------------------------------------
+// ---- The reward ---------------------------------------------------------------------------------
 
 // Whether the player gets neither a reward nor a message when the event has ended. In the arena everybody is
 // in the list; a player gets nothing there if the results are old, or if he was never told of the event.

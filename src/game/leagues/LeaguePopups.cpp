@@ -18,7 +18,7 @@
 
 #include <limits>
 
-// ---- What there is to win ---------------------------------------------------------------------------------
+// ---- What there is to win -----------------------------------------------------------------------
 
 namespace {
 
@@ -111,7 +111,7 @@ void LeaguePopups::explain(const LeagueRow& event) {
     m_guide.ask(m_game.assetManager, event.guide, std::move(answers));
 }
 
-// ---- What a place brings ----------------------------------------------------------------------------------
+// ---- What a place brings ------------------------------------------------------------------------
 
 void LeaguePopups::showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
     const std::optional<LeagueStatus>& status) {
@@ -155,7 +155,7 @@ SceneObject* LeaguePopups::showChest(
     return shown;
 }
 
-// ---- Leagues ----------------------------------------------------------------------------------------------
+// ---- Leagues ------------------------------------------------------------------------------------
 
 void LeaguePopups::showLeague(const SceneObject& holder, int league, std::string_view icon) const {
     SceneObject* place = holder.findBelow(icon == bigIcon ? "LeagueIconHolderBig" : "IconHolder");

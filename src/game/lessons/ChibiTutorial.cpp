@@ -18,7 +18,7 @@ bool ChibiTutorial::isGameFinish() const {
     return Lesson::isGameFinish() || board().turns().GetTurnsLeft() == 1;
 }
 
-// ---- What fills the shell ---------------------------------------------------------------------------------
+// ---- What fills the shell -----------------------------------------------------------------------
 
 void ChibiTutorial::startStep1(PowerUpPiece& tapped) {
     if (m_step1Begun || tapped.m_type == EPieceType::RECHARGEABLE || isGameFinish()) return;
@@ -38,7 +38,7 @@ void ChibiTutorial::handleFinishStep1() {
     if (m_pearlCame) startStep2();
 }
 
-// ---- How a pearl is used ----------------------------------------------------------------------------------
+// ---- How a pearl is used ------------------------------------------------------------------------
 
 void ChibiTutorial::startStep2() {
     if (!isGameFinish()) later(1, [this] { timerEndHandler2(); });

@@ -28,7 +28,7 @@ std::vector<Vec2> Lesson::groupAt(Vec2 cell) const {
     return cells;
 }
 
-// ---- Steps ------------------------------------------------------------------------------------------------
+// ---- Steps --------------------------------------------------------------------------------------
 
 void Lesson::later(Seconds after, Step step) {
     constexpr Seconds untilAskedAgain = 0.1;

@@ -64,7 +64,7 @@ bool LevelTutorials::IsQuorbLevelTutorialShown(std::string_view name) const {
 }
 void LevelTutorials::remember(std::string_view name) { m_game.whiteboard.SetKeyValue(keyOf(name), 1); }
 
-// ---- A level's lessons ------------------------------------------------------------------------------------
+// ---- A level's lessons --------------------------------------------------------------------------
 
 void LevelTutorials::startLevel() {
     clearTutorials();

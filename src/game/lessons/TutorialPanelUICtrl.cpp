@@ -44,7 +44,7 @@ TutorialPanelUICtrl::~TutorialPanelUICtrl() {
     DestroyHand();
 }
 
-// ---- Dark and bright --------------------------------------------------------------------------------------
+// ---- Dark and bright ----------------------------------------------------------------------------
 
 void TutorialPanelUICtrl::ShowDarkScreenExcludeSlots(std::span<const Vec2> cells) {
     showDarkenUI();
@@ -129,7 +129,7 @@ void TutorialPanelUICtrl::keepGoalsFree() {
         m_shown.push_back(boundsOf(*goals));
 }
 
-// ---- Controls above the dark ------------------------------------------------------------------------------
+// ---- Controls above the dark --------------------------------------------------------------------
 
 SceneObject* TutorialPanelUICtrl::highlight(std::string_view name, std::string_view panel) {
     SceneObject* display = m_level.levelUI();
@@ -175,7 +175,7 @@ void TutorialPanelUICtrl::RemoveHighlightFromUIElement(SceneObject& element) {
     before->remove();
 }
 
-// ---- The hand ---------------------------------------------------------------------------------------------
+// ---- The hand -----------------------------------------------------------------------------------
 
 void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     if (cells.empty()) return;

@@ -82,7 +82,7 @@ void IntroLevelPopup::Show(CoreGameType type, bool retry) {
     if (retry) showLoss();
 }
 
-// ---- What the level is ------------------------------------------------------------------------------------
+// ---- What the level is --------------------------------------------------------------------------
 
 void IntroLevelPopup::showTitle() const {
     const int level = m_game.levels.getCurrentLevelID(m_gameType);
@@ -139,7 +139,7 @@ void IntroLevelPopup::showLoss() const {
         image->setSprite(level->templates().pictureOfGoal(missed[0]->type));
 }
 
-// ---- Boosters ---------------------------------------------------------------------------------------------
+// ---- Boosters -----------------------------------------------------------------------------------
 
 void IntroLevelPopup::addBoosterButtons() {
     m_boosters.clear();

@@ -67,7 +67,7 @@ void LevelLoss::startLevel() {
     m_levelPurchaseState = LevelContinueState::DEFAULT;
 }
 
-// ---- Out of moves -----------------------------------------------------------------------------------------
+// ---- Out of moves -------------------------------------------------------------------------------
 
 void LevelLoss::OnOutOfMoveTime() {
     m_level.closePopups();
@@ -111,7 +111,7 @@ bool LevelLoss::pay(const PurchaseData& step) {
     return paid;
 }
 
-// ---- Given up ---------------------------------------------------------------------------------------------
+// ---- Given up -----------------------------------------------------------------------------------
 
 // Before the first move, leaving costs nothing.
 void LevelLoss::onOutButton() {
@@ -136,7 +136,7 @@ void LevelLoss::onOutButton() {
     shown(LevelPopup::quit);
 }
 
-// ---- Lost -------------------------------------------------------------------------------------------------
+// ---- Lost ---------------------------------------------------------------------------------------
 
 void LevelLoss::end(bool costs) {
     m_game.whiteboard.GetData(LEVEL_FINISHED)->SetValue(1);

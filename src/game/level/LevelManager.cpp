@@ -165,7 +165,7 @@ void LevelManager::resetReplaysValue() {
     for (WhiteboardPredefinedId id : m_kind->replays) m_whiteboard.GetData(id)->SetValue(0);
 }
 
-// ---- The first seconds: a tip to read, a board that comes to rest, boosters -------------------------------
+// ---- The first seconds: a tip to read, a board that comes to rest, boosters ---------------------
 
 // The tip to read before a level, if any: only levels that teach nothing else have one.
 static std::string_view tipBefore(int level) {

@@ -25,7 +25,7 @@ public:
     // The level manager of the current game; none before its first level.
     [[nodiscard]] static LevelManager* of(Scene& scene);
 
-    // ---- A level's life -----------------------------------------------------------------------------------
+    // ---- A level's life -------------------------------------------------------------------------
     void StartLevel(const Level& level, const BoosterMap& selectedBoosters,
         const BoosterMap& infiniteBoosters, CoreGameType gameType, SceneObject* levelCamera) override;
     void RestartCurrentLevel(const BoosterMap& selected = {}, const BoosterMap& infinite = {});
@@ -37,7 +37,7 @@ public:
     [[nodiscard]] bool counts() const;
     void useUp(WhiteboardPredefinedId booster);  // takes one from the player's stock, if the level counts
 
-    // ---- What others ask ----------------------------------------------------------------------------------
+    // ---- What others ask ------------------------------------------------------------------------
     [[nodiscard]] Heart& game() const { return m_game; }
     [[nodiscard]] Quorb::Board* board() const { return m_playDraw ? m_playDraw->board() : nullptr; }
     [[nodiscard]] SceneObject* levelUI() const { return m_levelUI.get(); }
@@ -60,7 +60,7 @@ public:
     [[nodiscard]] int getCurrentCoinsReward() const override;
     [[nodiscard]] const std::string& rewardPackage() const { return m_reward.package(); }
 
-    // ---- Taps ---------------------------------------------------------------------------------------------
+    // ---- Taps -----------------------------------------------------------------------------------
     // A lesson may take over the taps on the board's cells, until it gives them back.
     using GameClickHandler = std::function<void(int x, int y)>;
     void OverrideGameClickHandler(GameClickHandler handler) { m_onGameClick = std::move(handler); }
@@ -72,7 +72,7 @@ public:
 
     [[nodiscard]] LevelTools& tools() { return *m_tools; }
 
-    // ---- Popups over the level ----------------------------------------------------------------------------
+    // ---- Popups over the level ------------------------------------------------------------------
     SceneObject* openPopup(std::string_view key);  // taps wait until it is closed; none if it is already open
     void closePopups();                            // all that the player opened over the level
     void handleOpenPopup(const std::string& name) override;
@@ -80,7 +80,7 @@ public:
     void handleSendAnimationEvent(const std::string&, const std::string&) override {}
 
 private:
-    // ---- What the board asks ------------------------------------------------------------------------------
+    // ---- What the board asks --------------------------------------------------------------------
     [[nodiscard]] bool isStarting() const override { return m_starting; }
     void progress(float deltaTime) override;
     [[nodiscard]] bool IsTutorialUIActive() const override { return m_activeTutorialUIAmount > 0; }
@@ -137,7 +137,7 @@ private:
     void ActivateReshuffleObject(float delay, float duration) override;
     void ActivateNoSwitchObject(float delay, float duration) override;
 
-    // ---- Start --------------------------------------------------------------------------------------------
+    // ---- Start ----------------------------------------------------------------------------------
     SceneObject& makeForLevel(std::string_view key);
     SceneObject& makeScreen(std::string_view key, Camera& camera, float distance);
     void makeLevelUI(Camera& camera);
@@ -148,7 +148,7 @@ private:
     void placeSelectedBoosters();
     void payForBoosters();
 
-    // ---- Play ---------------------------------------------------------------------------------------------
+    // ---- Play -----------------------------------------------------------------------------------
     void handleButtonClicked(const std::string& buttonName);
     void handleSkipClick();
     void showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd = {});

@@ -6,7 +6,7 @@
 #include "level/WonAnimationSequence.h"
 #include "player/ids/LevelIds.h"
 
-// ---- Won --------------------------------------------------------------------------------------------------
+// ---- Won ----------------------------------------------------------------------------------------
 
 // Everything is paid and saved before the feast begins: the player may leave it at any moment.
 void LevelManager::OnWin() {
@@ -63,7 +63,7 @@ void LevelManager::handleSkipClick() {
     m_playDraw->hud().showCoins(getCurrentCoinsReward());
 }
 
-// ---- Gone -------------------------------------------------------------------------------------------------
+// ---- Gone ---------------------------------------------------------------------------------------
 
 // The camera stays, so that no frame is without one.
 void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const BoosterMap& infinite) {

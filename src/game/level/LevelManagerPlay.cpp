@@ -110,7 +110,7 @@ bool LevelManager::boardRests() const {
            boardView()->pacer().takesTouches() && board()->isSlotIdle();
 }
 
-// ---- Points of events -------------------------------------------------------------------------------------
+// ---- Points of events ---------------------------------------------------------------------------
 
 int LevelManager::onPowerUpExplode(EPieceType powerUp) {
     int points = 0;
@@ -124,7 +124,7 @@ int LevelManager::OnRainbowExplode() {
     return points;
 }
 
-// ---- Popups -----------------------------------------------------------------------------------------------
+// ---- Popups -------------------------------------------------------------------------------------
 
 SceneObject* LevelManager::openPopup(std::string_view key) {
     SceneObject* popup = m_assetManager.OpenPopup(key);
@@ -157,7 +157,7 @@ void LevelManager::handleClosePopup(const std::string& name) {
     m_game.feature<AudioManager>()->switchBgMusic(music);
 }
 
-// ---- Buttons ----------------------------------------------------------------------------------------------
+// ---- Buttons ------------------------------------------------------------------------------------
 
 // Explains Pip's shell. In the first level with the shell nothing fills it yet, so the text speaks of the
 // next levels.
@@ -182,7 +182,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }
 
-// ---- Notes over the board ---------------------------------------------------------------------------------
+// ---- Notes over the board -----------------------------------------------------------------------
 
 void LevelManager::showNote(std::string_view name, float delay, float duration, std::function<void()> onEnd) {
     Tweens& tweens = m_game.engine.tweens;

@@ -60,7 +60,7 @@ bool LevelTools::refuses() const {
     return busy();
 }
 
-// ---- Buttons ----------------------------------------------------------------------------------------------
+// ---- Buttons ------------------------------------------------------------------------------------
 
 void LevelTools::handleShovelClick() {
     using enum BoosterButton::State;
@@ -140,7 +140,7 @@ void LevelTools::OpenPopupAddBooster() {
     if (popup) popup->Show(m_shovelButton.booster.purchaseItem, &m_shovelButton);
 }
 
-// ---- In the player's hand ---------------------------------------------------------------------------------
+// ---- In the player's hand -----------------------------------------------------------------------
 
 void LevelTools::arm(BoosterKind tool) {
     const bool legendary = tool == BoosterKind::legendaryShovel;

@@ -29,7 +29,7 @@ WhiteboardPredefinedId halfOf(const SpecialOffer& offer) {
 
 }  // namespace
 
-// ---- What the player has bought ---------------------------------------------------------------------------
+// ---- What the player has bought -----------------------------------------------------------------
 
 // As long as only one half of a double offer is bought, that purchase doesn't count. So the other
 // half stays on sale for the same player.
@@ -63,7 +63,7 @@ float OfferRules::GetMaxDepositAmount() const {
     return paying() ? std::ranges::max(*m_deposits, {}, &Deposit::amount).amount : 0;
 }
 
-// ---- Whom an offer is for ---------------------------------------------------------------------------------
+// ---- Whom an offer is for -----------------------------------------------------------------------
 
 bool OfferRules::fitsRegistration(const SpecialOffer& offer) const {
     return isValueInRange(m_today.daysFromRegistration, offer.segment.daysFromRegistrationMin,
@@ -84,7 +84,7 @@ bool OfferRules::fitsLevel(const SpecialOffer& offer, int level) const {
     return isValueInRange(level, offer.conversion.levelMin, offer.conversion.levelMax);
 }
 
-// ---- All of them ------------------------------------------------------------------------------------------
+// ---- All of them --------------------------------------------------------------------------------
 
 void OfferRules::look(const Today& today) {
     m_today = today;
@@ -117,7 +117,7 @@ void OfferRules::look(const Today& today) {
 
 void OfferRules::changesAt(int time) { m_nextChange = std::min(m_nextChange.value_or(time), time); }
 
-// ---- While an event runs ----------------------------------------------------------------------------------
+// ---- While an event runs ------------------------------------------------------------------------
 
 // A new event sells all of its offers again, even those that the player bought in an earlier event.
 void OfferRules::beginEvent() {
@@ -155,7 +155,7 @@ OfferRules::List OfferRules::getScheduledSpecialOffer() const {
     return fitting;
 }
 
-// ---- For quests -------------------------------------------------------------------------------------------
+// ---- For quests ---------------------------------------------------------------------------------
 
 // The offers of the quest that was done last. They put an end to the offers of earlier quests.
 OfferRules::List OfferRules::unlockedByQuests() {
@@ -210,7 +210,7 @@ const SpecialOffer* OfferRules::getPersonalSpecialOffer() {
     return &offer;
 }
 
-// ---- For those who haven't bought anything ----------------------------------------------------------------
+// ---- For those who haven't bought anything ------------------------------------------------------
 
 OfferRules::Run OfferRules::runOf(const SpecialOffer& offer, WhiteboardPredefinedId start) {
     const int ends = m_player.valueOf(start) + offer.conversion.durationSec;
@@ -290,7 +290,7 @@ const SpecialOffer* OfferRules::getOutOfMoveSpecialOffer(int now) const {
     return rests ? nullptr : &*offer;
 }
 
-// ---- One of them ------------------------------------------------------------------------------------------
+// ---- One of them --------------------------------------------------------------------------------
 
 int OfferRules::endOf(const SpecialOffer& offer) const {
     const int lasts = offer.conversion.durationSec;

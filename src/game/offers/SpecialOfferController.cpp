@@ -78,7 +78,7 @@ void SpecialOfferController::begin() {
         *this, [this](const Protocol::ReplyDeposits& reply) { takeDeposits(reply); });
 }
 
-// ---- What there is ----------------------------------------------------------------------------------------
+// ---- What there is ------------------------------------------------------------------------------
 
 bool SpecialOfferController::canSell() const {
     const auto& purchases = *m_game.feature<PurchaseService>();
@@ -137,7 +137,7 @@ bool SpecialOfferController::somethingIsNewInTheShop() const {
            m_rules.shown(*inShop.front(), m_game.clock.getTotalSecondsNow()) == OfferRules::Shown::never;
 }
 
-// ---- What was bought --------------------------------------------------------------------------------------
+// ---- What was bought ----------------------------------------------------------------------------
 
 void SpecialOfferController::takeDeposits(const Protocol::ReplyDeposits& reply) {
     m_depositsKnown = true;
@@ -173,7 +173,7 @@ void SpecialOfferController::completeEvent(EventType type) {
         event.ForceComplete();
 }
 
-// ---- Away from the island ---------------------------------------------------------------------------------
+// ---- Away from the island -----------------------------------------------------------------------
 
 void SpecialOfferController::offerGold(SceneObject& outOfMoves) {
     m_lowOnGold.reset();
@@ -198,7 +198,7 @@ void SpecialOfferController::resetReminders() const {
     if (auto* reminders = m_game.feature<NotificationsManager>()) reminders->ResetLocalNotifications();
 }
 
-// ---- On the island ----------------------------------------------------------------------------------------
+// ---- On the island ------------------------------------------------------------------------------
 
 // The buttons are made when there is first something to sell: most players don't need them for a long time.
 void SpecialOfferController::createButtons() {
@@ -274,7 +274,7 @@ void SpecialOfferController::open(OpenedBy who) {
     m_due = Due::nothing;
 }
 
-// ---- In the shop ------------------------------------------------------------------------------------------
+// ---- In the shop --------------------------------------------------------------------------------
 
 void SpecialOfferController::seenInShop(const SpecialOffer& offer) {
     const WhiteboardEntry shown = m_game.whiteboard.GetData(OfferRules::WBOfferShown(offer.backOfficeID));

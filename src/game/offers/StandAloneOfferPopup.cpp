@@ -50,7 +50,7 @@ void StandAloneOfferPopup::Show() {
     m_game.SaveWhiteboardData();
 }
 
-// ---- What is to be had ------------------------------------------------------------------------------------
+// ---- What is to be had --------------------------------------------------------------------------
 
 void StandAloneOfferPopup::setPersonalUI(const SpecialOffer& offer) {
     setText("TextClubTitle", L::t(offer.segment.title));
@@ -90,7 +90,7 @@ void StandAloneOfferPopup::updateBuyTimes() {
     setText("PurchaseText", fmt::format("{} {} / {}", L::t("Purchase limit:"), used, times));
 }
 
-// ---- Buying -----------------------------------------------------------------------------------------------
+// ---- Buying -------------------------------------------------------------------------------------
 
 void StandAloneOfferPopup::bought() {
     updateBuyTimes();

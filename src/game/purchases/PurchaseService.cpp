@@ -107,7 +107,7 @@ StorePurchasing& PurchaseService::store() const {
 }
 bool PurchaseService::canBuy() const { return store().available() && m_game.server.hasServer(); }
 
-// ---- What there is to buy ---------------------------------------------------------------------------------
+// ---- What there is to buy -----------------------------------------------------------------------
 
 void PurchaseService::InitializeNew() {
     if (m_initialized || m_initialising || !m_game.assetManager.specialOffers.IsDone()) return;
@@ -202,7 +202,7 @@ int PurchaseService::greatestHappyHourPercent() const {
     return greatest;
 }
 
-// ---- Buying -----------------------------------------------------------------------------------------------
+// ---- Buying -------------------------------------------------------------------------------------
 
 void PurchaseService::BuyProduct(const std::string& id) {
     const BankPrice* const listed = findListed(id);
@@ -339,7 +339,7 @@ BankPrice PurchaseService::findProduct(const StoreProduct& product) const {
     return made;
 }
 
-// ---- From the store's word to the goods -------------------------------------------------------------------
+// ---- From the store's word to the goods ---------------------------------------------------------
 
 void PurchaseService::settle(const std::string& orderId) {
     m_game.whiteboard.SetKeyValue(keyOf(orderId), m_game.clock.getTotalSecondsNow());

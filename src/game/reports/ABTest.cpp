@@ -45,7 +45,7 @@ void ABTest::begin(Heart& game) {
     ReloadConfiguration();
 }
 
-// ---- What is tried ----------------------------------------------------------------------------------------
+// ---- What is tried ------------------------------------------------------------------------------
 
 void ABTest::ReloadConfiguration() {
     if (!m_program.server.hasServer()) return;
@@ -82,7 +82,7 @@ void ABTest::take(const std::string& text) {
     assign();
 }
 
-// ---- On whom ----------------------------------------------------------------------------------------------
+// ---- On whom ------------------------------------------------------------------------------------
 
 const ABTestConfig::Experiment* ABTest::experiment(std::string_view id) const {
     if (!m_config) return nullptr;
@@ -132,7 +132,7 @@ void ABTest::ModifyLevel(const ReadLevel& read) const {
     }
 }
 
-// ---- A, B or C --------------------------------------------------------------------------------------------
+// ---- A, B or C ----------------------------------------------------------------------------------
 
 void ABTest::RandomizeAbcGroup() {
     if (m_game) m_game->whiteboard.GetData(ABC_GROUP)->SetValue(LooseRandom().range(0, 3));

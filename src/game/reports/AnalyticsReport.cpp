@@ -86,7 +86,7 @@ void AnalyticsReport::begin(Heart& game) {
     if (!m_advertisingId) login();
 }
 
-// ---- Sessions ---------------------------------------------------------------------------------------------
+// ---- Sessions -----------------------------------------------------------------------------------
 
 // The back office and marketing get nothing before the player has agreed to the terms. When he has, the first
 // screen gets its buttons, and sending starts. A player who is signed in everywhere isn't asked and never
@@ -165,7 +165,7 @@ void AnalyticsReport::onApplicationPause(bool pauseStatus) {
     });
 }
 
-// ---- For others than the back office ----------------------------------------------------------------------
+// ---- For others than the back office ------------------------------------------------------------
 
 void AnalyticsReport::listenToLevels() {
     m_levels->OnStart.connect(*this, [this](LevelReason reason) {

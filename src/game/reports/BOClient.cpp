@@ -38,7 +38,7 @@ void BOClient::Init(Engine& engine, VantrelPrefs& prefs) {
     work([](BOStore& store) { store.add({}); });  // only opens the file
 }
 
-// ---- Keeping ----------------------------------------------------------------------------------------------
+// ---- Keeping ------------------------------------------------------------------------------------
 
 void BOClient::processReport(const BOBaseEvent& boEvent) {
     if (!hasServer()) return;
@@ -74,7 +74,7 @@ void BOClient::applicationPaused(bool paused) {
     appPauseHandler(paused);
 }
 
-// ---- Sending ----------------------------------------------------------------------------------------------
+// ---- Sending ------------------------------------------------------------------------------------
 
 void BOClient::frame() {
     if (!hasServer() || !m_engine->worker.hasFinished(m_work)) return;

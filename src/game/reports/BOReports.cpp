@@ -73,7 +73,7 @@ const std::string* BOReports::storeProduct(std::string_view offerBackOfficeID) c
     return found == m_allProducts.end() ? nullptr : &found->second;
 }
 
-// ---- What all records tell --------------------------------------------------------------------------------
+// ---- What all records tell ----------------------------------------------------------------------
 
 void BOReports::report(BOBaseEvent event, const Values& values) {
     // This call puts the player into a group, so it is needed even without a server.
@@ -122,7 +122,7 @@ void BOReports::SetPopupOpen(SceneObject& popup) {
 }
 std::string BOReports::getSessionID() const { return m_popup ? m_popupSessionID : Guid::random().text(); }
 
-// ---- Of the player and the game ---------------------------------------------------------------------------
+// ---- Of the player and the game -----------------------------------------------------------------
 
 int BOReports::clubId() const { return static_cast<int>(m_program.prefs.Get("CLUB_ID", -1)); }
 
@@ -175,7 +175,7 @@ void BOReports::readLevelVersion() {
     m_levelVersion = version < 0 ? Json() : Json(std::to_string(version));
 }
 
-// ---- Names ------------------------------------------------------------------------------------------------
+// ---- Names --------------------------------------------------------------------------------------
 
 std::string BOReports::WbIdToProductId(WhiteboardPredefinedId id) {
     const std::string_view product = goodOf(id).product;

@@ -58,7 +58,7 @@ void LeaderboardReports::tellRun(BOBaseEvent& about, const GameEvent& event, boo
     if (event.type == SEASHELL) about.set(league_group, m_reports.clubId());
 }
 
-// ---- Clubs ------------------------------------------------------------------------------------------------
+// ---- Clubs --------------------------------------------------------------------------------------
 
 void LeaderboardReports::tellClubs(BOBaseEvent& finish, const GameEvent& event) const {
     const auto* clubs = game().feature<Clubs::Clubs>();

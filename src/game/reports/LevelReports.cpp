@@ -111,7 +111,7 @@ void LevelReports::take(const ReadLevel& read) {
                 m_level.powerUps.push_back(cell->type);
 }
 
-// ---- It begins --------------------------------------------------------------------------------------------
+// ---- It begins ----------------------------------------------------------------------------------
 
 // Notes from where the player begins the level. If he comes from the page of the events, the popup before the
 // level opens in the same frame in which he leaves that page.
@@ -197,7 +197,7 @@ void LevelReports::tellGoals(BOBaseEvent& start) const {
     }
 }
 
-// ---- It ends ----------------------------------------------------------------------------------------------
+// ---- It ends ------------------------------------------------------------------------------------
 
 void LevelReports::SaveInGameLevelState(const BOBaseEvent& start) {
     BOBaseEvent& finish = m_pending.emplace(BOKind::BOProgressFinishLevel);
@@ -369,7 +369,7 @@ BOReports::Values LevelReports::seashells(bool ofAllClubs) const {
     return told;
 }
 
-// ---- What is chosen and used in it ------------------------------------------------------------------------
+// ---- What is chosen and used in it --------------------------------------------------------------
 
 void LevelReports::boostersChosen(const BoosterMap& selected, const BoosterMap& infinite) {
     for (const BoosterMap* chosen : {&selected, &infinite})

@@ -57,7 +57,7 @@ void LevelTally::begin(Heart& game) {
     });
 }
 
-// ---- Counted ----------------------------------------------------------------------------------------------
+// ---- Counted ------------------------------------------------------------------------------------
 
 void LevelTally::AddBooster(std::string_view type, BoosterAction action) {
     const std::string_view name = actionNames[static_cast<std::size_t>(action)];
@@ -102,7 +102,7 @@ void LevelTally::levelEnded() {
     m_levelBoosters.clear();
 }
 
-// ---- Told -------------------------------------------------------------------------------------------------
+// ---- Told ---------------------------------------------------------------------------------------
 
 BOReports::Values LevelTally::ofLevel() const {
     Json tiles = Json::object(), boosters = Json::array();

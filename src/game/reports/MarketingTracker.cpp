@@ -89,7 +89,7 @@ void MarketingTracker::report(const MarketingEvent& event) {
     keep(std::move(record));
 }
 
-// ---- Occasions --------------------------------------------------------------------------------------------
+// ---- Occasions ----------------------------------------------------------------------------------
 
 void MarketingTracker::ReportLogin(const std::string& advertisingId, const std::string& vendorID) {
     const Device& device = m_program.engine.device;
@@ -123,7 +123,7 @@ void MarketingTracker::ReportPurchase() {
     report(E::FirstDeposit);
 }
 
-// ---- For the game server ----------------------------------------------------------------------------------
+// ---- For the game server ------------------------------------------------------------------------
 
 template <class Event>
 void MarketingTracker::keep(Event event) {

@@ -87,7 +87,7 @@ void MovementReports::countCurrency(const Purse::Amounts& moved, const MoveReaso
     }
 }
 
-// ---- Records ----------------------------------------------------------------------------------------------
+// ---- Records ------------------------------------------------------------------------------------
 
 void MovementReports::report(BOKind kind, MovementSource source, ActionId action, std::string_view product,
     int count, const BOReports::Values& values) {

@@ -34,7 +34,7 @@ void QuestReports::begin(Heart& game) {
     videos.OnWatched.connect(this, &QuestReports::ReportProgressFinishAdWatch);
 }
 
-// ---- Steps ------------------------------------------------------------------------------------------------
+// ---- Steps --------------------------------------------------------------------------------------
 
 std::string QuestReports::keyOf(int quest, int step) { return fmt::format("Quest_{}_{}", quest, step); }
 
@@ -91,7 +91,7 @@ void QuestReports::ReportQuestWindow(QuestCloseReason reason, const std::array<s
             {attribute_value13, things}, {attribute_value14, events}});
 }
 
-// ---- Videos -----------------------------------------------------------------------------------------------
+// ---- Videos -------------------------------------------------------------------------------------
 
 // A video makes three records with one key: when it is offered, begun and watched. Until it was watched,
 // no other offer is reported.

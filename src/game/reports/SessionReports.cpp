@@ -115,7 +115,7 @@ void SessionReports::ReportUserProfile(const std::string& linkedPlayerId) {
             {social_id, text(profile, "id")}, {social_type_id, 1}, {linked_player_id, linkedPlayerId}});
 }
 
-// ---- What is downloaded, and where the player has signed in -----------------------------------------------
+// ---- What is downloaded, and where the player has signed in -------------------------------------
 
 void SessionReports::ReportSpecialOfferBundleDownloadStart(int version) {
     m_downloads = true;
@@ -145,7 +145,7 @@ void SessionReports::checkSignIns() {
         tell(m_withApple, services.appleSignInManager->IsLoggedIn(), "Apple connection");
 }
 
-// ---- What is pressed --------------------------------------------------------------------------------------
+// ---- What is pressed ----------------------------------------------------------------------------
 
 void SessionReports::ReportPlayerSettings(std::string_view button) {
     const Whiteboard& values = game().whiteboard;

@@ -44,7 +44,7 @@ std::string ShopReports::visit() const {
     return window ? window->m_uniqueID : m_reports.getSessionID();
 }
 
-// ---- Seen -------------------------------------------------------------------------------------------------
+// ---- Seen ---------------------------------------------------------------------------------------
 
 void ShopReports::ReportBankWindow(const NewShopWindowHelper& window) {
     if (!m_reports.client().hasServer()) return;  // without a server there is no catalogue
@@ -96,7 +96,7 @@ void ShopReports::ReportBankWindowPromotionEvent(const SpecialOfferController::S
             {attribute_name2, std::to_string(game().assetManager.specialOffers.versionInUse())}});
 }
 
-// ---- Bought -----------------------------------------------------------------------------------------------
+// ---- Bought -------------------------------------------------------------------------------------
 
 void ShopReports::ReportSendTransaction(const BankPrice& product) {
     const NewShopWindowHelper* window = game().feature<ShopManager>()->window();

@@ -22,7 +22,7 @@ glm::vec3 MoveOnPath::GetQuinticBezierPoint(float t, const std::array<glm::vec3,
 
 void MoveOnPath::destroy() { scene().tweens().cancel(m_move); }
 
-// ---- Where it is ------------------------------------------------------------------------------------------
+// ---- Where it is --------------------------------------------------------------------------------
 
 std::optional<MoveOnPath::Place> MoveOnPath::placeOf(int point) const {
     const int parts = static_cast<int>(my_pathPart.size());
@@ -80,7 +80,7 @@ void MoveOnPath::InitAtCurPoint() {
     logError("curMapPoint {} is out of bounds!", curMapPoint);
 }
 
-// ---- Onward -----------------------------------------------------------------------------------------------
+// ---- Onward -------------------------------------------------------------------------------------
 
 void MoveOnPath::WinCurrentPoint() {
     if (!finishedMoving() || !placeOf(curMapPoint)) return;

@@ -37,7 +37,7 @@ SplinePath2D::SplinePath2D(const glm::vec3& centre, AnchorStatus status) : lockS
         points.push_back(centre + each);
 }
 
-// ---- Along the path ---------------------------------------------------------------------------------------
+// ---- Along the path -----------------------------------------------------------------------------
 
 std::optional<std::array<glm::vec3, 4>> SplinePath2D::GetPointsInSegment(int segment) const {
     if (segment < 0 || segment >= SegmentCount()) return std::nullopt;
@@ -84,7 +84,7 @@ std::vector<float> SplinePath2D::pointDistances(float resolution) const {
     return lengths;
 }
 
-// ---- Handles that follow by themselves --------------------------------------------------------------------
+// ---- Handles that follow by themselves ----------------------------------------------------------
 
 // Returns the two handles of an anchor. They lie on one line through it, each half as far away as the next
 // anchor on its side. `before` and `after` are the numbers of these anchors, or -1 if there is none.
@@ -127,7 +127,7 @@ void SplinePath2D::ChainAutoSet(int anchor) {
         AutoSetAnchorControlPoints(i);
 }
 
-// ---- Segments ---------------------------------------------------------------------------------------------
+// ---- Segments -----------------------------------------------------------------------------------
 
 void SplinePath2D::AddSegment(const glm::vec3& anchor, AnchorStatus status) {
     const int end = PointCount() - 1;
@@ -185,7 +185,7 @@ void SplinePath2D::MoveSegment(int segment, const glm::vec3& by, const glm::vec3
     MovePoint(far, (*this)[far] + by * (toNear / both));
 }
 
-// ---- Points -----------------------------------------------------------------------------------------------
+// ---- Points -------------------------------------------------------------------------------------
 
 void SplinePath2D::MovePoint(int point, const glm::vec3& to, bool force) {
     if (point < 0 || point >= PointCount()) return;
@@ -229,7 +229,7 @@ std::array<glm::vec3, 2> SplinePath2D::CalculateAnchorControlPointsPositions(
     return handlesOf(anchor, has(before) ? LoopIndex(before) : -1, LoopIndex(segment * 3 + 3));
 }
 
-// ---- The whole path ---------------------------------------------------------------------------------------
+// ---- The whole path -----------------------------------------------------------------------------
 
 void SplinePath2D::setClosed(bool closes) {
     if (closed == closes) return;

@@ -38,7 +38,7 @@ public:
     // The length up to each segment's end.
     [[nodiscard]] std::vector<float> pointDistances(float resolution) const;
 
-    // ---- Drawing ------------------------------------------------------------------------------------------
+    // ---- Drawing --------------------------------------------------------------------------------
     void AddSegment(const glm::vec3& anchor, AnchorStatus status);
     void SplitSegment(const glm::vec3& anchor, int segment, AnchorStatus status);
     void DeleteSegment(int anchor);  // does nothing if it is the last segment

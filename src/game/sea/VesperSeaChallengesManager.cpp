@@ -43,7 +43,7 @@ VesperSeaChallengesManager::VesperSeaChallengesManager(Heart& game, GameEvent& e
     game.islandMoments.shown.connect(*this, [this](int) { OnSwitchMetagame(); });
 }
 
-// ---- The tasks --------------------------------------------------------------------------------------------
+// ---- The tasks ----------------------------------------------------------------------------------
 
 void VesperSeaChallengesManager::InitBallanceData() {
     if (!m_challenges.empty()) return;
@@ -103,7 +103,7 @@ void VesperSeaChallengesManager::setChallengeIcon(
     m_game.assetManager.instantiate(taskPicture(challenge.icon), &holder);
 }
 
-// ---- What counts ------------------------------------------------------------------------------------------
+// ---- What counts --------------------------------------------------------------------------------
 
 void VesperSeaChallengesManager::listenToLevels() {
     m_game.levelMoments.started.connect(*this, [this](const PlayedLevel&) { OnLevelStart(); });

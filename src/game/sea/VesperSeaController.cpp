@@ -46,7 +46,7 @@ void VesperSeaController::begin() {
     });
 }
 
-// ---- The event --------------------------------------------------------------------------------------------
+// ---- The event ----------------------------------------------------------------------------------
 
 void VesperSeaController::listenToEvents() {
     const auto when = [this](Event<GameEvent&>& happens, auto then) {
@@ -100,7 +100,7 @@ void VesperSeaController::openAnnouncement() {
 
 void VesperSeaController::explain() { m_game.feature<EventAnnouncements>()->explain(*m_gameEvent); }
 
-// ---- The map ----------------------------------------------------------------------------------------------
+// ---- The map ------------------------------------------------------------------------------------
 
 void VesperSeaController::openMap(bool inLevel) {
     using enum VesperSeaUIControllerResultEventArg::Action;
@@ -148,7 +148,7 @@ bool VesperSeaController::endIsSeen() const {
            !m_reward.isOpen() && !m_ending.isOpen();
 }
 
-// ---- Its chests -------------------------------------------------------------------------------------------
+// ---- Its chests ---------------------------------------------------------------------------------
 
 const Chest* VesperSeaController::waitingChest() const {
     const int number = m_game.whiteboard.valueOf(VESPER_SEA_CHEST_REWARD_REQUIRED);

@@ -27,7 +27,7 @@ void VesperSeaUIController::Show(int lastSeen, bool playToClose) {
     InitializeState(seen ? seen : m_tasks.getCurrentChallenge());
 }
 
-// ---- What has happened since ------------------------------------------------------------------------------
+// ---- What has happened since --------------------------------------------------------------------
 
 void VesperSeaUIController::InitializeState(const VesperSeaChallenge* seen) {
     m_tasks.SetAutoOpenPopupID(PopupID::None);
@@ -90,7 +90,7 @@ void VesperSeaUIController::onChallengeWon() {
         m_ui.get());
 }
 
-// ---- Onward -----------------------------------------------------------------------------------------------
+// ---- Onward -------------------------------------------------------------------------------------
 
 void VesperSeaUIController::MoveToNextPoint() {
     constexpr Seconds sails = 2;
@@ -103,7 +103,7 @@ void VesperSeaUIController::setButtons(bool shown) const {
     for (const ClickButton* button : m_ui->getAllBelow<ClickButton>()) button->object().setActive(shown);
 }
 
-// ---- Beside a level's popups ------------------------------------------------------------------------------
+// ---- Beside a level's popups --------------------------------------------------------------------
 
 void VesperSeaSidePanel::start() {
     Heart* const game = Heart::of(scene());

@@ -50,7 +50,7 @@ void ShopBoosterPacksController::frame() {
         showPacks();
 }
 
-// ---- What there is today ----------------------------------------------------------------------------------
+// ---- What there is today ------------------------------------------------------------------------
 
 // A free pack comes after two days, then after five, then after two again. One that fell due in the
 // player's absence comes on the day after his return.
@@ -95,7 +95,7 @@ void ShopBoosterPacksController::showPacks() {
     if (!present) addPack(BOOSTER_PACK_3_INDEX, *holder);
 }
 
-// ---- A pack -----------------------------------------------------------------------------------------------
+// ---- A pack -------------------------------------------------------------------------------------
 
 ShopBoosterPacksController::Pack ShopBoosterPacksController::packOf(WhiteboardPredefinedId key) const {
     const int value = m_game->whiteboard.valueOf(key);

@@ -54,7 +54,7 @@ ShopLayoutController::ShopLayoutController(Heart& game, ShopManager& shop, const
     m_purchases.InitializeNew();  // the connection may have been missing at the start
 }
 
-// ---- Pages ------------------------------------------------------------------------------------------------
+// ---- Pages --------------------------------------------------------------------------------------
 
 void ShopLayoutController::Show(bool hideMetaUI) {
     if (!open("Assets/Bundles/popup/Shop/ShopV3", {{"ButtonX", [this] { close(); }}})) return;
@@ -89,7 +89,7 @@ void ShopLayoutController::FadeOutScroll(std::function<void()> then) {
     m_ui->scene()->tweens().call(takes, std::move(then), this);
 }
 
-// ---- Rows -------------------------------------------------------------------------------------------------
+// ---- Rows ---------------------------------------------------------------------------------------
 
 const BankPrice* ShopLayoutController::productNamed(std::string_view id) const {
     const auto found = std::ranges::find(m_bankList, id, &BankPrice::id);
@@ -159,7 +159,7 @@ void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneO
     writePart(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
 }
 
-// ---- Buying -----------------------------------------------------------------------------------------------
+// ---- Buying -------------------------------------------------------------------------------------
 
 void ShopLayoutController::buy(const BankPrice& product, const SpecialOffer* offer) {
     if (m_closed || !m_buying.empty()) return;

@@ -18,7 +18,7 @@ struct ReplyUid : ReplyBase {
     PROTOCOL_RECORD(ReplyUid, ReplyBase, uid, sig)
 };
 
-// ---- Replies of several requests --------------------------------------------------------------------------
+// ---- Replies of several requests ----------------------------------------------------------------
 
 struct ReplyClub : ReplyBase {
     Text club;
@@ -37,7 +37,7 @@ struct ReplyChat : ReplyBase {
     PROTOCOL_RECORD(ReplyChat, ReplyBase, chat)
 };
 
-// ---- Finding a club ---------------------------------------------------------------------------------------
+// ---- Finding a club -----------------------------------------------------------------------------
 
 struct RequestRandomClub : RequestBase {
     Int level = 0, language = 0;
@@ -66,7 +66,7 @@ struct RequestClub : RequestSigned {
     PROTOCOL_RECORD(RequestClub, RequestSigned, id, version, keepAlive)
 };
 
-// ---- Being in a club --------------------------------------------------------------------------------------
+// ---- Being in a club ----------------------------------------------------------------------------
 
 struct RequestState : RequestSigned {
     Long version = 0;
@@ -147,7 +147,7 @@ struct RequestAcceptRejectFriendInvitationToClub : RequestSigned {
     PROTOCOL_RECORD(RequestAcceptRejectFriendInvitationToClub, RequestSigned, clubId, inviter, accept)
 };
 
-// ---- What is said and given -------------------------------------------------------------------------------
+// ---- What is said and given ---------------------------------------------------------------------
 
 struct RequestChat : RequestBase {
     Int id = 0;

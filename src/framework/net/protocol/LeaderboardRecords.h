@@ -5,7 +5,7 @@
 // Leaderboards: of all players and clubs, and of events. The boards come as texts with JSON of their own.
 namespace Protocol {
 
-// ---- All players and clubs --------------------------------------------------------------------------------
+// ---- All players and clubs ----------------------------------------------------------------------
 
 struct RequestPlayersLB : RequestBase {
     bool global = false;  // true: the board of the whole world; false: of the player's own country
@@ -28,7 +28,7 @@ struct ReplyClubsLB : ReplyBase {
     PROTOCOL_RECORD(ReplyClubsLB, ReplyBase, items, myitem, myplace)
 };
 
-// ---- Events that each player plays alone ------------------------------------------------------------------
+// ---- Events that each player plays alone --------------------------------------------------------
 
 enum class LeaderBoardType { LEAGUE_EVENT, LEGENDARY_ARENA };
 enum class LeaderBoardSubType { BOOSTER_EVENT, RAINBOW };
@@ -61,7 +61,7 @@ struct Player {
     }
 };
 
-// ---- Events of clubs --------------------------------------------------------------------------------------
+// ---- Events of clubs ----------------------------------------------------------------------------
 
 // Asks for the board of a club event. `leaderboardId` is enough once it is known. Until then it is -1, and
 // the other fields say who the player is and how many keys he has.

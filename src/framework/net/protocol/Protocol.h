@@ -61,7 +61,7 @@ constexpr auto member(Member Owner::*place, std::string_view name) {
         return fields(fieldsOf<Base>() FOR_EACH_MEMBER(PROTOCOL_MEMBER, Class __VA_OPT__(, ) __VA_ARGS__));  \
     }
 
-// ---- What all requests and replies begin with -------------------------------------------------------------
+// ---- What all requests and replies begin with ---------------------------------------------------
 
 struct RequestBase {
     Long operation = 0;  // 0: nobody waits for the answer
@@ -99,7 +99,7 @@ struct ReplyBase {
     }
 };
 
-// ---- What travels: requests there, replies back -----------------------------------------------------------
+// ---- What travels: requests there, replies back -------------------------------------------------
 
 // The cookies that the server has sent last. They go back to it with the next requests.
 using Cookies = std::map<std::string, std::string>;
