@@ -188,6 +188,7 @@ private:
 
     [[nodiscard]] bool refusesTaps() const;
     void useBooster(BoosterActivator& booster, Slot*& slot);
+    bool isOnOwnButton(BoosterKind armed);
 
     void changeMimics();
     void moveBeltsAndSwaps();

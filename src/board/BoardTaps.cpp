@@ -49,23 +49,23 @@ void Board::useBooster(BoosterActivator& booster, Slot*& slot) {
 
 void Board::HandleClickOutsideBoardArea() {
     if (m_lockClickOutsideBoardArea) return;
-    if (const std::shared_ptr<BoosterActivator> booster = m_boosters.active()) {
-        // A tap on the shovel's own button is left to that button, which deselects the shovel.
-        const auto onButton = [this](
-                                  ViewObject button) { return draw().IsClickIntersecWithUIObject(button); };
-        switch (booster->Kind()) {
-        case BoosterKind::chibi: booster->ForceDeactivation(); break;
-        case BoosterKind::shovel:
-            if (!onButton(levelManager().GetShovelButton())) booster->ForceDeactivation();
-            break;
-        case BoosterKind::legendaryShovel:
-            if (!onButton(levelManager().GetLegendaryShovelButton())) booster->ForceDeactivation();
-            break;
-        case BoosterKind::other: break;
-        }
+    const std::shared_ptr<BoosterActivator> booster = m_boosters.active();
+    if (booster && !isOnOwnButton(booster->Kind())) {
+        if (booster->Kind() != BoosterKind::other) booster->ForceDeactivation();
         m_boosters.SetActiveBooster(nullptr);
     }
     levelManager().onOutsideOfBoardClick();
+}
+
+// Whether the finger is on the button of the armed shovel. That button alone decides whether the shovel is put
+// away: a finger at its edge may not click it, and then the shovel stays armed.
+bool Board::isOnOwnButton(BoosterKind armed) {
+    switch (armed) {
+    case BoosterKind::shovel: return draw().IsClickIntersecWithUIObject(levelManager().GetShovelButton());
+    case BoosterKind::legendaryShovel:
+        return draw().IsClickIntersecWithUIObject(levelManager().GetLegendaryShovelButton());
+    default: return false;
+    }
 }
 
 }  // namespace Quorb

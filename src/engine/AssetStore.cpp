@@ -43,8 +43,7 @@ std::shared_ptr<AssetBase> makeSprite(Pack& pack, std::string_view key, AssetSou
     return sprite;
 }
 
-// Makes a font from an entry that lists typefaces of the same pack. Installed typefaces are added behind
-// them, for texts that players write.
+// Makes a font from an entry that lists typefaces of the same pack.
 std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSource&) {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const auto& face : readRecord<std::vector<std::string>>(*pack.text(key), key)) {
@@ -52,7 +51,6 @@ std::shared_ptr<AssetBase> makeFont(Pack& pack, std::string_view key, AssetSourc
         if (!content) throw DataError(fmt::format("{}: its typeface '{}' is missing", key, face));
         faces.push_back(Typeface::open(std::move(*content), face));
     }
-    std::ranges::move(installedFaces(), std::back_inserter(faces));
     return std::make_shared<Font>(std::move(faces));
 }
 

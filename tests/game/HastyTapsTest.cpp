@@ -107,7 +107,7 @@ TEST_P(HastyTapsTest, CostNoMoreThanOne) {
 // A second tap at the same place is too early for the player to have seen the new tiles there.
 TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
     LooseRandom::repeat();
-    int twice = 0, another = 0, counted = 0;
+    int twice = 0, another = 0, counted = 0, turns = 0;
     for (const int level : {12, 21, 30}) {
         GameStage stage;
         stage.set(CURRENT_LEVEL, level);
@@ -121,10 +121,15 @@ TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
             const std::optional<int> moves = thumb.tapAnother();
             another += moves.has_value();
             counted += moves == 2;
+            if (const std::optional<int> ofThree = thumb.takeTurns()) {
+                ++turns;
+                EXPECT_LE(*ofThree, 2) << "level " << level;
+            }
         }
     }
     EXPECT_GT(twice, 12);
     EXPECT_GT(another, 6);
+    EXPECT_GT(turns, 6);
     EXPECT_GE(counted * 4, another * 3) << "the first one may set off what takes longer";
 }
 

@@ -23,14 +23,21 @@ Slot* HastyThumb::choose() {
 std::optional<int> HastyThumb::tapTwice() {
     const Slot* const best = choose();
     if (!best) return std::nullopt;
-    return movesOf(best->m_coord, best->m_coord);
+    return movesOf({best->m_coord, best->m_coord});
 }
 
 std::optional<int> HastyThumb::tapAnother() {
     Slot* const best = choose();
     const std::optional<Vec2> other = best ? otherGroup(*best) : std::nullopt;
     if (!other) return std::nullopt;
-    return movesOf(best->m_coord, *other);
+    return movesOf({best->m_coord, *other});
+}
+
+std::optional<int> HastyThumb::takeTurns() {
+    Slot* const best = choose();
+    const std::optional<Vec2> other = best ? otherGroup(*best) : std::nullopt;
+    if (!other) return std::nullopt;
+    return movesOf({best->m_coord, *other, best->m_coord}, 0.14f);
 }
 
 // Finds a second group in other columns. It doesn't move when the first one is popped, so the player finds it
@@ -56,16 +63,17 @@ std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
     return others[static_cast<std::size_t>(m_chance.range(0, static_cast<int>(others.size())))];
 }
 
-int HastyThumb::movesOf(Vec2 first, Vec2 second) {
+int HastyThumb::movesOf(std::initializer_list<Vec2> cells, float longestPause) {
     const int before = board().turns().turnsMade();
-    tap(first);
-    tap(second);
+    for (const Vec2 cell : cells) {
+        tap(cell);
+        m_stage.driver.wait(m_chance.range(0.06f, longestPause));
+    }
     m_stage.driver.wait(0.5);
     LevelPlayer(m_stage.driver).waitForBoard();
     return board().turns().turnsMade() - before;
 }
 
-// From one tap to the next a thumb takes 0.14 to 0.4 seconds.
 void HastyThumb::tap(Vec2 cell) {
     constexpr float strays = 1.2f;  // how many millimetres a tap may miss the cell's middle by
     constexpr Seconds stays = 0.08;
@@ -77,5 +85,4 @@ void HastyThumb::tap(Vec2 cell) {
     driver.engine().input.press(place + beside * driver.engine().presses.millimetre(), 1);
     driver.wait(stays);
     driver.engine().input.release(1);
-    driver.wait(m_chance.range(0.06f, 0.32f));
 }

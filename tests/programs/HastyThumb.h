@@ -12,15 +12,16 @@ class HastyThumb {
 public:
     HastyThumb(GameStage& stage, std::uint32_t seed) : m_stage(stage), m_chance(seed) {}
 
-    // How many moves two taps took; none once there is nothing to tap any more.
+    // How many moves the taps took; none once there is nothing to tap any more.
     std::optional<int> tapTwice();    // both at one place
     std::optional<int> tapAnother();  // the second on another group, as whoever plays quickly does
+    std::optional<int> takeTurns();   // two thumbs tap two places, and the first one taps again
 
 private:
     [[nodiscard]] Quorb::Board& board() const;
     [[nodiscard]] Slot* choose();
     [[nodiscard]] std::optional<Vec2> otherGroup(Slot& first);
-    int movesOf(Vec2 first, Vec2 second);
+    int movesOf(std::initializer_list<Vec2> cells, float longestPause = 0.32f);
     void tap(Vec2 cell);
 
     GameStage& m_stage;

@@ -1,7 +1,6 @@
 #include "text/Font.h"
 
 #include "data/Json.h"
-#include "text/Characters.h"
 
 #include <fmt/format.h>
 #include <ft2build.h>
@@ -81,7 +80,7 @@ Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : m_faces(std::move(fac
 std::size_t Font::faceFor(char32_t character) const {
     for (std::size_t place = 0; place < m_faces.size(); ++place)
         if (m_faces[place]->has(character)) return place;
-    std::shared_ptr<Typeface> other = isVisible(character) ? installedFaceWith(character) : nullptr;
+    std::shared_ptr<Typeface> other = installedFaceWith(character);
     if (!other) return 0;
     m_faces.push_back(std::move(other));
     return m_faces.size() - 1;

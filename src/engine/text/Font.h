@@ -58,16 +58,14 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // The font's typefaces. Installed ones are added when a rare character needs them.
+    // The font's typefaces. Installed ones are added when a character needs them, as in texts that players
+    // write.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
     std::string m_language;
     float m_ascent, m_descent;
 };
 
-// Typefaces that are installed on the machine: for the game's own letters, then for Chinese, Japanese,
-// Korean and most other scripts. They are also added to fonts from packs, for texts that players write.
-std::vector<std::shared_ptr<Typeface>> installedFaces();
-// Searches all installed fonts for the character; none when no font has it.
+// Searches all fonts that are installed on the machine for the character; none when no font has it.
 std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 

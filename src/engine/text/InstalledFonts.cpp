@@ -1,6 +1,7 @@
 #include "text/Font.h"
 
 #include "base/Log.h"
+#include "text/Characters.h"
 
 #include <hb-ot.h>
 
@@ -56,9 +57,8 @@ std::vector<InstalledFile> usefulFiles() {
     return useful;
 }
 
-}  // namespace
-
-std::vector<std::shared_ptr<Typeface>> installedFaces() {
+// The usual typefaces: for the game's own letters, then for Chinese, Japanese, Korean and most other scripts.
+std::vector<std::shared_ptr<Typeface>> usualFaces() {
     std::vector<std::shared_ptr<Typeface>> faces;
     for (const char* file : {"truetype/comfortaa/Comfortaa-Bold.ttf", "opentype/noto/NotoSansCJK-Bold.ttc",
              "truetype/dejavu/DejaVuSans-Bold.ttf"})
@@ -70,8 +70,10 @@ std::vector<std::shared_ptr<Typeface>> installedFaces() {
     return faces;
 }
 
+}  // namespace
+
 Asset<Font> installedFont() {
-    std::vector<std::shared_ptr<Typeface>> faces = installedFaces();
+    std::vector<std::shared_ptr<Typeface>> faces = usualFaces();
     if (faces.empty()) {
         logError("no font is installed, so no text will be seen: install fonts-comfortaa");
         return nullptr;
@@ -80,6 +82,10 @@ Asset<Font> installedFont() {
 }
 
 std::shared_ptr<Typeface> installedFaceWith(char32_t character) {
+    static const std::vector<std::shared_ptr<Typeface>> usual = usualFaces();
+    for (const std::shared_ptr<Typeface>& face : usual)
+        if (face->has(character)) return face;
+    if (!isVisible(character)) return nullptr;
     static std::vector<InstalledFile> files = usefulFiles();
     for (InstalledFile& file : files) {
         if (!hb_set_has(file.characters.get(), character)) continue;

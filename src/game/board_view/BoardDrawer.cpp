@@ -76,6 +76,7 @@ void BoardDrawer::pressedInWorld(const PressEvent& press) {
     const Vec2 nearest = nearestCell(cell);
     if (m_board->grid().at(nearest)) {
         m_hud->forgetTap();
+        if (!isSamePlace(cell, m_lastTap)) m_otherTap = m_lastTap;
         m_lastTap = {cell, scene().clock().real(), metAt(nearest)};
         m_levelManager->gameClick(static_cast<int>(nearest.x), static_cast<int>(nearest.y));
     } else {
@@ -89,13 +90,22 @@ BoardDrawer::Met BoardDrawer::metAt(Vec2 cell) const {
         m_board->boosters().active().get()};
 }
 
+// Whether the place was tapped so shortly before that nobody can have seen since what lies there now.
+bool BoardDrawer::isSamePlace(Vec2 place, const std::optional<Tap>& tap) const {
+    constexpr float aThumbStrays = 0.5f;  // in cells
+    if (!tap || scene().clock().real() - tap->at >= HastyTaps::toSee) return false;
+    return std::hypot(place.x - tap->place.x, place.y - tap->place.y) < aThumbStrays;
+}
+
 // Whether a tap hits a tile that the player can't have seen yet. A second quick tap at the same place is
 // meant for the tile that lay there at the first tap, and another tile may have fallen there since.
 bool BoardDrawer::isUnseen(const glm::vec3& world) const {
-    constexpr float aThumbStrays = 0.5f;  // in cells: taps at most so far apart are at the same place
-    if (!m_board || !m_lastTap || scene().clock().real() - m_lastTap->at >= HastyTaps::toSee) return false;
-    const Vec2 way = m_view->drawParams().localToBoardSpace(world) - m_lastTap->place;
-    return std::hypot(way.x, way.y) < aThumbStrays && metAt(nearestCell(m_lastTap->place)) != m_lastTap->met;
+    if (!m_board) return false;
+    const Vec2 place = m_view->drawParams().localToBoardSpace(world);
+    const auto there = [this](const Tap& tap) { return metAt(nearestCell(tap.place)); };
+    if (isSamePlace(place, m_lastTap)) return there(*m_lastTap) != m_lastTap->met;
+    // The other thumb has made a move since, so only the tile tells.
+    return isSamePlace(place, m_otherTap) && there(*m_otherTap).tile != m_otherTap->met.tile;
 }
 
 void BoardDrawer::releasedInWorld(const PressEvent& press) {

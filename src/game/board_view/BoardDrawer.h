@@ -62,7 +62,9 @@ private:
         Seconds at = 0;
         Met met = {};
     };
-    std::optional<Tap> m_lastTap;
+    // The last two taps at different places: two thumbs take turns.
+    std::optional<Tap> m_lastTap, m_otherTap;
+    [[nodiscard]] bool isSamePlace(Vec2 place, const std::optional<Tap>& tap) const;
 };
 
 }  // namespace Quorb

@@ -40,7 +40,8 @@ void Lesson::later(Seconds after, Step step) {
         after,
         [this, step = std::move(step)]() mutable {
             if (!m_level.board() || isGameFinish()) return end();
-            if (!m_level.boardRests() || m_lessons.anyLeads(this))
+            const bool toolInHand = !leads() && m_level.tools().holdsOne();  // it would take the lesson's tap
+            if (!m_level.boardRests() || m_lessons.anyLeads(this) || toolInHand)
                 return later(untilAskedAgain, std::move(step));
             lead();
             step();

@@ -23,6 +23,7 @@ void PickaxeTutorial::startStep1() {
     overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));
     speak(0);
     m_waitsFor = WaitsFor::pickaxe;
+    m_level.tools().nextIsFree = true;  // costs no pickaxe, since the lesson comes again at each try
     buttons->OnButtonClicked.connect(this, &PickaxeTutorial::handleBoosterButtonClick);
 }
 
@@ -36,7 +37,6 @@ void PickaxeTutorial::handleBoosterButtonClick(const std::string& button) {
 
 void PickaxeTutorial::startStep2() {
     m_waitsFor = WaitsFor::strike;
-    m_level.tools().nextIsFree = true;  // costs no pickaxe, since the lesson comes again at each try
     hush();
     overlay().RestoreScreenColor();
     overlay().ShowDarkScreenExcludeSlots(std::array{target});

@@ -107,7 +107,10 @@ private:
         m_tapTaken = true;
         m_settings->close();
     }
-    void onOutsideOfBoardClick() override { m_settings->closeAfterPressOutside(); }
+    void onOutsideOfBoardClick() override {
+        m_tools->forgetPress();
+        m_settings->closeAfterPressOutside();
+    }
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }
     void OnWin() override;
     void payForWin();

@@ -176,8 +176,12 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
         m_settings->close();  // otherwise the settings would lie below the popup's counters
         m_loss.onOutButton();
     }
-    if (buttonName == "ButtonSettings" && !m_starting) m_settings->onSettingsClick();
     if (buttonName == "ButtonChibi") tellOfShell(*this);
+    if (m_starting) return;
+    if (buttonName == "ButtonSettings") m_settings->onSettingsClick();
+    // A lesson that asks for a tap on the board would see it spent on a tool.
+    const bool lessonLeads = m_onGameClick && !m_tools->nextIsFree;
+    if (lessonLeads) return;
     if (buttonName == "BoosterHolder04") m_tools->handleShovelClick();
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }

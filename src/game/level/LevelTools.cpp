@@ -64,31 +64,32 @@ bool LevelTools::refuses() const {
 
 void LevelTools::handleShovelClick() {
     using enum BoosterButton::State;
-    if (m_shovelButton.state() == Amount || (holdsOne() && busy()))
+    if (m_shovelButton.state() == Amount || strikes())
         takeUp(BoosterKind::shovel);
     else if (m_shovelButton.state() == Selected)
-        putAway(BoosterKind::shovel);
+        putAway();
     else if (m_shovelButton.state() == Add && !refuses())
         OpenPopupAddBooster();
 }
 
 void LevelTools::handleLegendaryShovelClick() {
     if (!m_legendaryShovelBooster) return;
-    if (!m_legendaryShovelBooster->Selected() || (holdsOne() && busy()))
+    if (!m_legendaryShovelBooster->Selected() || strikes())
         takeUp(BoosterKind::legendaryShovel);
     else
-        putAway(BoosterKind::legendaryShovel);
+        putAway();
 }
 
-// Whether a tool is armed or its strike still goes on. A press during the strike asks for the next tool.
 bool LevelTools::holdsOne() const {
     return m_shovelButton.selected || (m_legendaryShovelBooster && m_legendaryShovelBooster->Selected());
 }
 
+// Whether a tool comes down on the board. A press meanwhile asks for the next tool.
+bool LevelTools::strikes() const { return holdsOne() && m_board && !m_board->board()->boosters().active(); }
+
 void LevelTools::takeUp(BoosterKind tool) {
-    const bool waits = m_awaited.has_value();
     m_awaited = tool;
-    if (!waits) takeUpAwaited();
+    takeUpAwaited();
 }
 
 void LevelTools::takeUpAwaited() {
@@ -96,10 +97,12 @@ void LevelTools::takeUpAwaited() {
     Quorb::Board& board = *m_board->board();
     const bool isOver = m_game.WinAnimationIsInProgress || board.IsGameFinished() ||
                         board.goals().IsAllGoalsCompleted() || m_game.feature<LevelManager>()->HasOpenPopup();
-    if (isOver || (!holdsOne() && !has(*m_awaited))) return forgetPress();
+    if (isOver || (!strikes() && (holdsOne() || !has(*m_awaited)))) return forgetPress();
     const bool canStrike = !holdsOne() && !busy() && board.turns().canMove() && has(*m_awaited, &board);
     if (canStrike) return arm(*std::exchange(m_awaited, {}));
-    m_game.engine.tweens.call(
+    Tweens& tweens = m_game.engine.tweens;
+    tweens.cancel(m_nextTry);
+    m_nextTry = tweens.call(
         0, [this] { takeUpAwaited(); }, this);
 }
 
@@ -110,15 +113,11 @@ bool LevelTools::has(BoosterKind tool, Quorb::Board* atRest) const {
 }
 
 // Answers a press on the button of the armed tool: puts the tool away. Two quick presses, however, mean that
-// the player wants the tool. The second one has disarmed it, like any press beside the board, so it is armed
-// again.
-void LevelTools::putAway(BoosterKind tool) {
+// the player wants the tool, so the second one leaves it armed.
+void LevelTools::putAway() {
     constexpr Seconds secondPress = 0.35;
     if (refuses()) return;
-    if (m_game.engine.clock.real() - m_armedAt < secondPress)
-        arm(tool);
-    else
-        disarm();
+    if (m_game.engine.clock.real() - m_armedAt >= secondPress) disarm();
 }
 
 // Once the level no longer counts, no tool is sold for it: the button is greyed out instead.

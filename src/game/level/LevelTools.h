@@ -5,6 +5,7 @@
 #include "level/LegendaryShovelBooster.h"
 #include "level/PickaxeDarkScreenController.h"
 #include "powerups/BoosterActivator.h"
+#include "time/Tweens.h"
 #include "ui/OwnedPopup.h"
 
 #include <optional>
@@ -28,6 +29,8 @@ public:
     void handleLegendaryShovelClick();
     // Whether a tool was pressed that isn't armed yet: taps on the board are meant for it.
     [[nodiscard]] bool awaitsTool() const { return m_awaited.has_value(); }
+    // Whether a tool is armed, or its strike still goes on.
+    [[nodiscard]] bool holdsOne() const;
     void forgetPress() { m_awaited.reset(); }
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
     bool nextIsFree = false;  // the next strike costs no tool, since a lesson asks for it
@@ -38,12 +41,12 @@ private:
     void updateButtons();
     [[nodiscard]] bool busy() const;
     [[nodiscard]] bool refuses() const;
-    [[nodiscard]] bool holdsOne() const;
+    [[nodiscard]] bool strikes() const;
     void takeUp(BoosterKind tool);
     void takeUpAwaited();
     [[nodiscard]] bool has(BoosterKind tool, Quorb::Board* atRest = nullptr) const;
     void arm(BoosterKind tool);
-    void putAway(BoosterKind tool);
+    void putAway();
     void disarm();
     void OpenPopupAddBooster();
 
@@ -55,5 +58,6 @@ private:
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
     std::optional<BoosterKind> m_awaited;
+    TweenId m_nextTry = noTween;
     Seconds m_armedAt = 0;
 };

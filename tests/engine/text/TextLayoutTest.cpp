@@ -20,7 +20,7 @@ protected:
         result.pop_back();
         return result;
     }
-    Asset<Font> font = std::make_shared<Font>(installedFaces());
+    Asset<Font> font = installedFont();
     TextStyle style{.size = 10};
 };
 

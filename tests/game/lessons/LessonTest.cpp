@@ -119,6 +119,11 @@ TEST_P(LessonTest, LeadsWhoFollowsItToTheEnd) {
 TEST_P(LessonTest, LetsNobodyPopAnythingElseYetEndsForWhoTapsEverywhere) {
     play(GetParam().board);
     const int before = moves();
+    if (GetParam().name != std::string_view("Pickaxe") && valueOf(PICKAXE_ENABLED) > 0) {
+        driver.press("BoosterHolder04");  // the tap that the lesson asks for would be spent on it
+        driver.wait(0.5);
+        EXPECT_FALSE(board().boosters().active());
+    }
     player.tap({0, 6});  // a pair that the lesson isn't about
     driver.wait(1);
     EXPECT_EQ(moves(), before);

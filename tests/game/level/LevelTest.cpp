@@ -403,6 +403,46 @@ TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
 }
 
+// A finger that is lifted beside the button may still be on its check mark, which takes no clicks.
+TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    press("BoosterHolder04");
+    const SceneObject& button = driver.need("BoosterHolder04");
+    const Presses& presses = engine.presses;
+    const auto isEdge = [&](const glm::vec2& at) {
+        return presses.isInside(button, at) && !Presses::clickedBy(presses.meant(engine.scene, at, 1).object);
+    };
+    std::optional<glm::vec2> edge;
+    for (float x = -60; x <= 60; x += 2)
+        for (float y = -60; y <= 60; y += 2)
+            if (const glm::vec2 at = driver.placeOf(button) + glm::vec2(x, y); isEdge(at)) edge = at;
+    ASSERT_TRUE(edge);
+    engine.input.press(*edge, 1);
+    driver.wait(0.1);
+    engine.input.release(1);
+    driver.wait(0.5);
+    const int moves = board().turns().GetTurnsLeft();
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_EQ(board().turns().GetTurnsLeft(), moves);
+    EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
+}
+
+TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideIt) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    player.play(1);
+    driver.wait(0.1);
+    driver.press("BoosterHolder04");
+    driver.tapAt({3, 100});
+    player.waitForBoard();
+    driver.wait(1);
+    EXPECT_FALSE(board().boosters().active());
+}
+
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
     set(PICKAXE_ENABLED, 1);
     set(PICKAXE_COUNT, 2);
