@@ -68,6 +68,9 @@ void ZipDataManager::installShippedIfMissing() {
 // The installed zip may have come from the server, with a greater version than the shipped one, and yet less
 // in it. Then the shipped zip replaces it, but keeps the greater version. Otherwise the server's zip would be
 // fetched again.
+//
+// Under the same number the shipped zip wins, too: only publishing raises the number, and whoever builds
+// the program himself changes levels and offers in between.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),
@@ -79,7 +82,8 @@ void ZipDataManager::installShippedIfNewer() {
         return;
     }
     const std::weak_ordering amount = compareAmounts(*shipped, *own);
-    if (amount > 0 || (amount == 0 && brings > has)) install(*shipped, std::max(brings, has));
+    const bool newer = brings > has || (brings == has && *own != *shipped);
+    if (amount > 0 || (amount == 0 && newer)) install(*shipped, std::max(brings, has));
 }
 
 std::weak_ordering ZipDataManager::compareAmounts(const Bytes& one, const Bytes& other) const {
