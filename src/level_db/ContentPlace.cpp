@@ -24,7 +24,7 @@ ContentPlace contentOnServer(const UploadServer& server, const Path& folder, con
                 std::filesystem::create_directories(desk, full);
                 if (!replaceFile(file, content))
                     throw DataError(fmt::format("{} can't be written", file.string()));
-                // Games would take a missing number for one that was taken back.
+                // A game that finds no number believes that the pack was taken back.
                 const auto upload = name.string().ends_with("_version.txt") ? overwriteSFTP : uploadSFTP;
                 const std::string problem = upload(server, there / name, file);
                 removeAll(file);
