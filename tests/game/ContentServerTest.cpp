@@ -181,17 +181,31 @@ TEST_F(ContentServerTest, ANewProgramNeverLeavesAPlayerWithFewerLevels) {
 }
 
 // Only publishing raises the number, and whoever builds the program himself changes levels in between.
-TEST_F(ContentServerTest, ChangedLevelsComeAtTheNextStartUnderTheSameNumber) {
+TEST_F(ContentServerTest, ChangedLevelsComeWithTheNextBuildWhateverTheirNumber) {
     ContentServices offline = services;
     offline.server.clear();
-    for (const Bytes& zip : {levels(3), levels(3, Level::New({}).ToJson() + "\n")}) {
+    const Bytes old = levels(3), changed = levels(3, Level::New({}).ToJson() + "\n"),
+                changedAgain = levels(3, Level::New({}).ToJson() + "\n\n");
+    const auto startWith = [&](const Bytes& zip, const char* number) {
         ship("levels.zip", zip);
-        ZipDataManager(offline, levelsZip()).CheckUpdate();
-        EXPECT_TRUE(readFile(folder / "writable/levels.zip") == zip);
-        ZipDataManager nextStart(offline, levelsZip());
-        nextStart.CheckUpdate();
-        EXPECT_EQ(nextStart.PrevVersion(), 0) << "the same levels aren't written anew";
-    }
+        ship("levels_version.txt", number);
+        ZipDataManager manager(offline, levelsZip());
+        manager.CheckUpdate();
+        return manager.PrevVersion();
+    };
+    const auto has = [&](const Bytes& zip) { return readFile(folder / "writable/levels.zip") == zip; };
+    startWith(old, "12");
+    startWith(changed, "13");
+    startWith(changedAgain, "13");
+    EXPECT_TRUE(has(changedAgain));
+    EXPECT_EQ(startWith(changedAgain, "13"), 0) << "the same levels aren't written anew";
+    startWith(old, "12");
+    EXPECT_TRUE(has(old)) << "the change was taken back";
+
+    replaceFile(folder / "writable/levels_version.txt", "15");
+    EXPECT_EQ(startWith(old, "12"), 0);
+    startWith(changed, "14");
+    EXPECT_TRUE(has(old)) << "the server has brought back these levels since";
 }
 
 TEST_F(ContentServerTest, WhatCantBeReachedIsReplaced) {
