@@ -4,6 +4,7 @@
 #include "ServerFolder.h"
 #include "base/Usage.h"
 #include "database/EditorSettings.h"
+#include "start/PlayersSettings.h"
 
 #include <fmt/format.h>
 
@@ -25,12 +26,18 @@ constexpr Usage usage{.leastWords = 1, .ways = R"(
 publish FOLDER               what has changed comes to the folder from which the content server serves
 publish SETTINGS.json        the same on the upload server that the level editor's settings name
 publish FOLDER levels.zip    also where somebody else has published this pack since
+publish --check SETTINGS.json     whether the game can read the settings that a program for players gets
 publish --ask-to-update FOLDER    whoever has an older program than this one is asked to fetch the new one first
 )"};
 
 int main(int argc, char** argv) try {
     if (const auto done = usage.answer(argc, argv)) return *done;
     std::vector<std::string> words(argv + 1, argv + argc);
+    if (words[0] == "--check") {
+        if (words.size() != 2) return usage.refuse();
+        readPlayersSettings(words[1]);  // throws what is wrong
+        return 0;
+    }
     const bool asks = std::erase(words, "--ask-to-update") > 0;
     if (words.empty() || (asks && words.size() > 1)) return usage.refuse();
     const ContentPlace place = placeAt(words[0]);

@@ -24,9 +24,13 @@ ContentPlace contentOnServer(const UploadServer& server, const Path& folder, con
                 std::filesystem::create_directories(desk, full);
                 if (!replaceFile(file, content))
                     throw DataError(fmt::format("{} can't be written", file.string()));
-                const std::string problem = uploadSFTP(server, there / name, file);
+                // A game that finds no number believes that the pack was taken back.
+                const auto upload = name.string().ends_with("_version.txt") ? overwriteSFTP : uploadSFTP;
+                const std::string problem = upload(server, there / name, file);
                 removeAll(file);
                 if (!problem.empty())
-                    throw DataError(fmt::format("{} isn't uploaded: {}", name.string(), problem));
+                    throw DataError(fmt::format("{} isn't uploaded: {}. Players keep what they have, and get "
+                                                "nothing new until you publish again",
+                        name.string(), problem));
             }};
 }

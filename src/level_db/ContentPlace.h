@@ -6,7 +6,8 @@
 // upload server. Names are paths below it. Failures throw DataError.
 struct ContentPlace {
     std::function<std::optional<Bytes>(const Path& name)> read;  // none if there is no such file
-    // Writes a file. The old file stays until the new one is whole. Missing folders are made.
+    // Writes a file. The old file stays until the new one is whole, except for the number of a pack: of that,
+    // a failure may leave an empty file. Missing folders are made.
     std::function<void(const Path& name, std::span<const std::uint8_t> content)> write;
 };
 

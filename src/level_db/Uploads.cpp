@@ -181,6 +181,13 @@ std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadSe
     return reported(transfer.explained(transfer.send(file)), remotePath);
 }
 
+std::string overwriteSFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {
+    if (std::string lack = server.lack(); !lack.empty()) return reported(std::move(lack), remotePath);
+    SecureTransfer transfer(server, remotePath);
+    transfer.set(CURLOPT_FTP_CREATE_MISSING_DIRS, static_cast<long>(CURLFTP_CREATE_DIR));
+    return reported(transfer.explained(transfer.send(file)), remotePath);
+}
+
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath) {
     if (const std::string lack = server.lack(); !lack.empty()) throw DataError(lack);
     SecureTransfer transfer(server, remotePath);

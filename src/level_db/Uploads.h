@@ -30,6 +30,10 @@ std::string uploadFTP(const UploadServer& server, const std::string& remotePath,
 // and again until the whole file is sent.
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
+// Writes into the old file, so that there is one at any time: `uploadSFTP` has to remove the old file before
+// the new one can get its name. But if the connection breaks, the file may stay empty. This is for the
+// numbers of packs, since games that find an empty one keep what they have.
+std::string overwriteSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 
 // Fetches a file. Returns none if the server has no such file, and throws DataError when it can't be asked.
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);

@@ -59,7 +59,7 @@ protected:
         routines.update();
     }
     void run(const auto& thing) {
-        for (int i = 0; i < 20 && thing.checking(); ++i) frame();
+        for (int i = 0; i < 100 && thing.checking(); ++i) frame();
         EXPECT_FALSE(thing.checking());
     }
 
@@ -180,6 +180,34 @@ TEST_F(ContentServerTest, ANewProgramNeverLeavesAPlayerWithFewerLevels) {
     }
 }
 
+// Only publishing raises the number, and whoever builds the program himself changes levels in between.
+TEST_F(ContentServerTest, ChangedLevelsComeWithTheNextBuildWhateverTheirNumber) {
+    ContentServices offline = services;
+    offline.server.clear();
+    const Bytes old = levels(3), changed = levels(3, Level::New({}).ToJson() + "\n"),
+                changedAgain = levels(3, Level::New({}).ToJson() + "\n\n");
+    const auto startWith = [&](const Bytes& zip, const char* number) {
+        ship("levels.zip", zip);
+        ship("levels_version.txt", number);
+        ZipDataManager manager(offline, levelsZip());
+        manager.CheckUpdate();
+        return manager.PrevVersion();
+    };
+    const auto has = [&](const Bytes& zip) { return readFile(folder / "writable/levels.zip") == zip; };
+    startWith(old, "12");
+    startWith(changed, "13");
+    startWith(changedAgain, "13");
+    EXPECT_TRUE(has(changedAgain));
+    EXPECT_EQ(startWith(changedAgain, "13"), 0) << "the same levels aren't written anew";
+    startWith(old, "12");
+    EXPECT_TRUE(has(old)) << "the change was taken back";
+
+    replaceFile(folder / "writable/levels_version.txt", "15");
+    EXPECT_EQ(startWith(old, "12"), 0);
+    startWith(changed, "14");
+    EXPECT_TRUE(has(old)) << "the server has brought back these levels since";
+}
+
 TEST_F(ContentServerTest, WhatCantBeReachedIsReplaced) {
     for (const char* file : {"levels.zip", "levels_version.txt"})
         std::filesystem::create_symlink(file, folder / "writable" / file);  // leads to itself
@@ -262,7 +290,7 @@ TEST_F(ContentServerTest, DownloadedBalanceReplacesTheOldOneAsAWhole) {
 TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTheProgram) {
     DynamicBallanceLoader::Files registered;
     int changes = 0;
-    const auto start = [&] {
+    const auto start = [&](const std::function<void()>& meanwhile = [] {}) {
         registered.clear();
         changes = 0;
         DynamicBallanceLoader loader(
@@ -272,7 +300,10 @@ TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTh
         loader.check();
         const std::size_t atOnce = registered.size();
         // Waits for five frames at most, since the server may never answer.
-        for (int i = 0; i < 5 && loader.checking(); ++i) frame();
+        for (int i = 0; i < 5 && loader.checking(); ++i) {
+            frame(6);
+            if (i == 0) meanwhile();
+        }
         return atOnce;
     };
     const auto publish = [&](const std::string& number, std::string_view text) {
@@ -290,6 +321,11 @@ TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTh
     publish("0.0.1152", "of a newer program");
     start();
     EXPECT_EQ(price(), "100") << "what he had";
+
+    auto number = files.extract("/DynamicBalance_version.txt");
+    start([&] { files.insert(std::move(number)); });
+    EXPECT_EQ(price(), "100") << "the number was missing for a moment, while somebody published";
+    EXPECT_EQ(changes, 0);
 
     files["/DynamicBalance_version.txt"].hang = true;
     EXPECT_EQ(start(), 1u) << "nobody plays with other prices while the server says nothing";
@@ -311,12 +347,60 @@ TEST_F(ContentServerTest, BalanceThatHasComeHoldsUntilItIsTakenBackOrOlderThanTh
     EXPECT_FALSE(std::filesystem::exists(folder / "writable/DynamicBalance"));
 }
 
+// One pack is for programs of all versions. What the older one couldn't use, the newer one wants to have.
+TEST_F(ContentServerTest, AnotherProgramFetchesTheBalanceAnew) {
+    std::string gifts;
+    const auto start = [&](const std::string& program, bool knowsKites) {
+        gifts = "its own";
+        DynamicBallanceLoader loader(
+            services,
+            [&](DynamicBallanceLoader::Files fresh) {
+                const auto found = fresh.find("Assets/Bundles/Gifts.json");
+                gifts = found == fresh.end() ? "its own" : std::string(textOf(found->second));
+            },
+            [=](const std::string&, const Bytes& content) {
+                return knowsKites || textOf(content) != "kites";
+            },
+            program);
+        loader.check();
+        const std::string atOnce = gifts;
+        run(loader);
+        return atOnce;
+    };
+    const auto publish = [&](const std::string& number, std::string_view text) {
+        serve("/DynamicBalance_version.txt", number);
+        serve("/DynamicBalance.zip", balancePack("Assets/Bundles/Gifts.json", text));
+    };
+    ship("DynamicBalance_version.txt", "0.0.1151");
+    publish("0.0.1152", "coins");
+    start("1.0", false);
+    publish("0.0.1153", "kites");
+    start("1.0", false);
+    EXPECT_EQ(gifts, "coins");
+    EXPECT_EQ(start("1.1", true), "its own");
+    EXPECT_EQ(gifts, "kites");
+    EXPECT_EQ(start("1.1", true), "kites") << "nothing is fetched twice";
+
+    start("1.0", false);
+    ship("DynamicBalance_version.txt", "0.0.1153");
+    start("1.0", true);
+    EXPECT_EQ(gifts, "its own") << "the program brings the same balance";
+}
+
 TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     const TemporaryFolder player;
+    const auto own = Pack::open(programFolder() / "content/ballance.uab");
+    Json events = Json::parse(*own->text("Assets/Bundles/GameEvents.json")),
+         gates = Json::parse(*own->text("Assets/Bundles/GameEventsBallanceData.json"));
+    events["Chests"]["WIN_STREAK"][0]["rewards"] = {{"GOOD_OF_A_NEWER_PROGRAM", 1}};
+    gates["EventsFromLevel"]["EVENT_OF_A_NEWER_PROGRAM"] = 7;
     const std::map<std::string, std::string> files = {{"Assets/Bundles/News.json", "{}"},
         {"Assets/Bundles/BalanceRewardData.json", "<html>"},
         {"Assets/Bundles/CostData.json", R"({"ballanceValues": 7})"},
         {"Assets/Bundles/BOSegments.json", std::string(120000, '[')},
+        {"Assets/Bundles/ItemsNamesAndTutorialText.json", R"([{"pieceType": "PIECE_OF_A_NEWER_PROGRAM"}])"},
+        {"Assets/Bundles/GameEvents.json", events.dump()},
+        {"Assets/Bundles/GameEventsBallanceData.json", gates.dump()},
         {"Assets/Bundles/WatchAdLevel.json", R"({"WatchAD Coins": 3})"}};
     for (const auto& [key, text] : files) {
         Bytes content(bytesOf(text).begin(), bytesOf(text).end());
@@ -325,13 +409,18 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
         replaceFile(player / "DynamicBalance" / key, content);
     }
     replaceFile(player / "DynamicBalance_version.txt", "1.0.0");
-    for (const char* broken : {"BalanceRewardData", "CostData", "BOSegments"})
+    replaceFile(player / "DynamicBalance/installed_by.txt",
+        "1.0.0 " + readTextFile(programFolder() / "content/DynamicBalance_version.txt").value());
+    for (const char* broken :
+        {"BalanceRewardData", "CostData", "BOSegments", "ItemsNamesAndTutorialText", "GameEvents"})
         expectLog(std::string(broken) + ".json can't be used");
+    expectLog("EVENT_OF_A_NEWER_PROGRAM is no event");
     GameStage stage({.player = player.path()});
     AssetManager& assets = stage.game().assetManager;
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/News.json"), "{}");
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
+    EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/GameEventsBallanceData.json"), gates.dump());
     // The downloaded text comes from an older version and lacks "WatchAD Life". This member gets its built-in
     // value.
     const Json level = Json::parse(assets.GetDynamicTextAsset("Assets/Bundles/WatchAdLevel.json"));

@@ -189,6 +189,15 @@ TEST_F(ServerFolderTest, GoesToAnUploadServerToo) {
     upload.breakAfter(0);
     EXPECT_EQ(upload.at("live" / prices), "cheap");
     EXPECT_EQ(upload.at("live" / numberFileOf(prices)), "0.0.1151");
+    build(prices, bytes("free"));  // shorter than its number
+    upload.breakAfter(5);
+    EXPECT_THROW((void)server.publish(place), DataError);
+    upload.breakAfter(0);
+    EXPECT_EQ(upload.at("live" / prices), "free");
+    EXPECT_EQ(upload.at("live" / numberFileOf(prices)), "")
+        << "if it were missing, games would drop all prices";
+    (void)server.publish(place);
+    EXPECT_EQ(upload.at("live" / numberFileOf(prices)), "0.0.1153");
     UploadServer stranger = upload.settings;
     stranger.hostKey = "SHA256:AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA";
     EXPECT_THROW((void)server.publish(contentOnServer(stranger, "live", folder / "desk")), DataError);

@@ -36,6 +36,7 @@ class Files(asyncssh.SFTPServer):
         limit = pathlib.Path(folder, ".limit")
         if limit.exists() and offset + len(data) > int(limit.read_text()):
             self.connection.abort()
+            return 0
         return super().write(file, offset, data)
 
 

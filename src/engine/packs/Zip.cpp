@@ -112,7 +112,7 @@ bool Zip::unpack(const Path& folder) const {
             logError("{}: {}", path.parent_path().string(), error.message());
             return false;
         }
-        if (!replaceFile(path, content)) return false;
+        if (!replaceFile(path, content, Flush::bySystem)) return false;
     }
     return true;
 }

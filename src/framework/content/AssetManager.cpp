@@ -131,8 +131,10 @@ bool AssetManager::CanLoadBalanceAsset(std::string_view key) {
 std::string AssetManager::balanceInPlaceOf(const std::string& key, std::string_view downloaded) {
     if (!key.ends_with(".json")) return std::string(downloaded);
     std::string text = inPlaceOf(CanLoadBalanceAsset(key) ? *m_balance.pack->text(key) : "null", downloaded);
-    if (const std::vector<std::string> faults = balanceFaults(key, text); !faults.empty())
-        throw DataError("downloaded balance: " + faults.front());
+    std::vector<std::string> faults = balanceFaults(key, text);
+    if (const auto& judge = m_scene.shared<BalanceJudge>(); faults.empty() && judge.faults)
+        faults = judge.faults(key, text);
+    if (!faults.empty()) throw DataError("downloaded balance: " + faults.front());
     return text;
 }
 

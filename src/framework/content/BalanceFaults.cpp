@@ -3,6 +3,7 @@
 #include "content/BalanceData.h"
 #include "content/BalanceSheets.h"
 #include "content/BankPrice.h"
+#include "content/VesperSeaChallengesBallanceData.h"
 
 #include <algorithm>
 
@@ -33,15 +34,35 @@ void findFaults(const std::vector<BankPrice>& products, Faults& faults) {
 
 void findFaults(const auto&, Faults&) {}
 
+// A task that counts something which this program doesn't know could never be done.
+bool isKnown(const TaskPieces& pieces) {
+    return !pieces || std::ranges::none_of(*pieces, [](EPieceType type) { return enumName(type).empty(); });
+}
+bool isKnown(const ChallengesBallanceData::Challenge& task) {
+    return task.actionType < ChallengeActionType::Undefined;
+}
+bool isKnown(const VesperSeaChallenge& task) {
+    return std::ranges::all_of(
+        task.actionTypes, [](auto action) { return action < VesperSeaChallengeActionType::Undefined; });
+}
+template <class Tasks>
+requires requires(Tasks tasks) { tasks.Challenges; }
+void findFaults(const Tasks& tasks, Faults& faults) {
+    for (const auto& task : tasks.Challenges)
+        if (!isKnown(task) || !isKnown(task.pieceTypes) || !isKnown(task.triggers))
+            faults.push_back(fmt::format("task {} counts something unknown", task.id));
+}
+
 template <class Model>
 void read(std::string_view text, std::string_view file, Faults& faults) {
     findFaults(readRecord<Model>(text, file), faults);
 }
 
-// The texts that say what is paid and earned. None of their numbers may be negative.
+// The texts that say what is paid and earned, and those that name pieces.
 struct Values {
     std::string_view file;
     void (*read)(std::string_view text, std::string_view file, Faults& faults);
+    bool mayBeNegative = false;
 };
 constexpr Values texts[] = {
     {"CostData.json", read<BallanceData>},
@@ -57,6 +78,9 @@ constexpr Values texts[] = {
     {"LiveInside.json", read<FileMap<std::string, int>>},
     {"InfiniteLives.json", read<FileMap<std::string, int>>},
     {"Quest/QuestData/json/WatchAdRewards.json", read<Json>},
+    {"ItemsNamesAndTutorialText.json", read<std::vector<PieceTutorialData>>, true},
+    {"Challenges.json", read<ChallengesBallanceData>, true},
+    {"VesperSeaChallenges.json", read<VesperSeaChallengesBallanceData>, true},
 };
 
 void findNegative(const Json& json, const std::string& name, Faults& faults) {
@@ -76,7 +100,7 @@ std::vector<std::string> balanceFaults(std::string_view key, std::string_view te
     if (values == std::end(texts)) return {};
     Faults faults;
     try {
-        findNegative(parseJson(text, file), "", faults);
+        if (!values->mayBeNegative) findNegative(parseJson(text, file), "", faults);
         values->read(text, file, faults);
     } catch (const DataError& error) {
         return {error.what()};

@@ -13,6 +13,9 @@ constexpr std::uint8_t CH_BALLANCE_IN_MEMORY_OBFUSCATION = 0x5A;
 constexpr int m_dynamicBalanceID = -5;
 constexpr const char* DYNAMIC_BALANCE_IDLE = "DYNAMIC_BALANCE_IDLE";
 
+// Names the program that has installed the balance in this folder.
+Path installerFile(const Path& folder) { return folder / "installed_by.txt"; }
+
 VersionInt versionOrZero(std::string_view text, const VersionInt& shipped) {
     const std::optional<VersionInt> version = VersionInt::fromText(text);
     const auto fits = [&](int VersionInt::*part) {
@@ -89,20 +92,27 @@ Bytes packFromStoredForm(std::span<const std::uint8_t> stored) {
     return zip;
 }
 
-DynamicBallanceLoader::DynamicBallanceLoader(ContentServices services, Register take, Judge canUse)
-    : m_services(std::move(services)), m_take(std::move(take)), m_canUse(std::move(canUse)) {
-    dropOlderThanTheProgram();
+DynamicBallanceLoader::DynamicBallanceLoader(
+    ContentServices services, Register take, Judge canUse, std::string appVersion)
+    : m_services(std::move(services)),
+      m_take(std::move(take)),
+      m_canUse(std::move(canUse)),
+      m_appVersion(std::move(appVersion)) {
     endSwap();
+    dropWhatIsntForThisProgram();
 }
 
 std::optional<std::string> DynamicBallanceLoader::ReadDynamicBallanceVersionInWritableDirectory() const {
     return readTextFile(versionFile());
 }
 
+std::string DynamicBallanceLoader::shippedVersionText() const {
+    return readTextFile(m_services.shipped / "DynamicBalance_version.txt")
+        .value_or(std::string(VersionString));
+}
+
 VersionInt DynamicBallanceLoader::shippedVersion() const {
-    const std::string text =
-        readTextFile(m_services.shipped / "DynamicBalance_version.txt").value_or(std::string(VersionString));
-    return VersionInt::fromText(text).value_or(VersionInt());
+    return VersionInt::fromText(shippedVersionText()).value_or(VersionInt());
 }
 
 VersionInt DynamicBallanceLoader::installedVersion() const {
@@ -110,10 +120,10 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// Deletes a downloaded balance that is older than the program's own, or that has no version.
-void DynamicBallanceLoader::dropOlderThanTheProgram() {
-    if (ReadDynamicBallanceVersionInWritableDirectory() && installedVersion() >= shippedVersion()) return;
-    drop();
+void DynamicBallanceLoader::dropWhatIsntForThisProgram() {
+    if (readTextFile(installerFile(GetUnzipedPath())) != thisProgram() ||
+        !ReadDynamicBallanceVersionInWritableDirectory() || installedVersion() < shippedVersion())
+        drop();
 }
 
 void DynamicBallanceLoader::drop() {
@@ -141,9 +151,17 @@ void DynamicBallanceLoader::check() {
 
 Routine DynamicBallanceLoader::ask() {
     if (m_services.server.empty()) co_return;
-    const std::shared_ptr<WebCall> version =
-        m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance_version.txt"));
+    const auto askForVersion = [this] {
+        return m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance_version.txt"));
+    };
+    std::shared_ptr<WebCall> version = askForVersion();
     co_await finished(version);
+    if (version->notFound() && isThere(GetUnzipedPath())) {
+        // Whoever copies a new file to the server may remove the old one a moment before.
+        co_await seconds(5);
+        version = askForVersion();
+        co_await finished(version);
+    }
     if (version->notFound()) {
         takeBack();
         co_return;
@@ -194,6 +212,9 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
         throw DataError("DynamicBalance.zip: can't be unpacked here");
     }
     keepWhatCanBeUsed(fresh);
+    // Only this last file waits for the disk. All others are on their way there already.
+    if (!replaceFile(installerFile(fresh), thisProgram()))
+        throw DataError("DynamicBalance: can't be written");
     if (isThere(GetUnzipedPath())) std::filesystem::rename(GetUnzipedPath(), oldFolder());
     std::filesystem::rename(fresh, GetUnzipedPath());
     removeAll(oldFolder());
@@ -205,7 +226,7 @@ void DynamicBallanceLoader::keepWhatCanBeUsed(const Path& fresh) const {
     for (const BalanceFile& file : filesIn(fresh)) {
         if (!m_canUse || m_canUse(file.key, file.content)) continue;
         const std::optional<Bytes> before = readFile(GetUnzipedPath() / file.path.lexically_relative(fresh));
-        if (!before || !replaceFile(file.path, *before)) removeAll(file.path);
+        if (!before || !replaceFile(file.path, *before, Flush::bySystem)) removeAll(file.path);
     }
 }
 

@@ -24,9 +24,11 @@ public:
     using Register = std::function<void(Files)>;
     // Whether this program can use a downloaded text.
     using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
-    // The constructor deletes a downloaded balance that is older than the program's own. So the loader has to
-    // be made before anybody reads balance texts.
-    DynamicBallanceLoader(ContentServices services, Register take, Judge canUse = {});
+    // The constructor deletes a downloaded balance that is older than the program's own. It also deletes
+    // one that another version of the program has installed, since that version may have left out what
+    // this one can use. So the loader has to be made before anybody reads balance texts.
+    DynamicBallanceLoader(
+        ContentServices services, Register take, Judge canUse = {}, std::string appVersion = {});
 
     void check();  // asks the server for another pack, now and again every day
     [[nodiscard]] bool checking() const { return m_services.routines.running(m_check); }
@@ -36,7 +38,7 @@ public:
 
 private:
     Routine ask();
-    void dropOlderThanTheProgram();
+    void dropWhatIsntForThisProgram();
     void endSwap();
     void drop();
     void takeBack();
@@ -44,14 +46,17 @@ private:
     void unpack(std::span<const std::uint8_t> stored) const;
     void keepWhatCanBeUsed(const Path& fresh) const;
     void updateBallance() const;
+    [[nodiscard]] std::string shippedVersionText() const;
     [[nodiscard]] VersionInt shippedVersion() const;
     [[nodiscard]] VersionInt installedVersion() const;
     [[nodiscard]] Path oldFolder() const { return m_services.writable / "DynamicBalance_old"; }
+    [[nodiscard]] std::string thisProgram() const { return m_appVersion + " " + shippedVersionText(); }
     [[nodiscard]] Path versionFile() const { return m_services.writable / "DynamicBalance_version.txt"; }
 
     ContentServices m_services;
     Register m_take;
     Judge m_canUse;
+    std::string m_appVersion;
     RoutineId m_check = RoutineId::none;
 };
 

@@ -68,18 +68,31 @@ void ZipDataManager::installShippedIfMissing() {
 // The installed zip may have come from the server, with a greater version than the shipped one, and yet less
 // in it. Then the shipped zip replaces it, but keeps the greater version. Otherwise the server's zip would be
 // fetched again.
+//
+// Only publishing raises the number, and whoever builds the program himself changes levels and offers in
+// between, or takes such a change back. So the shipped zip also replaces another one of the same number, and
+// one that came with an earlier build.
 void ZipDataManager::installShippedIfNewer() {
     installShippedIfMissing();
     const std::optional<Bytes> shipped = readFile(m_services.shipped / m_settings.ZipPath),
                                own = readFile(m_services.writable / m_settings.ZipPath);
     if (!shipped) return;
     const int brings = shippedVersion(), has = ReadVersionInWritableDirectory();
+    const Path lastShipped = m_services.writable / (m_settings.ZipPath + "_shipped.txt");
+    const auto noteOf = [](const Bytes& zip, int version) {
+        return fmt::format("{} {}", crc32(zip), version);
+    };
     if (!own || !isWhole(*own, *shipped)) {
         install(*shipped, brings);
-        return;
+    } else if (*own != *shipped || brings != has) {
+        const std::weak_ordering amount = compareAmounts(*shipped, *own);
+        const bool newer =
+            brings >= has || (*own != *shipped && readTextFile(lastShipped) == noteOf(*own, has));
+        if (amount < 0 || (amount == 0 && !newer)) return;
+        install(*shipped, std::max(brings, has));
     }
-    const std::weak_ordering amount = compareAmounts(*shipped, *own);
-    if (amount > 0 || (amount == 0 && brings > has)) install(*shipped, std::max(brings, has));
+    const std::string note = noteOf(*shipped, ReadVersionInWritableDirectory());
+    if (readTextFile(lastShipped) != note) replaceFile(lastShipped, note);
 }
 
 std::weak_ordering ZipDataManager::compareAmounts(const Bytes& one, const Bytes& other) const {

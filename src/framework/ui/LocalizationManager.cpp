@@ -102,6 +102,12 @@ void LocalizationManager::load() {
     m_builtIn = Texts(readResource("Language/" + m_currentLanguage).value_or(""),
         readResource("Language/LocalizationHash").value_or(""));
     m_downloaded = downloadedTexts();
+    if (m_currentLanguage != "Text") return;
+    // English has lines only for texts that players read in better words than those of the code. So an empty
+    // downloaded line isn't a missing translation: the better words were taken back.
+    const std::vector<std::int32_t>& known = m_downloaded.localizationIndeces;
+    for (std::size_t i = 0; i < std::min(m_builtIn.lines.size(), m_builtIn.localizationIndeces.size()); ++i)
+        if (std::ranges::binary_search(known, m_builtIn.localizationIndeces[i])) m_builtIn.lines[i].clear();
 }
 
 LocalizationManager::Texts LocalizationManager::downloadedTexts() const {

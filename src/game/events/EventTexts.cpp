@@ -11,6 +11,8 @@ namespace {
 using EventTexts::Faults;
 using TournamentEventData = EventsBallanceData::TournamentEventData;
 
+constexpr std::string_view isNoEvent = " is no event";
+
 template <class T>
 concept ByEvent = std::same_as<T, FileMap<EventType, typename T::mapped_type>>;
 
@@ -39,7 +41,7 @@ void readPart(const RecordReader& reader, const Json& json, T& events, Faults& f
         if (type && *type != EventType::UNDEFINED)
             readPart(reader.at(name), value, events[*type], faults);
         else
-            faults.push_back(reader.at(name).place() + " is no event");
+            faults.push_back(reader.at(name).place() + std::string(isNoEvent));
     }
 }
 
@@ -203,4 +205,14 @@ GameEventsBallanceData EventTexts::gates(std::string_view text, std::string_view
 GameEventsMetaGameBallanceData EventTexts::islandObjects(
     std::string_view text, std::string_view source, Faults& faults) {
     return read<GameEventsMetaGameBallanceData>(text, source, faults);
+}
+
+std::vector<std::string> EventTexts::faultsOfDownloaded(std::string_view key, std::string_view text) {
+    const std::string_view file = key.substr(key.rfind('/') + 1);
+    Faults faults;
+    if (file == "GameEvents.json") balance(text, file, faults);
+    if (file == "GameEventsBallanceData.json") gates(text, file, faults);
+    if (file == "GameEventsMetagame.json") islandObjects(text, file, faults);
+    std::erase_if(faults, [](const std::string& fault) { return fault.ends_with(isNoEvent); });
+    return faults;
 }

@@ -1,8 +1,10 @@
 #include "start/ProgramParts.h"
 
 #include "Engine.h"
+#include "FeatureBalance.h"
 #include "GameComponents.h"
 #include "content/AssetManager.h"
+#include "content/BalanceFaults.h"
 #include "content/DynamicBallanceLoader.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
@@ -51,11 +53,13 @@ std::unique_ptr<AssetManager> openContent(Engine& engine) {
     return assets;
 }
 
-std::unique_ptr<DynamicBallanceLoader> openBalance(AssetManager& assets) {
+std::unique_ptr<DynamicBallanceLoader> openBalance(AssetManager& assets, const std::string& appVersion) {
+    assets.scene().shared<BalanceJudge>().faults = featureBalanceFaults;
     return std::make_unique<DynamicBallanceLoader>(
         assets.services(),
         [&assets](DynamicBallanceLoader::Files files) { assets.SetDynamicAssets(std::move(files)); },
-        [&assets](const std::string& key, const Bytes& content) { return assets.canUse(key, content); });
+        [&assets](const std::string& key, const Bytes& content) { return assets.canUse(key, content); },
+        appVersion);
 }
 
 std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
@@ -68,7 +72,7 @@ std::unique_ptr<ServerConnect> connectServer(Engine& engine) {
 
 ProgramParts::ProgramParts(Engine& engine, SceneObject& object)
     : assetManager(openContent(engine)),
-      dynamicBallance(openBalance(*assetManager)),
+      dynamicBallance(openBalance(*assetManager, engine.device.appVersion())),
       localization(std::make_unique<LocalizationManager>(
           LocalizationManager::Sources{.writableFolder = engine.writable,
               .downloadedFolder = dynamicBallance->GetUnzipedPath(),

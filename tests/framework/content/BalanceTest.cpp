@@ -278,6 +278,8 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
         {"SpecialRewards.json", "/SpecialRewards/Game update/COINS", "-100", "'COINS' is -100"},
         {"BalanceBank.json", "/0/offerFinalPrice", "0", "has no price"},
         {"BalanceBank.json", "/0/gold", "0", "brings nothing"},
+        {"Challenges.json", "/Challenges/0/actionType", "99", "task 1 counts something unknown"},
+        {"VesperSeaChallenges.json", "/Challenges/0/pieceTypes", "[98765]", "counts something unknown"},
     };
     for (const auto& [name, place, value, fault] : slips) {
         Json file = files.at(name);

@@ -89,6 +89,19 @@ TEST_F(LocalizationTest, TextsAndTheirTableComeFromOnePlace) {
     EXPECT_EQ(saysOf("B"), "Deux");
 }
 
+// English has lines only for texts that players read in better words than those of the code.
+TEST_F(LocalizationTest, BetterEnglishCanBeTakenBack) {
+    const auto saysPlayIn = [&](SystemLanguage language) {
+        return LocalizationManager(sources(language)).GetLocalizationText("Play");
+    };
+    replaceFile(folder / "Language/Text", "Begin\nBegin\n");
+    EXPECT_EQ(saysPlayIn(SystemLanguage::English), "Begin");
+    download({{"Play", {"", ""}}});
+    replaceFile(folder / "none/Assets/Resources/Language/Text.txt", std::string(1, '\n' ^ 0x5A));
+    EXPECT_EQ(saysPlayIn(SystemLanguage::English), "Play");
+    EXPECT_EQ(saysPlayIn(SystemLanguage::French), "Jouer") << "it only isn't translated yet";
+}
+
 TEST_F(LocalizationTest, RemembersTheChosenLanguage) {
     int changes = 0;
     {
