@@ -450,7 +450,7 @@ void ContentBuild::check(const Languages& languages) const {
                     logWarning("{}: {}", key, collision);
             }
     const auto offers = m_madeForZips.find("special_offer");
-    for (const auto& wrong : {boardFaults(*content),
+    for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
              eventFaults(*content,
                  offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile))),
              boosterFaults(*content, store, languages), sheetFaults(*content, m_content)})

@@ -6,9 +6,11 @@
 
 #include "AssetStore.h"
 #include "LevelKind.h"
+#include "board_view/ObjectsProvider.h"
 #include "content/BalanceData.h"
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
+#include "goals/GoalKinds.h"
 #include "level/StockBooster.h"
 #include "player/Good.h"
 #include "player/PurchaseManager.h"
@@ -16,6 +18,7 @@
 #include "ui/Goods.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -36,6 +39,29 @@ std::vector<std::string> boardFaults(const Pack& content) {
     for (const std::string& key : deniedEnds(has))
         faults.push_back(
             key + " is seen in levels, and the element's row in ElementRule.cpp denies it by 'endShows'");
+    return faults;
+}
+
+std::vector<std::string> pieceTextFaults(Pack& content, const Languages& languages) {
+    const std::string file = "ItemsNamesAndTutorialText.json";
+    if (!content.has("Assets/Bundles/" + file)) return {};  // content without lessons
+    const auto pieces = readRecord<std::vector<PieceTutorialData>>(textIn(content, file), file);
+    std::vector<std::string> faults;
+    for (const GoalKind& kind : goalKinds()) {
+        const EPieceType named = ObjectsProvider::getIngameTypeByGoalType(kind.goal);
+        if (std::ranges::find(pieces, named, &PieceTutorialData::pieceType) == pieces.end())
+            faults.push_back(
+                fmt::format("{}: no row names {}, and levels may ask for it", file, enumName(named)));
+    }
+    std::set<std::string> said;
+    for (const PieceTutorialData& piece : pieces) {
+        if (piece.pieceType != EPieceType::UNKNOWN) said.insert(piece.InGameName);
+        said.insert(piece.Texts.begin(), piece.Texts.end());
+    }
+    for (const std::string& text : said)
+        if (const std::string missing = languages.lacking(text); !missing.empty())
+            faults.push_back(
+                fmt::format("{}: '{}' has no{} in content/language", file, text, missing.substr(1)));
     return faults;
 }
 

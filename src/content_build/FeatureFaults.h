@@ -12,6 +12,8 @@ class Pack;
 // new feature. Each fault says how to mend it. `content` is a pack that holds all of the content.
 
 std::vector<std::string> boardFaults(const Pack& content);
+// Checks the names of goals, and what lessons say of pieces.
+std::vector<std::string> pieceTextFaults(Pack& content, const Languages& languages);
 // Checks the texts of live events, and the texts in `offers`, which are published apart. The game ignores an
 // event whose texts make no sense.
 std::vector<std::string> eventFaults(Pack& content, std::string_view offers);

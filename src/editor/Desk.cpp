@@ -1,6 +1,8 @@
 #include "Desk.h"
 
+#include "catalogue/CoverTypes.h"
 #include "catalogue/CreatureTypes.h"
+#include "catalogue/ElementRule.h"
 #include "catalogue/FallingTypes.h"
 #include "render/SpriteRenderer.h"
 #include "scene/Scene.h"
@@ -44,11 +46,20 @@ Asset<Sprite> Desk::picture(std::string_view name) const {
 }
 
 void Desk::showPiece(SceneObject& box, EPieceType type) const {
-    // Most pieces are shown with the picture that they have as a goal. These few are shown as on the board,
-    // because their pictures as goals look like those of others in their family.
-    const bool itself = type == ACORN_1 || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
-    const SceneObject& piece =
-        (itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type)).root();
+    // Most pieces are shown with the picture that they have as a goal. Charged tiles and the later stages of
+    // an element are shown as on the board, because their pictures as goals look like those of others in their
+    // family. But ice is seen through there, and would be lost on a light panel.
+    const bool itself =
+        (firstStage(type) != type && type != ICE) || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
+    show(box, itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type));
+}
+
+void Desk::showGoal(SceneObject& box, EPieceType goal) const {
+    show(box, m_pieces.getGoalObjectByPieceType(goal));
+}
+
+void Desk::show(SceneObject& box, const Template& look) {
+    const SceneObject& piece = look.root();
     std::vector<SpriteRenderer*> pictures = piece.getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly);
     std::erase_if(pictures, [](const SpriteRenderer* each) { return !each->visible() || !each->sprite(); });
     // Some pieces have only hidden pictures, because a level draws all of them together as one surface.
@@ -77,7 +88,7 @@ void Desk::showPiece(SceneObject& box, EPieceType type) const {
 void Desk::showTool(SceneObject& box, const tools::Family& family) const {
     if (family.first == CHARGED_TILE_RED) return showPiece(box, CHARGED_TILE_GOAL);
     if (family.picture.empty())
-        return showPiece(box, tools::stringToEPieceType(tools::kindsOf(family).front()).type);
+        return showGoal(box, tools::stringToEPieceType(tools::kindsOf(family).front()).type);
     if (family.tool == tools::hive) return showPiece(box, HIVE);
     if (family.tool == tools::banana) return showPiece(box, BANANA_CREATOR);
     clear(box);

@@ -43,10 +43,13 @@ public:
 
     // Shows the piece as it looks on the board, fitted into the box.
     void showPiece(SceneObject& box, EPieceType type) const;
+    void showGoal(SceneObject& box, EPieceType goal) const;  // as players see it among a level's goals
     void showTool(SceneObject& box, const tools::Family& family) const;
     [[nodiscard]] Asset<Sprite> picture(std::string_view name) const;  // one of the editor's own pictures
 
 private:
+    static void show(SceneObject& box, const Template& look);
+
     Ref<SceneObject> m_root;
     AssetStore& m_assets;
     ObjectsProvider& m_pieces;

@@ -2,6 +2,7 @@
 
 #include "catalogue/CoverTypes.h"
 #include "catalogue/ElementRule.h"
+#include "goals/GoalKinds.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -67,7 +68,7 @@ private:
         else if (what == "drops")
             drop();
         else if (what == "collect")
-            m_level.goals->push_back({type(2), word(1) == "all" ? countAll : number(1)});
+            addGoal();
         else if (what == "mark")
             addMark();
         else if (what == "pearls")
@@ -173,9 +174,17 @@ private:
         if (another != tiles.end()) *another = most;
         return chances;
     }
+    void addGoal() {
+        const EPieceType goal = type(2);
+        if (!goalKindOf(goal))
+            fail(fmt::format("{} is no goal, as GoalKinds.cpp has no row for it", m_words[2]));
+        m_level.goals->push_back({goal, word(1) == "all" ? countAll : number(1)});
+    }
     void drop() {
         const auto place = static_cast<std::size_t>(PieceTypeToChanceType(type(1)));
-        if (place == 0) fail(fmt::format("{} can't come with the new tiles", m_words[1]));
+        if (place == 0)
+            fail(fmt::format(
+                "{} can't come with the new tiles, as it has no place among CHANCE_TYPES", m_words[1]));
         if (!m_level.emitChance) fail("'tiles' goes before 'drops'");
         if (!m_level.maxChance) m_level.maxChance.emplace(static_cast<std::size_t>(EChanceType::CHANCE_MAX));
         (*m_level.emitChance)[place] = number(2);

@@ -7,6 +7,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 namespace {
 
 constexpr std::size_t kindsOnTheDesk = 9;  // kinds of tiles that are always shown; a press shows the others
@@ -27,6 +29,7 @@ NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main)
     makeGoals();
     makePowerUps();
     makeChances(desk.part("Chances/Fields"), kindsOnTheDesk, 132, 61, 36, 6);
+    desk.write("Chances/More", fmt::format("+ {}", ChanceCollection::kinds - kindsOnTheDesk));
     desk.press("Chances/More", *this, [this] { showAllChances(); });
 }
 
@@ -72,7 +75,7 @@ void NumbersPanel::makeGoals() {
         SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 45});
         goal.setName(std::string(enumName(kind.goal)));
         goal.get<PointerName>()->text = std::string(kind.name);
-        m_desk.showPiece(*goal.find("Picture"), kind.goal);
+        m_desk.showGoal(*goal.find("Picture"), kind.goal);
         SceneObject& number = *goal.find("Number");
         number.setName("Goal " + goal.name());
         NumberField& field = shown(number, m_main.goals.counts[i]);
@@ -161,8 +164,10 @@ void NumbersPanel::showAllChances() {
         sheet.setSize({1900, 532});
         sheet.setSiblingIndex(m_desk.part("SaveDialog").siblingIndex());
         SceneObject& holder = m_desk.make("At", sheet, {14, 50});
-        holder.setSize({1872, 470});
-        makeChances(holder, ChanceCollection::kinds, 150, 38, 38, ChanceCollection::columns().size());
+        constexpr float wide = 1872, titles = 150, row = 38;
+        holder.setSize({wide, 470});
+        const float column = std::floor((wide - titles) / float(ChanceCollection::kinds));
+        makeChances(holder, ChanceCollection::kinds, titles, column, row, ChanceCollection::columns().size());
         SceneObject& less = m_desk.make("Button", sheet, {1790, 486});
         less.setName("Less");
         less.setSize({96, 36});

@@ -215,6 +215,8 @@ TEST(LevelPicture, SaysWhichLineIsWrong) {
         {"\nsing", "line 2: 'sing' is no word of a level"},
         {"tiles RX", "line 1: 'X' is no colour"},
         {"collect 3 BALL", "line 1: 'BALL' is no piece"},
+        {"collect 3 ACORN_2", "line 1: ACORN_2 is no goal"},
+        {"tiles R\ndrops CAGE 1 4", "line 2: CAGE can't come with the new tiles"},
         {"board\n .  z", "line 2: no 'mark' says what 'z' is"},
         {"board\n. .", "line 2: '.' stands between two cells"},
         {"board\n .\n\nportal 0 0 4 0", "line 4: the board has no cell 4,0"},
