@@ -1,3 +1,5 @@
+#include "OwnFolders.h"
+#include "files/Files.h"
 #include "render/Camera.h"
 #include "render/Painter.h"
 #include "render/ParticleSystem.h"
@@ -16,6 +18,7 @@ void drawSprites(benchmark::State& state) {
     Tweens tweens;
     Routines routines{clock};
     Scene scene{clock, tweens, routines};
+    setResourceFolder(programFolder() / "resources");  // the painter reads its shaders there
     Painter painter;
     scene.create("MainCamera").add<Camera>();
     const auto page = std::make_shared<Texture>(Picture{64, 64, Bytes(64 * 64 * 4, 255)});
@@ -48,6 +51,7 @@ void moveAndDrawParticles(benchmark::State& state) {
     Tweens tweens;
     Routines routines{clock};
     Scene scene{clock, tweens, routines};
+    setResourceFolder(programFolder() / "resources");  // the painter reads its shaders there
     Painter painter;
     scene.create("MainCamera").add<Camera>();
     auto& sparks = scene.create("Sparks").add<ParticleSystem>();
