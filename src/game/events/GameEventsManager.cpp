@@ -110,9 +110,15 @@ void GameEventsManager::readTexts() {
     const auto read = [&](auto reader, std::string_view name) { return reader(textOf(name), name, faults); };
     m_balance = read(EventTexts::balance, "GameEvents.json");
     m_gates = read(EventTexts::gates, "GameEventsBallanceData.json");
-    constexpr std::string_view calendar = "GameEventsSchedule.json";
-    m_calendar = m_game.engine.worker.start(
-        [text = textOf(calendar), calendar] { return readCalendar(text, calendar); });
+    const auto readAhead = [&](std::string text, std::string_view name) {
+        return m_game.engine.worker.start(
+            [text = std::move(text), name] { return readCalendar(text, name); });
+    };
+    constexpr std::string_view own = "GameEventsSchedule.json",
+                               offers = "SpecialOffers_GameEventsSchedule.json";
+    m_calendar = readAhead(textOf(own), own);
+    if (auto text = m_game.assetManager.specialOffers.TryGetTextAssetFromZip(std::string(offers)))
+        m_offersCalendar = readAhead(*std::move(text), offers);
     for (const std::string& fault : faults) logError("{}", fault);
 }
 
@@ -135,9 +141,10 @@ void GameEventsManager::Init() {
         if (m_scheduleReply && (*m_scheduleReply).*each.list)
             schedule[each.event] = runsOf(each, *m_scheduleReply);
     m_scheduleReply.reset();
-    constexpr std::string_view offers = "SpecialOffers_GameEventsSchedule.json";
-    if (const auto text = m_game.assetManager.specialOffers.TryGetTextAssetFromZip(std::string(offers)))
-        for (auto& [type, runs] : readCalendar(*text, offers).Times) schedule[type] = std::move(runs);
+    if (m_offersCalendar.valid()) {
+        const EventsScheduleData offers = std::exchange(m_offersCalendar, {}).get();
+        for (const auto& [type, runs] : offers.Times) schedule[type] = runs;
+    }
     for (const auto& event : m_gameEvents) event->setScheduleData(std::move(schedule[event->type]));
     m_ballanceDataInitialized = true;
 }

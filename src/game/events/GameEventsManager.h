@@ -94,9 +94,9 @@ private:
     FileMap<EventType, Permission> m_permissions;
     std::optional<LevelPoints> m_levelPoints;
 
-    // The calendar, kept until the island is first shown. It holds many years, so the worker reads
-    // it meanwhile.
-    std::shared_future<EventsScheduleData> m_calendar;
+    // The game's own calendar and that of the offers, kept until the island is first shown. They hold many
+    // years, so the worker reads them meanwhile.
+    std::shared_future<EventsScheduleData> m_calendar, m_offersCalendar;
     std::unique_ptr<Protocol::ReplyLeaderboardsSchedule> m_scheduleReply;
 
     bool m_ballanceDataInitialized = false;
