@@ -16,8 +16,10 @@
 #include "player/PurchaseManager.h"
 #include "scene/Template.h"
 #include "ui/Goods.h"
+#include "ui/Layout.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 namespace {
@@ -26,6 +28,24 @@ const std::string& textIn(Pack& content, const std::string& name) {
     const std::shared_ptr<const std::string> text = content.text("Assets/Bundles/" + name);
     if (!text) throw DataError(name + " is missing");
     return *text;  // the pack keeps the text alive
+}
+
+// The popup before a level shows its boosters in a row, and beside them a power-up that is free for some time.
+// Says what to change if they have no room there; empty if they have.
+std::string crowdedFault(SceneObject& beforeLevel) {
+    constexpr std::string_view path = "Panel/popup/Boosters1";
+    constexpr float least = 20;  // the marks on the buttons' corners stick out so far
+    SceneObject* row = beforeLevel.find(path);
+    const auto* list = row ? row->get<ListLayout>() : nullptr;
+    if (!list) return fmt::format("playPopupRegular.json lacks the list '{}'", path);
+    for (const auto& holder : row->children()) holder->setActive(true);
+    const float gaps = static_cast<float>(row->children().size()) - 1,
+                most = std::floor(list->spacing + (row->size().x - list->preferredSize().x) / gaps);
+    if (least <= list->spacing && list->spacing <= most) return "";
+    return fmt::format("playPopupRegular.json: up to {} buttons stand in '{}', so {}", row->children().size(),
+        path,
+        least <= most ? fmt::format("its 'spacing' has to be {} to {}, not {}", least, most, list->spacing)
+                      : "they have to be smaller, or need a second row");
 }
 
 }  // namespace
@@ -134,10 +154,17 @@ std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const L
             need(child, flying && flying->root().findBelow(child), "FlayinBoosters04.json");
         }
         if (!booster.chosenBeforeLevel) continue;
+        const auto comes = levels.find(booster.balanceName);
+        if (comes != levels.end() &&
+            booster.lockMessage.find(std::to_string(comes->second.level)) == std::string_view::npos)
+            faults.push_back(fmt::format("booster '{}': it comes at level {}, and '{}' says another",
+                booster.slot, comes->second.level, booster.lockMessage));
         need(booster.holder(), beforeLevel->root().find(booster.holder()), "playPopupRegular.json");
         need(booster.lessonName,
             std::ranges::find(lessons, booster.lessonName, &PieceTutorialData::InGameName) != lessons.end(),
             "ItemsNamesAndTutorialText.json");
     }
+    if (std::string crowded = crowdedFault(beforeLevel->root()); !crowded.empty())
+        faults.push_back(std::move(crowded));
     return faults;
 }

@@ -5,6 +5,7 @@
 #include "text/Text.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <cctype>
 #include <set>
@@ -40,19 +41,44 @@ const Json& part(const Json& json, const char* member, const Json& otherwise) {
 const Json noObject = Json::object();
 const Json noList = Json::array();
 
+// Gathers what is wrong with the templates, so that one build names all of it. A mistake in what many of them
+// extend is named once.
+class Mistakes {
+public:
+    template <class Work>
+    void during(const Work& work) {
+        try {
+            work();
+        } catch (const DataError& mistake) {
+            m_all.insert(mistake.what());
+        }
+    }
+    void throwIfAny() const {
+        if (!m_all.empty()) throw DataError(fmt::format("wrong templates:\n{}", fmt::join(m_all, "\n")));
+    }
+
+private:
+    std::set<std::string> m_all;
+};
+
 class Flattener {
 public:
-    explicit Flattener(std::map<std::string, Json> sources) : m_sources(std::move(sources)) {}
+    Flattener(std::map<std::string, Json> sources, Palette palette)
+        : m_sources(std::move(sources)), m_palette(std::move(palette)) {}
 
-    std::map<std::string, Json> all(const Palette& palette) {
+    std::map<std::string, Json> all() {
         std::map<std::string, Json> result;
+        Mistakes mistakes;
         for (const auto& [name, source] : m_sources) {
             if (name[name.rfind('/') + 1] == '_') continue;
-            Json flat = flattened(name);
-            dropParameters(flat);
-            palette.fill(flat, "templates/" + name + ".json");
-            result[(name.starts_with("Assets/") ? "" : "Assets/Bundles/") + name] = std::move(flat);
+            m_open.clear();  // a mistake leaves names there
+            mistakes.during([&] {
+                Json flat = flattened(name);
+                dropParameters(flat);
+                result[(name.starts_with("Assets/") ? "" : "Assets/Bundles/") + name] = std::move(flat);
+            });
         }
+        mistakes.throwIfAny();
         return result;
     }
 
@@ -66,6 +92,7 @@ private:
         const auto source = m_sources.find(name);
         if (source == m_sources.end()) fail(name + ".json", "is extended, but does not exist");
         if (!m_open.insert(name).second) fail(name + ".json", "extends itself");
+        m_palette.fill(source->second, "templates/" + name + ".json");
         Json flat = node(source->second, name + ".json");
         m_open.erase(name);
         return m_done[name] = std::move(flat);
@@ -163,6 +190,7 @@ private:
     }
 
     std::map<std::string, Json> m_sources, m_done;
+    Palette m_palette;
     std::set<std::string> m_open;
 };
 
@@ -187,23 +215,27 @@ Json replacedIn(const Json& json, const FileMap<std::string, std::string>& names
 
 std::map<std::string, Json> readTemplates(const Path& content, std::map<std::string, Json> sources) {
     const Path folder = content / "templates";
+    Mistakes mistakes;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().extension() != ".json" || entry.path().filename() == "families.json") continue;
         const std::string file = entry.path().lexically_relative(folder).generic_string();
-        sources[file.substr(0, file.size() - 5)] = readJsonFile(entry.path());
+        mistakes.during([&] { sources[file.substr(0, file.size() - 5)] = readJsonFile(entry.path()); });
     }
     // Any folder may have a file families.json, which makes several similar templates from one row. Their
     // keys begin with that folder.
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (entry.path().filename() != "families.json") continue;
         const std::string at = entry.path().parent_path().lexically_relative(folder).generic_string();
-        const Json table = readJsonFile(entry.path());
-        const auto sets =
-            recordFrom<FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>>(
-                table.value("sets", Json::object()), entry.path().string());
-        for (const auto& [key, row] : table.at("templates").items())
-            for (const auto& [name, names] : membersOf(key, sets))
-                sources[at == "." ? name : at + "/" + name] = replacedIn(row, names);
+        mistakes.during([&] {
+            const Json table = readJsonFile(entry.path());
+            const auto sets =
+                recordFrom<FileMap<std::string, FileMap<std::string, FileMap<std::string, std::string>>>>(
+                    table.value("sets", Json::object()), entry.path().string());
+            for (const auto& [key, row] : table.at("templates").items())
+                for (const auto& [name, names] : membersOf(key, sets))
+                    sources[at == "." ? name : at + "/" + name] = replacedIn(row, names);
+        });
     }
-    return Flattener(std::move(sources)).all(Palette(content / "palette.json"));
+    mistakes.throwIfAny();  // else all that extends an unreadable file would be named, too
+    return Flattener(std::move(sources), Palette(content / "palette.json")).all();
 }

@@ -81,4 +81,21 @@ TEST(Templates, MessagesNameTheFileAndTheObject) {
     }
 }
 
+TEST(Templates, AllWrongOnesAreNamedAtOnceAndWhatTheyShareOnce) {
+    const ContentFolder folder{{"templates/Good.json", "{}"},
+        {"templates/kit/_Blue.json", R"({"Image": {"colour": "@see"}})"},
+        {"templates/A.json", R"({"extends": "kit/_Blue"})"},
+        {"templates/B.json", R"({"children": [{"extends": "kit/_Blue"}]})"},
+        {"templates/C.json", R"({"children": [{}]})"}, {"templates/D.json", R"({"extends": "C"})"}};
+    const auto fault = [&] { return faultOf([&] { readTemplates(folder.content()); }); };
+    EXPECT_EQ(fault(), "wrong templates:\n"
+                       "templates/C.json has a child without a name\n"
+                       "templates/kit/_Blue.json names '@see', which is not in the palette");
+
+    folder.add("templates/kit/_Blue.json", "{");
+    folder.add("templates/families.json", "[");
+    EXPECT_THAT(fault(), testing::AllOf(testing::HasSubstr("_Blue.json"), testing::HasSubstr("families.json"),
+                             testing::Not(testing::HasSubstr("extended"))));
+}
+
 }  // namespace

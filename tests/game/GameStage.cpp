@@ -6,6 +6,7 @@
 #include "content/AssetManager.h"
 #include "lessons/BlockersTutorial.h"
 #include "lessons/LevelTutorials.h"
+#include "level/StockBooster.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
@@ -100,6 +101,10 @@ void GameStage::press(std::string_view object) {
 std::string GameStage::textOf(std::string_view object) const {
     const Text* text = driver.need(object).getBelow<Text>();
     return text ? text->text() : "";
+}
+
+void GameStage::unlockBoosters() {
+    for (const StockBooster& booster : stockBoosters()) set(booster.enabledId, 1);
 }
 
 void GameStage::travelTo(int island) {

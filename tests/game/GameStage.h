@@ -56,4 +56,5 @@ public:
     [[nodiscard]] std::string textOf(std::string_view object) const;
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) { return game().whiteboard.valueOf(id); }
     void set(WhiteboardPredefinedId id, int value) { game().whiteboard.GetData(id)->SetValue(value); }
+    void unlockBoosters();  // all of them, so that no popup before a level introduces one
 };

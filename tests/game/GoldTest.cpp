@@ -7,6 +7,7 @@
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -18,9 +19,8 @@ class GoldTest : public testing::Test, protected GameStage {};
 TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
     BallanceData costs;
     costs.ballanceValues = {{"Pickaxe", 100}, {"Pickaxe x3", 250}};
-    for (const char* name : {"2 Bombs x3", "Rainbow Pearl x3", "Rainbow Pearl + Mega Rocket x3",
-             "Refill Lives", "Flower Event - Additional 5 attempts cost", "Refill Lanterns"})
-        expectLog("'" + std::string(name) + "' has no price");
+    for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems())
+        if (!costs.ballanceValues.contains(sold.cost)) expectLog(fmt::format("'{}' has no price", sold.cost));
     int saves = 0;
     Purse purse(game().whiteboard, [&] { ++saves; });
     PurchaseManager shop(game().whiteboard, purse, costs.ballanceValues);

@@ -8,7 +8,6 @@
 #include "clubs/Clubs.h"
 #include "level/LevelManager.h"
 #include "level/StockBooster.h"
-#include "player/ids/BoosterIds.h"
 #include "player/ids/ClubIds.h"
 
 #include <fmt/format.h>
@@ -63,7 +62,7 @@ protected:
         stage.set(CLUB_TUTORIAL_JOIN_REWARD_RECIEVED, 1);
         stage.set(CURRENT_LEVEL, 62);
         stage.set(COINS, 3000);
-        for (const StockBooster& booster : stockBoosters()) stage.set(booster.enabledId, 1);
+        stage.unlockBoosters();
         Walk walk(server, stage, 10);
         Driver& driver = stage.driver;
         driver.press("ButtonPlay");
@@ -83,12 +82,11 @@ protected:
             driver.wait(apart - stays);
         }
         driver.wait(4);
-        std::string result;
-        for (const WhiteboardPredefinedId id : {COINS, LIVES, PICKAXE_COUNT,
-                 PREGAME_BOOSTER_TWO_SMALL_BOMBS_COUNT, PREGAME_BOOSTER_CHARGED_CHIBI_COUNT})
-            result += fmt::format("{} {}, ", enumName(id), stage.valueOf(id));
+        std::string result = fmt::format("{} coins, {} lives", stage.valueOf(COINS), stage.valueOf(LIVES));
+        for (const StockBooster& booster : stockBoosters())
+            result += fmt::format(", {} {}", enumName(booster.amountId), stage.valueOf(booster.amountId));
         if (stage.game().Mode() == GameMode::Core)
-            result += fmt::format("{} moves", stage.levelManager().board()->turns().GetTurnsLeft());
+            result += fmt::format(", {} moves", stage.levelManager().board()->turns().GetTurnsLeft());
         for (const auto& root : stage.engine.scene.roots())
             if (root->activeSelf()) result += "\n" + root->name();
         return {stage.valueOf(COINS) - before, result};

@@ -7,7 +7,6 @@
 #include "club_events/FlowersGenerator.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
-#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
@@ -84,10 +83,9 @@ TEST_F(OpenQuestionTest, FlowersThatWakeUpAreNotAskedAbout) {
 TEST_F(OpenQuestionTest, NewLanternsLeadIntoTheCavernsLevel) {
     constexpr std::int64_t friday = 1'800'600'000'000;
     GameStage stage;
-    for (const WhiteboardPredefinedId known :
-        {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE, PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED,
-            PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED, PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED})
+    for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE})
         stage.set(known, 1);
+    stage.unlockBoosters();
     stage.engine.clock.setUtc(friday);
     stage.game().clock.onServerUTCRecieved(friday);
     stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));

@@ -50,6 +50,7 @@ const Walk::Step Walk::known[] = {
     {"drag", &Walk::drag},
     {"look", &Walk::look},
     {"set", &Walk::set},
+    {"boosters", [](Walk& walk, auto&&) { walk.m_stage.unlockBoosters(); }},
     {"go", &Walk::go},
     {"turns", &Walk::play},
     {"win", &Walk::win},

@@ -14,6 +14,7 @@
 //     look its badge         a picture, and a line for each text that is hard to read
 //     wait 3                 so many seconds
 //     set LANTERNS 2         one of the player's values
+//     boosters               he knows all of them
 //     open VesperCavern/VesperCavernLives     a popup that something else leads to
 //     keyboard               from now on one comes up wherever something is written
 //     travel 2               to another island

@@ -9,6 +9,7 @@
 #include "base/Log.h"
 #include "base/Usage.h"
 #include "level/LevelManager.h"
+#include "level/StockBooster.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/KeyBoardPluginComponent.h"
@@ -38,8 +39,7 @@ constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},
                   {"ButtonReward"}, {"ButtonDoIt"}, {closesQuests, 2.5}, {"ButtonPlay"}, {"ButtonPlayHard"},
-                  {"ButtonQuest"}, {"ButtonClose"}, {"BoosterHolder01"}, {"BoosterHolder02"},
-                  {"BoosterHolder03"}, {"dailyBonus(Clone)/Panel/Button"}};
+                  {"ButtonQuest"}, {"ButtonClose"}, {"dailyBonus(Clone)/Panel/Button"}};
 
 const Habit habits[] = {
     {"reads all", true},
@@ -113,6 +113,11 @@ private:
                 if (!click || click->interactable()) return {button, waits};
                 if (name == "ButtonV") return {m_stage.driver.pressable("Toggle2"), 0};
             }
+        for (const StockBooster& booster : stockBoosters()) {
+            if (!booster.chosenBeforeLevel) continue;
+            const std::string holder = fmt::format("BoosterHolder{}", booster.slot);
+            if (const SceneObject* button = m_stage.driver.pressable(holder)) return {button, 0};
+        }
         return {};
     }
 

@@ -6,8 +6,10 @@
 #include "content/BalanceSheets.h"
 #include "content/SpecialOfferText.h"
 #include "level/LevelPicture.h"
+#include "player/Good.h"
 #include "text/Text.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 namespace {
@@ -18,13 +20,12 @@ using testing::HasSubstr;
 
 // A sheet with these rows. Columns that they don't fill are empty.
 std::string items(std::string_view rows) {
-    return "Item\tLocation\tGold Cost\tGold inside\tStars Reward\tInfinite lives (H)\tMultiplier\tTiles to "
-           "create\tChibi "
-           "Defaul Fill\tGold inside $$$\tPrePlay boost A (Double Bombs inside)\tPrePlay boost B (Rainbow "
-           "Pearl "
-           "inside)\tPrePlay boost C (Rainbow Pearl + Mega Rocket inside)\tRemove tile Boost (Pickaxe "
-           "inside)\n" +
-           std::string(rows);
+    std::string titles = "Item\tLocation\tGold Cost\tGold inside\tStars Reward\tInfinite lives (H)\t"
+                         "Multiplier\tTiles to create\tChibi Defaul Fill\tGold inside $$$\t"
+                         "PrePlay boost A (Double Bombs inside)\tPrePlay boost B (Rainbow Pearl inside)";
+    for (const Good& good : allGoods())
+        if (titles.find(good.column) == titles.npos) titles += fmt::format("\t{}", good.column);
+    return fmt::format("{}\n{}", titles, rows);
 }
 
 template <class Model>
@@ -245,7 +246,7 @@ protected:
 };
 
 TEST_F(Balance, GoingOnCostsMoreEachTimeAndNothingIsMissing) {
-    EXPECT_EQ(costs.ballanceValues.size(), 18u);
+    EXPECT_EQ(costs.ballanceValues.size(), itemsWithCosts().size());
     int last = 0;
     for (const std::string_view step : {BallanceData::ADDITIONAL_5_MOVES,
              BallanceData::ADDITIONAL_5_MOVES_BOMB, BallanceData::ADDITIONAL_5_MOVES_MEGAROCKET_PICKAXE,

@@ -39,10 +39,7 @@ protected:
             stage->set(known, 1);
         comeAt(at);
         stage->set(CURRENT_LEVEL, 30);
-        for (const WhiteboardPredefinedId unlocked :
-            {PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED,
-                PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED, PICKAXE_ENABLED})
-            stage->set(unlocked, 1);
+        stage->unlockBoosters();
     }
     void comeAt(std::int64_t milliseconds) {
         stage->engine.clock.setUtc(milliseconds);

@@ -3,7 +3,6 @@
 #include "OwnFolders.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
-#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
@@ -172,10 +171,9 @@ TEST_F(RecordsTest, AWonLevelTellsWhatItHasBroughtForTheClub) {
 TEST_F(RecordsTest, ALostLevelOfTheCavernIsToldAsOne) {
     constexpr std::int64_t friday = 1'800'600'000;  // 2027-01-22, when the cavern has just opened
     GameStage stage(Reported::with());
-    for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE,
-             PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED,
-             PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED, PICKAXE_ENABLED})
+    for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE})
         stage.set(known, 1);
+    stage.unlockBoosters();
     setTime(stage, friday);
     stage.set(CURRENT_LEVEL, 30);
     stage.set(VESPER_CAVERN_LEVEL_LOSSES_COUNTER, 4);

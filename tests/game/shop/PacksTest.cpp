@@ -5,7 +5,6 @@
 #include "level/IntroLevelPopup.h"
 #include "level/LevelTypes.h"
 #include "player/MonotonicTimer.h"
-#include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "shop/ChallengePacks.h"
@@ -143,9 +142,7 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
 TEST_F(PacksTest, APackThatIsGoneIsNotExchangedForAnotherOne) {
     game().feature<ChallengePacks>()->Unlocked = [] { return true; };
     set(CHALLENGE_POINTS, 1000);
-    for (const auto known : {PREGAME_BOOSTER_TWO_SMALL_BOMBS_ENABLED, PREGAME_BOOSTER_CHARGED_CHIBI_ENABLED,
-             PREGAME_BOOSTER_CHIBI_WITH_ROCKET_ENABLED, PICKAXE_ENABLED})
-        set(known, 1);
+    unlockBoosters();
     IntroLevelPopup popup(game());
     popup.Show(CoreGameType::Regular, false);
     driver.wait(0.5);
