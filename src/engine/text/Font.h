@@ -58,9 +58,10 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // The font's typefaces. Installed ones are added when a character needs them, as in texts that players
-    // write.
+    // The font's own typefaces, then installed ones, which are added when a character needs them, as in texts
+    // that players write.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
+    std::size_t m_ownFaces;
     std::string m_language;
     float m_ascent, m_descent;
 };
