@@ -25,6 +25,7 @@
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
 #include "content/DynamicBallanceLoader.h"
+#include "content/ZipDataManager.h"
 #include "data/Digest.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
@@ -54,9 +55,17 @@ std::string keyInPack(const std::string& key) {
 
 Level winnableLevel(std::string_view picture, const std::string& file) {
     Level level = readLevelPicture(picture, file);
+    if (level.goals->empty()) throw DataError(fmt::format("{}: it has no goals, so it is won at once", file));
     if (const std::string trap = trapIn(level); !trap.empty())
         throw DataError(fmt::format("{}: {}", file, trap));
     return level;
+}
+
+// Throws DataError if games would refuse the zip, for instance because its list names a level that is missing.
+void checkAsGamesDo(const std::string& name, const Bytes& zip) {
+    for (const ZipDataManager::Settings& known : {levelsZip(), specialOfferZip()})
+        if (known.ZipPath == name && !known.VerifiyFunc(Zip(zip, name)))
+            throw DataError(fmt::format("{}: games couldn't use it, as something in it is missing", name));
 }
 
 }  // namespace
@@ -323,6 +332,7 @@ void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
         for (const std::string& pack : zip.packs) members[pack] = std::exchange(packs[pack], {});
         if (!wanted) continue;
         m_files[Path("content") / name] = zipOf(members);
+        checkAsGamesDo(name, m_files[Path("content") / name]);
         addNumbered(Path(zip.server) / name, m_files[Path("content") / name]);
     }
     std::vector<std::string> shipped, downloads;

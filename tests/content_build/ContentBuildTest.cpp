@@ -228,11 +228,23 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
     }
 }
 
-TEST(ContentBuild, ALevelAsksForNoMoreThanPlayersSee) {
+// One such level would keep all players from those behind it, or the game from all of them.
+TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
     const ContentFolder folder{{"packs.json", R"({"zips": {"levels.zip": {"folder": "levels"}}})"},
-        {"levels/odd.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\ncollect 1 BALL_BLUE\n"
-                             "collect 1 BALL_GREEN\ncollect 1 BALL_YELLOW\nboard\n .  .  .\n"}};
-    EXPECT_EQ(faultOf([&] { build(folder); }), "odd.level: it has 4 goals, and players see 3");
+        {"levels/LevelsDescriptor.txt", "odd\n"}};
+    const auto faultWith = [&](std::string_view lines) {
+        folder.add("levels/odd.level", fmt::format("tiles RBGY\n{}board\n .  .  .\n", lines));
+        return faultOf([&] { build(folder); });
+    };
+    EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\ncollect 1 BALL_BLUE\ncollect 1 BALL_GREEN\n"
+                        "collect 1 BALL_YELLOW\n"),
+        "odd.level: it has 4 goals, and players see 3");
+    EXPECT_EQ(faultWith("collect 1 BALL_RED\n"), "odd.level: it has no moves");
+    EXPECT_EQ(faultWith("moves 9\n"), "odd.level: it has no goals, so it is won at once");
+    EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
+    folder.add("levels/LevelsDescriptor.txt", "odd\nodder\n");
+    EXPECT_THAT(
+        faultWith("moves 9\ncollect 1 BALL_RED\n"), testing::HasSubstr("odder is listed and missing"));
 }
 
 TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {

@@ -43,6 +43,7 @@ Level alone(const LevelVariation& board) {
 }  // namespace
 
 std::string trapIn(const LevelVariation& board) {
+    if (board.turnsMax < 1) return "it has no moves";
     if (!board.goals) return {};
     if (board.goals->size() > mostGoals)
         return fmt::format("it has {} goals, and players see {}", board.goals->size(), mostGoals);

@@ -7,6 +7,8 @@
 #include <hb-ft.h>
 #include FT_FREETYPE_H
 
+#include <algorithm>
+
 namespace {
 
 // One library for all typefaces, for as long as there are any.
@@ -69,7 +71,8 @@ Typeface::~Typeface() {
 
 bool Typeface::has(char32_t character) const { return FT_Get_Char_Index(m_face, character) != 0; }
 
-Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : m_faces(std::move(faces)) {
+Font::Font(std::vector<std::shared_ptr<Typeface>> faces)
+    : m_faces(std::move(faces)), m_ownFaces(m_faces.size()) {
     if (m_faces.empty()) throw DataError("a font needs a typeface");
     const FT_Face first = m_faces.front()->face();
     const auto units = static_cast<float>(first->units_per_EM);
@@ -77,11 +80,14 @@ Font::Font(std::vector<std::shared_ptr<Typeface>> faces) : m_faces(std::move(fac
     m_descent = static_cast<float>(-first->descender) / units;
 }
 
+// Which installed typeface draws a character doesn't depend on those that other texts have needed before.
 std::size_t Font::faceFor(char32_t character) const {
-    for (std::size_t place = 0; place < m_faces.size(); ++place)
+    for (std::size_t place = 0; place < m_ownFaces; ++place)
         if (m_faces[place]->has(character)) return place;
     std::shared_ptr<Typeface> other = installedFaceWith(character);
     if (!other) return 0;
+    const auto place = std::ranges::find(m_faces, other);
+    if (place != m_faces.end()) return static_cast<std::size_t>(place - m_faces.begin());
     m_faces.push_back(std::move(other));
     return m_faces.size() - 1;
 }
@@ -94,7 +100,8 @@ std::optional<float> Font::advance(char32_t character) const {
 }
 
 std::shared_ptr<Font> Font::forLanguage(std::string language) const {
-    auto font = std::make_shared<Font>(m_faces);
+    auto font = std::make_shared<Font>(
+        std::vector(m_faces.begin(), m_faces.begin() + static_cast<std::ptrdiff_t>(m_ownFaces)));
     font->m_language = std::move(language);
     return font;
 }

@@ -58,9 +58,10 @@ public:
     [[nodiscard]] std::optional<float> advance(char32_t character) const;  // none when no typeface has it
 
 private:
-    // The font's typefaces. Installed ones are added when a character needs them, as in texts that players
-    // write.
+    // The font's own typefaces, then installed ones, which are added when a character needs them, as in texts
+    // that players write.
     mutable std::vector<std::shared_ptr<Typeface>> m_faces;
+    std::size_t m_ownFaces;
     std::string m_language;
     float m_ascent, m_descent;
 };
@@ -70,6 +71,15 @@ std::shared_ptr<Typeface> installedFaceWith(char32_t character);
 Asset<Font> installedFont();  // none when nothing is installed
 
 // The world's fonts: `scene.shared<Fonts>()`.
-struct Fonts {
-    Asset<Font> standard = installedFont();  // for texts without a font of their own
+class Fonts {
+public:
+    // For texts without a font of their own. Unless the program sets one, it is an installed font.
+    [[nodiscard]] const Asset<Font>& standard() {
+        if (!m_standard) m_standard = installedFont();
+        return *m_standard;
+    }
+    void setStandard(Asset<Font> font) { m_standard = std::move(font); }
+
+private:
+    std::optional<Asset<Font>> m_standard;
 };

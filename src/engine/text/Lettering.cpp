@@ -11,7 +11,7 @@ void Lettering::setText(std::string text) {
 
 const ShapedText& Lettering::shaped(const SceneObject& object) const {
     Asset<Font> wanted = font;
-    if (!wanted && object.scene()) wanted = object.scene()->shared<Fonts>().standard;
+    if (!wanted && object.scene()) wanted = object.scene()->shared<Fonts>().standard();
     if (m_textChanged || m_marksRead != marks || m_shaped.font() != wanted) {
         m_shaped = ShapedText(
             std::move(wanted), m_text, marks ? ShapedText::Marks::read : ShapedText::Marks::asText);

@@ -40,7 +40,9 @@ void Lesson::later(Seconds after, Step step) {
         after,
         [this, step = std::move(step)]() mutable {
             if (!m_level.board() || isGameFinish()) return end();
-            const bool toolInHand = !leads() && m_level.tools().holdsOne();  // it would take the lesson's tap
+            // A tool would take the tap that the lesson asks for, also one that is only armed in this frame.
+            const LevelTools& tools = m_level.tools();
+            const bool toolInHand = !leads() && (tools.holdsOne() || tools.awaitsTool());
             if (!m_level.boardRests() || m_lessons.anyLeads(this) || toolInHand)
                 return later(untilAskedAgain, std::move(step));
             lead();

@@ -49,7 +49,7 @@ ContentServices contentServices(Engine& engine) {
 std::unique_ptr<AssetManager> openContent(Engine& engine) {
     auto assets = std::make_unique<AssetManager>(engine.scene, contentServices(engine), componentTypes());
     if (Asset<Font> font = assets->LoadCommonAsset<Font>("fonts/standard"))
-        engine.scene.shared<Fonts>().standard = std::move(font);
+        engine.scene.shared<Fonts>().setStandard(std::move(font));
     return assets;
 }
 
@@ -86,8 +86,10 @@ ProgramParts::ProgramParts(Engine& engine, SceneObject& object)
       program{engine, *assetManager, *clock, *server, *prefs, {}} {
     clock->Init(engine.writable, engine.crashes);
     const auto writeItsWay = [this, &engine] {
-        if (Asset<Font>& font = engine.scene.shared<Fonts>().standard)
-            font = font->forLanguage(LocalizationManager::glyphForms(localization->CurrentLanguage()));
+        auto& fonts = engine.scene.shared<Fonts>();
+        if (const Asset<Font>& font = fonts.standard())
+            fonts.setStandard(
+                font->forLanguage(LocalizationManager::glyphForms(localization->CurrentLanguage())));
     };
     writeItsWay();
     localization->OnLanguageChanged.connect(*this, writeItsWay);

@@ -144,6 +144,16 @@ TEST_F(TextLayoutTest, CaretAndPointerFindTheSamePlaces) {
     EXPECT_LT(layout.caret(text, text.characters().size()).y, layout.caret(text, 8).y);
 }
 
+// Players' names come in many scripts, and each looks the same whatever was shown before it.
+TEST_F(TextLayoutTest, ALetterHasItsTypefaceWhateverOtherLettersNeeded) {
+    const auto typefaceOfStarAfter = [](char32_t before) {
+        const Font fresh({Typeface::open(Path("/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf"))});
+        EXPECT_NE(fresh.faceFor(before), 0u) << "an installed font has it";
+        return &fresh.face(fresh.faceFor(U'★'));
+    };
+    EXPECT_EQ(typefaceOfStarAfter(U'ع'), typefaceOfStarAfter(U'★'));
+}
+
 TEST_F(TextLayoutTest, ABrokenFontSaysSo) {
     EXPECT_THROW(Typeface::open(Bytes(100, 7), "fonts/Broken"), DataError);
     EXPECT_THROW(Typeface::open(Path("/nowhere.ttf")), DataError);

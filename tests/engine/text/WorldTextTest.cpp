@@ -46,7 +46,7 @@ TEST_F(WorldTextTest, SurvivesAFullTexture) {
     write("■", 4).colour = {1, 0, 0, 1};
     draw();
     const int age = atlas.age();
-    const Font& font = *scene.shared<Fonts>().standard;
+    const Font& font = *scene.shared<Fonts>().standard();
     for (std::uint32_t glyph = 1; atlas.age() == age && glyph < 2000; ++glyph)
         atlas.find(font.face(0), {glyph, 150});
     EXPECT_GT(atlas.age(), age);

@@ -230,6 +230,35 @@ TEST(PearlLessonTest, EachTileThatIsLitAnswers) {
     EXPECT_EQ(board.grid().getPieceAmountOnBoard(EPieceType::RECHARGEABLE), 0);
 }
 
+// The lesson begins when the first power-up has gone off. A pickaxe that was pressed meanwhile comes first.
+TEST(PearlLessonTest, WaitsForAPickaxeThatWaitsForTheBoard) {
+    constexpr const char* level =
+        "seed 5\nmoves 9\npearls\ntiles BGY\nmark - LINE_1_ROCKET_HORZ\ncollect 90 BALL_RED\n\nboard\n"
+        " B  G  B  G  B  G\n G  B  G  B  G  B\n B  G  B  -  B  G\n G  B  G  B  G  B\n Y  Y  B  G  B  G\n";
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 9);
+    stage.set(PICKAXE_ENABLED, 1);
+    stage.set(PICKAXE_COUNT, 2);
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    stage.levelManager().DestroyCurrentLevel();
+    stage.levelManager().StartLevel(readLevelPicture(level, "pearl"), {}, {}, CoreGameType::Regular, nullptr);
+    LevelPlayer player(stage.driver);
+    player.waitForBoard();
+    const auto leads = [&] { return stage.game().feature<LevelTutorials>()->anyLeads(); };
+    const auto armed = [&] { return stage.levelManager().board()->boosters().active() != nullptr; };
+    stage.driver.setFrame(0.1);  // so long that the lesson and the pickaxe find the board at rest together
+    player.tap({3, 2});
+    stage.driver.press("BoosterHolder04");
+    EXPECT_FALSE(armed());
+    stage.driver.waitFor("the pickaxe", armed);
+    stage.driver.wait(1);
+    EXPECT_FALSE(leads());
+    player.tap({0, 0});
+    stage.driver.waitFor("the lesson", leads);
+    EXPECT_FALSE(armed());
+    EXPECT_EQ(stage.valueOf(PICKAXE_COUNT), 1);
+}
+
 class BubbleTest : public testing::Test, protected GameStage {
 protected:
     explicit BubbleTest() : GameStage({.screen = {.width = 640, .height = 360}, .lessons = true}) {}
