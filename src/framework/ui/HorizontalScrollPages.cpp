@@ -37,7 +37,10 @@ void HorizontalScrollPages::place() {
 }
 
 void HorizontalScrollPages::lateFrame() {
-    if (content() && m_pages) place();  // the screen may have become wider
+    if (content() && m_pages) {
+        place();
+        if (std::exchange(m_width, width()) != width()) OnWidthChanged();
+    }
     ScrollView::lateFrame();
     if (!fixedScrollMode) tellMovement();
 }

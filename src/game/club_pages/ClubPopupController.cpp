@@ -34,6 +34,7 @@ void ClubPopupController::ShowMain(ClubTab tab) {
         });
     }
     m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
+    m_scrollPages->OnWidthChanged.connect(*this, [this] { layTabs(); });
     auto& clubs = *m_game.feature<Clubs::Clubs>();
     clubs.OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
     for (Event<>* answered : {&clubs.OnChangeState, &clubs.OnChangeClub})

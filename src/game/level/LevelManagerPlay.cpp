@@ -178,7 +178,7 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
     }
     if (buttonName == "ButtonChibi") tellOfShell(*this);
     if (m_starting) return;
-    if (buttonName == "ButtonSettings") m_settings->onSettingsClick();
+    if (buttonName == "ButtonSettings" && !m_tools->stepBack()) m_settings->onSettingsClick();
     // A lesson that asks for a tap on the board would see it spent on a tool.
     const bool lessonLeads = m_onGameClick && !m_tools->nextIsFree;
     if (lessonLeads) return;

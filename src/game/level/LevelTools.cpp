@@ -120,6 +120,13 @@ void LevelTools::putAway() {
     if (m_game.engine.clock.real() - m_armedAt >= secondPress) disarm();
 }
 
+bool LevelTools::stepBack() {
+    forgetPress();
+    if (!holdsOne() || strikes()) return false;
+    if (!nextIsFree) disarm();
+    return true;
+}
+
 // Once the level no longer counts, no tool is sold for it: the button is greyed out instead.
 void LevelTools::OpenPopupAddBooster() {
     const auto& level = *m_game.feature<LevelManager>();

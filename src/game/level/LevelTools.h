@@ -32,6 +32,9 @@ public:
     // Whether a tool is armed, or its strike still goes on.
     [[nodiscard]] bool holdsOne() const;
     void forgetPress() { m_awaited.reset(); }
+    // Answers the back key: puts an armed tool away, unless a lesson asks for its strike. Returns whether one
+    // was armed.
+    bool stepBack();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
     bool nextIsFree = false;  // the next strike costs no tool, since a lesson asks for it
     void closePopup() { m_buyBoosterPopup.close(); }

@@ -11,6 +11,7 @@
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 
@@ -131,6 +132,26 @@ void GameStart::createSplashPopup() {
     buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
                                {"TermsButton", [this] { readTerms("Assets/Bundles/bootstrap/Terms"); }},
                                {"PrivacyButton", [this] { readTerms("Assets/Bundles/bootstrap/Privacy"); }}});
+    m_game.engine.routines.start(showConsent(), this);
+}
+
+static bool hasItsPictures(const SceneObject& popup) {
+    return std::ranges::all_of(popup.getAllBelow<Image>(), [](const Image* image) {
+        return !image->sprite() || !image->sprite()->texture() || image->sprite()->texture()->id() != 0;
+    });
+}
+
+// Shows the consent popup once its pictures are read. Otherwise its text would lie on the title for a moment.
+Routine GameStart::showConsent() {
+    constexpr Seconds longestWait = 3;
+    const Seconds since = m_game.engine.clock.real();
+    const auto waits = [this, since] {
+        return m_gdrpAgreementPopup && !hasItsPictures(*m_gdrpAgreementPopup) &&
+               m_game.engine.clock.real() - since < longestWait;
+    };
+    m_gdrpAgreementPopup->setActive(false);
+    while (waits()) co_await nextFrame();
+    if (m_gdrpAgreementPopup) m_gdrpAgreementPopup->setActive(true);
 }
 
 void GameStart::readTerms(std::string_view page) {

@@ -26,6 +26,7 @@ private:
     void DestroyLoadingScreen();
     void createSplashPopup();
     void readTerms(std::string_view page);
+    Routine showConsent();
     void onGDPRClick();
     Routine prepareIsland();
     void enterIsland();

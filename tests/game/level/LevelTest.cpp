@@ -403,6 +403,22 @@ TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
 }
 
+TEST_F(LevelTest, TheBackKeyPutsAReadyPickaxeAway) {
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 2);
+    startLevel(2);
+    const SceneObject& settings = driver.need("OutButton");
+    const glm::vec2 closed = driver.placeOf(settings);
+    press("BoosterHolder04");
+    driver.pressKey(Key::back);
+    driver.wait(1);
+    EXPECT_FALSE(board().boosters().active());
+    EXPECT_EQ(driver.placeOf(settings), closed);
+    driver.pressKey(Key::back);
+    driver.wait(1);
+    EXPECT_NE(driver.placeOf(settings), closed);
+}
+
 // A finger that is lifted beside the button may still be on its check mark, which takes no clicks.
 TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
     set(PICKAXE_ENABLED, 1);
