@@ -63,7 +63,9 @@ Game::Game(const Parts& parts)
     islandMoments.anotherShown.connect(
         *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
     auto& screens = engine.scene.shared<ExitScreens>();
-    screens.held = [this] { return m_mode != GameMode::None && m_island->IsNeedToPlayFirstCinema(); };
+    screens.held = [this] {
+        return m_island && m_mode != GameMode::None && m_island->IsNeedToPlayFirstCinema();
+    };
     screens.askToQuit = [this] { askToQuit(); };
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
