@@ -63,8 +63,9 @@ Game::Game(const Parts& parts)
     islandMoments.anotherShown.connect(
         *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
     auto& screens = engine.scene.shared<ExitScreens>();
-    screens.held = [this] {
-        return m_island && m_mode != GameMode::None && m_island->IsNeedToPlayFirstCinema();
+    screens.held = [this] {  // during the opening scene, and in the level that belongs to it
+        const bool begun = m_island && (m_mode == GameMode::Core || m_island->isMetaGameActive());
+        return begun && m_island->IsNeedToPlayFirstCinema();
     };
     screens.askToQuit = [this] { askToQuit(); };
     m_saveWatch.OnKeepsFailing.connect(

@@ -178,4 +178,15 @@ TEST_F(StartTest, TheTitlesPicturesGoWithIt) {
     EXPECT_TRUE(sky.expired());
 }
 
+TEST(FirstStart, TheBackKeyClosesTheTerms) {
+    GameStage stage({.firstScreen = true, .agreed = false, .story = true});
+    stage.press("TermsButton");
+    stage.driver.wait(1);
+    ASSERT_TRUE(stage.shown("Terms(Clone)"));
+    stage.driver.pressKey(Key::back);
+    stage.driver.wait(1);
+    EXPECT_FALSE(stage.shown("Terms(Clone)"));
+    EXPECT_TRUE(stage.shown("GDPR(Clone)"));
+}
+
 }  // namespace
