@@ -8,7 +8,8 @@
 
 // ---- Won ----------------------------------------------------------------------------------------
 
-// Everything is paid and saved before the feast begins: the player may leave it at any moment.
+// Everything is paid and saved before the feast begins: the player may leave it at any moment. Only the first
+// level is saved later, together with the opening scene that it belongs to.
 void LevelManager::OnWin() {
     if (std::exchange(m_wined, true)) return;
     m_loss.closePopup();  // the player may just have been asked whether to give up
