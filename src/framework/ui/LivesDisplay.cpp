@@ -10,7 +10,7 @@ std::optional<std::string> LivesTime::text() {
     const int infinite = lives->getInfinitLivesRemainingTimeSec();
     if (m_infiniteLives != (infinite > 0)) {
         m_infiniteLives = infinite > 0;
-        player.OnInfiniteLivesChange(m_infiniteLives);
+        player.OnInfiniteLivesChange(*m_infiniteLives);
     }
     if (infinite > 0) return countdownText(infinite);
     return lives->isFull() ? L::t("FULL") : countdownText(lives->GetLifeRemainingTime());

@@ -12,7 +12,7 @@ protected:
     std::optional<std::string> text() override;
 
 private:
-    bool m_infiniteLives = false;
+    std::optional<bool> m_infiniteLives;  // whether they ran at the last look
 };
 
 class LanternsTime : public CountdownText {

@@ -156,6 +156,22 @@ TEST_F(BindingsTest, LivesShowTheirCountdownAndTheIslandHearsOfInfiniteOnes) {
     EXPECT_TRUE(either.find("Heart")->activeSelf());
 }
 
+// The server's time may come before the display has first looked at the lives.
+TEST_F(BindingsTest, InfiniteLivesThatAreOverAtTheFirstLookAreNotShown) {
+    const auto generator = std::make_unique<LivesGenerator>(
+        board, timer, [] {}, 7, true);
+    player.livesGenerator = *generator;
+    board.GetData(INFINITIVE_LIVES)->SetValue(65);
+    const SceneObject& either = show(R"({
+        "InfiniteLifeComponent": { "m_lives": "Heart", "m_infiniteLives": "Endless" },
+        "children": [ { "name": "Heart" }, { "name": "Endless" } ] })");
+    ASSERT_TRUE(either.find("Endless")->activeSelf());
+    frame(66 * 60);
+    add(R"("LivesTime": {})");
+    frame(0);
+    EXPECT_TRUE(either.find("Heart")->activeSelf());
+}
+
 TEST_F(BindingsTest, ALanternThatWouldComeTooLateIsNotPromised) {
     LanternsGenerator lanterns(
         board, timer, [] {}, 5, true);
