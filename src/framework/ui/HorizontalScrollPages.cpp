@@ -37,10 +37,7 @@ void HorizontalScrollPages::place() {
 }
 
 void HorizontalScrollPages::lateFrame() {
-    if (content() && m_pages) {
-        place();
-        if (std::exchange(m_width, width()) != width()) OnWidthChanged();
-    }
+    if (content() && m_pages) place();  // the screen may have become wider
     ScrollView::lateFrame();
     if (!fixedScrollMode) tellMovement();
 }

@@ -25,7 +25,6 @@ public:
     [[nodiscard]] int GetCurrentPage() const { return m_indexCurrentPage; }
     Event<int> OnSwitchPageIndex;  // raised as the page begins to come
     Event<> OnMovementStarted, OnMovementEndeded;
-    Event<> OnWidthChanged;  // the pages have become wider or narrower, as with the screen
 
     // `fixedScrollMode`: the page can't be changed, as long as something lies over the pages.
     // `disableTouchMode`: touches are ignored until the next movement has ended. Both hold for all pagers.
@@ -57,5 +56,4 @@ private:
     Ref<SceneObject> m_pages;
     int m_indexCurrentPage = -1;  // -1 until its owner has chosen a page, or it starts
     bool m_moves = false;
-    float m_width = 0;
 };

@@ -34,7 +34,7 @@ void ClubPopupController::ShowMain(ClubTab tab) {
         });
     }
     m_scrollPages->OnSwitchPageIndex.connect(this, &ClubPopupController::seen);
-    m_scrollPages->OnWidthChanged.connect(*this, [this] { layTabs(); });
+    m_game.engine.routines.start(keepTabsFitting(), this);
     auto& clubs = *m_game.feature<Clubs::Clubs>();
     clubs.OnResult.connect(this, &ClubPopupController::handleClubsServerResult);
     for (Event<>* answered : {&clubs.OnChangeState, &clubs.OnChangeClub})
@@ -73,6 +73,15 @@ void ClubPopupController::seen(int tab) {
     }
     m_manager.tabSeen();
     OnChangeTab();
+}
+
+// Lays the tabs anew when the screen has become wider or narrower.
+Routine ClubPopupController::keepTabsFitting() const {
+    for (float width = 0; m_ui;) {
+        const float now = m_ui->findBelow("Tabs")->size().x;
+        if (std::exchange(width, now) != now) layTabs();
+        co_await nextFrame();
+    }
 }
 
 // Where there is little room, only the chosen tab has its name.

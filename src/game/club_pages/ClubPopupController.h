@@ -3,6 +3,7 @@
 #include "clubs/ClubDocuments.h"
 #include "clubs/ClubResults.h"
 #include "scene/Asset.h"
+#include "time/Routine.h"
 #include "ui/IPopup.h"
 
 #include <array>
@@ -67,6 +68,7 @@ private:
     void ChangeClubState(ClubTabState state, std::optional<ClubTab> cameFrom = ClubTab::club);
     [[nodiscard]] ClickButton* stepBack() const;  // the page's button to go back; null: it has none
     void seen(int tab);
+    [[nodiscard]] Routine keepTabsFitting() const;
     void layTabs() const;
     void handleClubsServerResult(const Clubs::ClubsServerResultEventArg& result);
     void setWaiting(bool waits) const;

@@ -121,9 +121,10 @@ void LevelTools::putAway() {
 }
 
 bool LevelTools::stepBack() {
-    forgetPress();
+    if (nextIsFree) return false;
+    if (std::exchange(m_awaited, {}).has_value()) return true;
     if (!holdsOne() || strikes()) return false;
-    if (!nextIsFree) disarm();
+    disarm();
     return true;
 }
 

@@ -32,8 +32,8 @@ public:
     // Whether a tool is armed, or its strike still goes on.
     [[nodiscard]] bool holdsOne() const;
     void forgetPress() { m_awaited.reset(); }
-    // Answers the back key: puts an armed tool away, unless a lesson asks for its strike. Returns whether one
-    // was armed.
+    // Answers the back key: puts away a tool that is armed or waits for the board, unless a lesson asks for its
+    // strike. Returns whether it did.
     bool stepBack();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
     bool nextIsFree = false;  // the next strike costs no tool, since a lesson asks for it

@@ -11,6 +11,7 @@
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
+#include "ui/ExitScreen.h"
 #include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
@@ -149,8 +150,11 @@ Routine GameStart::showConsent() {
         return m_gdrpAgreementPopup && !hasItsPictures(*m_gdrpAgreementPopup) &&
                m_game.engine.clock.real() - since < longestWait;
     };
+    auto& screens = m_game.engine.scene.shared<ExitScreens>();
+    screens.Pause();  // the key back would meet the title
     m_gdrpAgreementPopup->setActive(false);
     while (waits()) co_await nextFrame();
+    screens.Resume();
     if (m_gdrpAgreementPopup) m_gdrpAgreementPopup->setActive(true);
 }
 

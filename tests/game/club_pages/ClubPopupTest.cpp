@@ -108,6 +108,21 @@ TEST_F(ClubPopupTest, AThumbFindsTheTabsAndTheCountersAboveThem) {
     }
 }
 
+TEST_F(ClubPopupTest, ItsTabsFitAScreenThatBecomesNarrower) {
+    Game mia("Mia", server.url());
+    glm::ivec2& screen = mia.stage.engine.scene.shared<Visuals>().screen;
+    screen = {800, 360};
+    mia.press("ButtonClub");
+    mia.until([&] { return mia.stage.shown("Club(Clone)"); });
+    screen = {480, 360};
+    mia.stage.driver.wait(0.2);
+    const SceneObject& tabs = *mia.stage.driver.need("Club(Clone)").findBelow("Tabs");
+    float together = 0;
+    for (const char* const tab : {"btnLives", "btnMessage", "btnFriends", "btnCLub", "btnLeaderboards"})
+        together += tabs.findBelow(tab)->size().x;
+    EXPECT_LE(together, tabs.size().x);
+}
+
 TEST_F(ClubPopupTest, TheyTalkAndHelpEachOther) {
     Game mia("Mia", server.url()), tom("Tom", server.url());
     mia.found("Lemon Sailors");

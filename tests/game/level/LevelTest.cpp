@@ -446,17 +446,23 @@ TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
 }
 
-TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideIt) {
+TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideItAndByTheBackKey) {
     set(PICKAXE_ENABLED, 1);
     set(PICKAXE_COUNT, 2);
     startLevel(2);
-    player.play(1);
-    driver.wait(0.1);
-    driver.press("BoosterHolder04");
-    driver.tapAt({3, 100});
-    player.waitForBoard();
-    driver.wait(1);
-    EXPECT_FALSE(board().boosters().active());
+    const SceneObject& settings = driver.need("OutButton");
+    const glm::vec2 closed = driver.placeOf(settings);
+    for (const bool byKey : {false, true}) {
+        SCOPED_TRACE(byKey);
+        player.play(1);
+        driver.wait(0.1);
+        driver.press("BoosterHolder04");
+        byKey ? driver.pressKey(Key::back) : driver.tapAt({3, 100});
+        player.waitForBoard();
+        driver.wait(1);
+        EXPECT_FALSE(board().boosters().active());
+        EXPECT_EQ(driver.placeOf(settings), closed);
+    }
 }
 
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
