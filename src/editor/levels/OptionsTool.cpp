@@ -32,6 +32,10 @@ OptionsTool::OptionsTool(const Desk& desk, EditorUtils& utils, Program program)
     if (!m_program.prefs.HasKey(currentPath)) m_program.prefs.Set(currentPath, m_program.writable.string());
     wire();
     m_program.levels.OnDataReloaded.connect(*this, [this] { OnDataReloaded(); });
+    // Somebody may have deleted the database that was open last.
+    const std::vector<std::string> there = m_program.levels.GetDatabases();
+    if (!there.empty() && !isOneOf(there, CurrentDb()))
+        m_program.prefs.Set(currentDb, std::string(LevelsDb::ProductionDb));
     m_program.levels.SetDbName(CurrentDb());
     UpdateProductionVisuals();
 }
@@ -47,19 +51,16 @@ void OptionsTool::wire() {
         {"CreateEmpty", [](auto& it, auto& name) { return it.m_program.levels.CreateEmptyDb(name); }},
         {"CloneCurrent",
             [](auto& it, auto& name) { return it.m_program.levels.CloneDb(it.CurrentDb(), name); }},
-        {"CreateFromFiles",
-            [](auto& it, auto& name) {
-                return it.m_program.levels.CreateDbFromFiles(it.CurrentPath(), name);
-            }},
-        {"Delete", [](auto& it, auto& name) { return it.m_program.levels.DeleteDb(name); }}};
+        {"CreateFromFiles", [](auto& it, auto& name) {
+             return it.m_program.levels.CreateDbFromFiles(it.CurrentPath(), name);
+         }}};
     for (const auto& [button, work] : databaseButtons)
-        m_desk.press(std::string("Options/") + button, *this, [this, button, work] {
-            if (!work(*this, typedName())) m_utils.ShowMessagePopup("Error", whyNot(button));
-            // Clears the field. Otherwise the next press on Delete would remove the database that was just
-            // copied.
-            m_desk.part<InputField>("Options/DbName").setTextQuietly("");
-            OnDataReloaded();
-        });
+        m_desk.press(std::string("Options/") + button, *this,
+            [this, button, work] { endWork(button, work(*this, typedName())); });
+    m_desk.press("Options/Delete", *this, [this] {
+        m_utils.Ask(fmt::format("Delete {}?", typedName()), "Nobody will have its levels any more.", "Delete",
+            [this, name = typedName()] { endWork("Delete", m_program.levels.DeleteDb(name)); });
+    });
     m_desk.part<DropDown>("Options/Databases").OnChange.connect(*this, [this](int place) {
         OnDatabaseSelectionChanged(place);
     });
@@ -85,6 +86,13 @@ void OptionsTool::wire() {
     publishes.setOnQuietly(PublishEnabled());
     publishes.OnChange.connect(*this, [this](bool on) { onPublishedChanged(on); });
     m_desk.enable("Options/Upload", PublishEnabled());
+}
+
+void OptionsTool::endWork(std::string_view button, bool worked) {
+    if (!worked) m_utils.ShowMessagePopup("Error", whyNot(button));
+    // Clears the field. Otherwise the next press on Delete would ask about the database that was just copied.
+    m_desk.part<InputField>("Options/DbName").setTextQuietly("");
+    OnDataReloaded();
 }
 
 std::string OptionsTool::whyNot(std::string_view button) const {

@@ -38,6 +38,7 @@ private:
     void OnDatabaseSelectionChanged(int place);
     void UpdateProductionVisuals();
     [[nodiscard]] std::string typedName() const;
+    void endWork(std::string_view button, bool worked);  // of a button that makes or deletes a database
     [[nodiscard]] std::string whyNot(std::string_view button) const;  // why pressing this button did nothing
     void OnDbNameInputChanged(const std::string& typed);
     void changeDevPathInput(const std::string& typed);

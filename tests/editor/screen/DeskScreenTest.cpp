@@ -725,6 +725,10 @@ TEST_F(DeskScreenTest, ADatabaseJustCopiedIsNotDeletedByTheNextPress) {
     EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
     write("DbName", name + "_copy");
     person.press("Delete");
+    person.press("No");
+    EXPECT_THAT(levels.GetDatabases(), testing::Contains(name + "_copy"));
+    person.press("Delete");
+    person.press("Yes");
     EXPECT_THAT(levels.GetDatabases(), testing::Not(testing::Contains(name + "_copy")));
 }
 
