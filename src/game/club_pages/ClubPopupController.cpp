@@ -173,11 +173,14 @@ void ClubPopupController::BackToPreviousClubstate() {
 }
 
 ClickButton* ClubPopupController::stepBack() const {
-    if (m_tab != ClubTab::club || !m_page) return nullptr;
-    for (const char* name : {"ButtonBack", "ButtonBackInfo"})
-        if (const SceneObject* back = m_page->findBelow(name); back && back->active())
-            return back->get<ClickButton>();
-    return nullptr;
+    const auto shown = [](const SceneObject* page, const char* name) -> ClickButton* {
+        const SceneObject* const back = page ? page->findBelow(name) : nullptr;
+        return back && back->active() ? back->get<ClickButton>() : nullptr;
+    };
+    if (m_tab == ClubTab::friends) return shown(m_ui.get(), "CancelShadowBtn");
+    if (m_tab != ClubTab::club) return nullptr;
+    ClickButton* const back = shown(m_page.get(), "ButtonBack");
+    return back ? back : shown(m_page.get(), "ButtonBackInfo");
 }
 
 void ClubPopupController::UpdateButtonClubIcon() {

@@ -387,7 +387,9 @@ void ClubsManager::sayFailed() {
     Update();
     if (!m_clubController) return;
     m_clubController->DeActivateWaiting();
-    m_game.popups.ShowFlyingMessage("This didn't work. Please try again.");
+    m_game.popups.ShowFlyingMessage(m_game.whiteboard.valueOf(paidForClub) > 0
+                                        ? "No answer yet. If there is no club, you get your coins back."
+                                        : "This didn't work. Please try again.");
 }
 
 void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {

@@ -85,7 +85,10 @@ void CreateNewClub::finish() {
     PopupsManager& popups = game().popups;
     m_club.name = trim(field("BgName").GetText());
     m_club.description = trim(field("BgDescription").GetText());
-    if (const char* fault = manager().faultOfName(m_club.name)) return popups.ShowFlyingMessage(fault);
+    if (const char* fault = manager().faultOfName(m_club.name)) {
+        field("BgName").awaitTyping();
+        return popups.ShowFlyingMessage(fault);
+    }
     if (!manager().validateText(m_club.description))
         return popups.ShowFlyingMessage("Your club description is inappropriate.");
     if (m_isMine)

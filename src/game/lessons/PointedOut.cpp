@@ -55,17 +55,29 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
             [this, text = std::move(text), beside = Ref(beside), places = std::move(keepsClearOf)]() mutable {
                 m_bubble = beside ? m_assets.OpenPopup(TutorialBubble::key) : nullptr;
                 if (!m_bubble) return;
-                places.insert(places.begin(), placeOf(*beside));
-                // If the hand comes from the left, there is enough room for a bubble that doesn't cover it.
-                const bool fromLeft = m_hand && m_hand->localScale().x < 0;
-                if (fromLeft) places.push_back(placeOf(*m_hand->find("Picture")));
-                for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
-                         "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})
-                    if (const SceneObject* shown = m_screen ? m_screen->find(read) : nullptr)
-                        places.push_back(placeOf(*shown));
-                m_bubble->get<TutorialBubble>()->say(text, places);
+                std::vector<Ref<SceneObject>> controls = whatIsRead();
+                controls.insert(controls.begin(), beside);
+                m_bubble->get<TutorialBubble>()->say(
+                    text, [controls = std::move(controls), places = std::move(places)] {
+                        std::vector<Bounds> all;
+                        for (const Ref<SceneObject>& control : controls)
+                            if (control) all.push_back(placeOf(*control));
+                        std::ranges::copy(places, std::back_inserter(all));
+                        return all;
+                    });
             },
             this);
+}
+
+// What the player should be able to read, or see, beside the bubble.
+std::vector<Ref<SceneObject>> PointedOut::whatIsRead() const {
+    std::vector<Ref<SceneObject>> parts;
+    // If the hand comes from the left, there is enough room for a bubble that doesn't cover it.
+    if (m_hand && m_hand->localScale().x < 0) parts.emplace_back(m_hand->find("Picture"));
+    for (const char* read : {"Panel/Ribbon/Band", "Panel/popup/ImageBg",
+             "Panel/PanelHolder/Shown/Strip/HolderQuests/Chapter/TextMissionName"})
+        if (SceneObject* shown = m_screen ? m_screen->find(read) : nullptr) parts.emplace_back(shown);
+    return parts;
 }
 
 PointedOut::~PointedOut() {

@@ -21,6 +21,7 @@ public:
 
 private:
     static void keepOnScreen(SceneObject& hand);
+    [[nodiscard]] std::vector<Ref<SceneObject>> whatIsRead() const;
     AssetManager& m_assets;
     Ref<SceneObject> m_screen, m_control, m_dark, m_hand, m_bubble;
 };

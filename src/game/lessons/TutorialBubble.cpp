@@ -24,6 +24,7 @@ Area areaOf(const Canvas& canvas, const Bounds& world) {
     const glm::vec2 b = canvas.screenToLocal(canvas.worldToScreen(world.max));
     return {glm::min(a, b), glm::max(a, b)};
 }
+glm::vec2 middleOf(const Area& area) { return (area.min + area.max) / 2.f; }
 Area safeAreaOf(const Canvas& canvas, Scene& scene) {
     const ScreenArea& safe = scene.shared<ShownScreen>().safeArea;
     return {canvas.screenToLocal({safe.x, safe.y}),
@@ -37,9 +38,9 @@ void TutorialBubble::wake() {
         languages->OnLanguageChanged.connect(this, &TutorialBubble::write);
 }
 
-void TutorialBubble::say(std::string_view text, std::span<const Bounds> keepsClearOf) {
+void TutorialBubble::say(std::string_view text, Places keepsClearOf) {
     m_text = text;
-    m_keepsClearOf.assign(keepsClearOf.begin(), keepsClearOf.end());
+    m_keepsClearOf = std::move(keepsClearOf);
     write();
 }
 
@@ -56,20 +57,30 @@ void TutorialBubble::write() {
 }
 
 void TutorialBubble::lateFrame() {
-    if (m_room != object().size()) place();
+    constexpr float noticeable = 12;
+    const std::optional<glm::vec2> first = placeOfFirst();
+    const bool moved = first && (!m_first || glm::distance(*first, *m_first) > noticeable);
+    if (moved || m_room != object().size()) place();
+}
+
+std::optional<glm::vec2> TutorialBubble::placeOfFirst() const {
+    const std::vector<Bounds> places = m_keepsClearOf ? m_keepsClearOf() : std::vector<Bounds>();
+    const auto* canvas = object().get<Canvas>();
+    if (!canvas || places.empty()) return std::nullopt;
+    return middleOf(areaOf(*canvas, places.front()));
 }
 
 void TutorialBubble::place() {
     m_room = object().size();
     SceneObject& stage = *object().find("BubleStage");
+    m_first = placeOfFirst();
+    if (!m_first) return stage.setAnchoredPosition({0, 0});
     const auto* canvas = object().get<Canvas>();
-    if (!canvas || m_keepsClearOf.empty()) return stage.setAnchoredPosition({0, 0});
     std::vector<Area> kept;
-    for (const Bounds& each : m_keepsClearOf) kept.push_back(areaOf(*canvas, each));
-    const glm::vec2 first = (kept.front().min + kept.front().max) / 2.f;
+    for (const Bounds& each : m_keepsClearOf()) kept.push_back(areaOf(*canvas, each));
 
     // Tries places all over the screen, and takes the one where the bubble covers least. Among equally good
-    // places it takes the nearest to `first`.
+    // places it takes the nearest to the first one.
     constexpr float step = 24, toEdge = 36, around = 26;
     const glm::vec2 half = stage.size() / 2.f;
     const Area screen = safeAreaOf(*canvas, scene());
@@ -81,7 +92,7 @@ void TutorialBubble::place() {
             const glm::vec2 at{x, y};
             float covered = 0;
             for (const Area& each : kept) covered += each.shared({at - half - around, at + half + around});
-            const std::pair cost{covered, glm::distance(at, first)};
+            const std::pair cost{covered, glm::distance(at, *m_first)};
             if (cost < least) {
                 least = cost;
                 best = at;

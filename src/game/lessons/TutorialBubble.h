@@ -4,7 +4,7 @@
 #include "scene/ComponentType.h"
 
 #include <functional>
-#include <span>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,7 +12,7 @@
 // and the places that it must not cover:
 //
 //     SceneObject* popup = assets.OpenPopup(TutorialBubble::key);  // none while another one is open
-//     popup->get<TutorialBubble>()->say("Tap the pearl!", {boundsOf(pearl)});
+//     popup->get<TutorialBubble>()->say("Tap the pearl!", [&pearl] { return std::vector{boundsOf(pearl)}; });
 //
 class TutorialBubble : public Component {
 public:
@@ -20,8 +20,10 @@ public:
 
     // Shows the text in the player's language. The places lie in the world, as seen by the camera
     // that shows the bubble. The bubble stands as near to the first place as it can without
-    // covering any; without a place it stands in the middle.
-    void say(std::string_view text, std::span<const Bounds> keepsClearOf = {});
+    // covering any; without a place it stands in the middle. It asks for the places again and again, and
+    // follows the first one.
+    using Places = std::function<std::vector<Bounds>()>;
+    void say(std::string_view text, Places keepsClearOf = {});
     // Shows a template of "Quest/TutorialBlocker" in place of the text.
     void showPicture(std::string_view name);
     // Calls `goOn` at a press anywhere, or at the back key, but not before the player can have seen
@@ -35,10 +37,12 @@ protected:
 private:
     void write();
     void place();
+    [[nodiscard]] std::optional<glm::vec2> placeOfFirst() const;
 
     std::string m_text;  // in English
-    std::vector<Bounds> m_keepsClearOf;
-    glm::vec2 m_room{0};  // the size of the canvas for which the bubble was placed
+    Places m_keepsClearOf;
+    std::optional<glm::vec2> m_first;  // where the first of these places was when the bubble was placed
+    glm::vec2 m_room{0};               // the size of the canvas for which the bubble was placed
 };
 
 // Sits on objects that lessons show. While there is such an object, the board gives no hints of its own.

@@ -179,12 +179,15 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
     if (!m_popup) return;
-    std::vector<Bounds> keepsClearOf{seen};
-    const SceneObject* display = island.display().getPanelUITransform();
-    for (const ClickButton* button : display->getAllBelow<ClickButton>(SceneObject::Which::activeOnly))
-        keepsClearOf.push_back(PointedOut::placeOf(button->object()));
-    m_popup->get<TutorialBubble>()->say(
-        QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID), keepsClearOf);
+    m_popup->get<TutorialBubble>()->say(QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID),
+        [seen, display = Ref(island.display().getPanelUITransform())] {
+            std::vector<Bounds> places{seen};
+            if (!display) return places;
+            for (const ClickButton* button :
+                display->getAllBelow<ClickButton>(SceneObject::Which::activeOnly))
+                places.push_back(PointedOut::placeOf(button->object()));
+            return places;
+        });
 }
 
 void LongPressSkinSelectionTutorial::onTutorialStep(int step) {

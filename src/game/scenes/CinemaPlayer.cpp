@@ -105,11 +105,11 @@ void CinemaPlayer::Resume() {
     showSkipButton();
 }
 
-// Hides the "Skip" button while a reward flies to the counters, or a lesson points at the map:
-// these lie at the same place.
+// Hides the "Skip" button while the player types a name. Also while a reward flies to the counters, or a
+// lesson points at the map: these lie at the same place.
 void CinemaPlayer::showSkipButton() const {
     const bool covers = std::ranges::any_of(
-        m_nodes, [](const Node& one) { return one.state == State::works && one.action->needsDisplay(); });
+        m_nodes, [](const Node& one) { return one.state == State::works && one.action->coversSkipping(); });
     if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !covers);
 }
 

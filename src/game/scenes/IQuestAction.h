@@ -30,9 +30,9 @@ public:
     virtual void frame() {}  // called each frame while the action works
     // Called when the action is over; the screen of `openUI` is removed anyway.
     virtual void freeResources() {}
-    // Whether the action shows the island's buttons or counters. They lie where the "Skip" button does, so
-    // the scene can't be skipped meanwhile.
-    [[nodiscard]] virtual bool needsDisplay() const { return false; }
+    // Whether the action asks something, or shows the island's buttons or counters, which lie where the
+    // "Skip" button does. The scene can't be skipped meanwhile.
+    [[nodiscard]] virtual bool coversSkipping() const { return false; }
 
 protected:
     void complete();  // may be called at any time, and more than once

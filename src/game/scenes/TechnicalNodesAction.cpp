@@ -84,7 +84,7 @@ void TechnicalNodesAction::doWork() {
     m_begun = true;
     for (const Reward& reward : rewards)
         if (const std::optional<int> amount = amountIn(reward)) {
-            m_needsDisplay = true;
+            m_coversSkipping = true;
             return (this->*reward.give)(*amount);
         }
     for (const Step& step : steps)
@@ -94,7 +94,7 @@ void TechnicalNodesAction::doWork() {
             return (this->*step.play)(std::string_view(Cfg).substr(step.name.size()));
     const auto& others = game().feature<SceneServices>()->steps;
     if (const auto other = others.find(Cfg); other != others.end()) {
-        m_needsDisplay = true;
+        m_coversSkipping = true;
         return other->second(done());
     }
     logError("Unknown action name : {}", Cfg);
@@ -126,6 +126,7 @@ void TechnicalNodesAction::showPicture(std::string_view asset) {
 void TechnicalNodesAction::askName(std::string_view which) {
     game().progressMade("ShowNamePopup", which);
     if (!openUI("Assets/Bundles/popup/CanvasInsertName")) return complete();
+    m_coversSkipping = true;
     m_name = std::make_unique<InsertNamePopup>(game(), *m_ui, std::string(which), false);
     m_name->OnInsertNameCompleteHandler.connect(*this, [this] {
         game().progressMade("NamePopupClosed", "");

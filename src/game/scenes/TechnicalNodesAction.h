@@ -17,7 +17,7 @@ public:
         : IQuestAction(player, id), Cfg(step) {}
     void doWork() override;
     void doSkip() override;
-    [[nodiscard]] bool needsDisplay() const override { return m_needsDisplay; }
+    [[nodiscard]] bool coversSkipping() const override { return m_coversSkipping; }
     void freeResources() override { m_name.reset(); }
     // The names of all steps, except those that need another word behind their name.
     [[nodiscard]] static std::vector<std::string_view> stepNames();
@@ -47,6 +47,6 @@ private:
     void showHeart(std::string_view child, std::string_view amount, std::function<void()> give);
 
     const std::string& Cfg;
-    bool m_begun = false, m_needsDisplay = false;
+    bool m_begun = false, m_coversSkipping = false;
     std::unique_ptr<InsertNamePopup> m_name;
 };

@@ -72,6 +72,8 @@ TEST(PlayTogetherTest, TwoPlayersFromTheirFirstClubToTheLastFarewell) {
 
     // A life for a friend, once a day.
     mia.press("SendShadowBtn2");
+    mia.stage.driver.pressKey(Key::back);  // back to all friends
+    mia.press("SendShadowBtn2");
     mia.press("ClubFriendToChoose(Clone)");
     mia.press("ConfirmBtn");
     mia.until([&] { return mia.stage.shown("SendOFFShadowBtn2"); });

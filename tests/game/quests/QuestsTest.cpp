@@ -16,6 +16,7 @@
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
 #include "render/Visuals.h"
+#include "ui/Canvas.h"
 #include "ui/CanvasGroup.h"
 #include "ui/HorizontalScrollPages.h"
 
@@ -327,6 +328,26 @@ TEST_F(QuestsTest, WhereLevelsOrQuestsEndOneIsLedToTheOthers) {
     end.press("ButtonQuest");
     end.press("MoreQuestComingSoonLegendary(Clone)/Panel/ButtonCG");
     EXPECT_TRUE(end.shown("playPopupRegular(Clone)"));
+}
+
+// Pip's sentence about a button may not cover it, also after the window has changed.
+TEST_F(QuestsTest, ALessonLeavesItsButtonInSight) {
+    watchScene(stage.driver);
+    stage.driver.waitFor("the sentence", [&] { return stage.shown("TutorialBuble(Clone)"); });
+    const auto onScreen = [&](const char* part) {
+        const SceneObject& shown = stage.driver.need(part);
+        const Canvas& canvas = *shown.getAbove<Canvas>();
+        return std::pair(
+            canvas.worldToScreen(shown.worldCorners()[0]), canvas.worldToScreen(shown.worldCorners()[2]));
+    };
+    for (const glm::ivec2 screen : {stage.engine.scene.shared<Visuals>().screen, {480, 360}, {640, 300}}) {
+        stage.engine.scene.shared<Visuals>().screen = screen;
+        stage.driver.wait(0.5);
+        const auto [low, high] = onScreen("ButtonQuest");
+        const auto [from, to] = onScreen("TutorialBuble(Clone)/BubleStage");
+        const bool apart = from.x >= high.x || to.x <= low.x || from.y >= high.y || to.y <= low.y;
+        EXPECT_TRUE(apart) << screen.x << " x " << screen.y;
+    }
 }
 
 // Later lessons: the player already has a hut, which can get another look, and his first bombs, which he can
