@@ -111,7 +111,10 @@ bool BoardDrawer::isUnseen(const glm::vec3& world) const {
 void BoardDrawer::releasedInWorld(const PressEvent& press) {
     if (!m_board || m_fingerBeside != press.finger) return;
     m_fingerBeside.reset();
-    if (m_view->pacer().takesTouches()) m_board->HandleClickOutsideBoardArea();
+    if (m_view->pacer().takesTouches())
+        m_board->HandleClickOutsideBoardArea();
+    else
+        m_levelManager->onOutsideOfBoardClick();  // the board's own tools stay as they are during an effect
 }
 
 }  // namespace Quorb

@@ -388,7 +388,7 @@ void ClubsManager::sayFailed() {
     if (!m_clubController) return;
     m_clubController->DeActivateWaiting();
     m_game.popups.ShowFlyingMessage(m_game.whiteboard.valueOf(paidForClub) > 0
-                                        ? "No answer yet. If there is no club, you get your coins back."
+                                        ? "This didn't work. If there is no club, you get your coins back."
                                         : "This didn't work. Please try again.");
 }
 
