@@ -235,8 +235,10 @@ TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
         "DialogPopupConfigs": [{"Character": "Otto", "Texts": ["$username$. Two passengers. A record."], "Emotions": ["Calm"]}],
         "Connections": [{"TypeIndexOut": 9, "TypeIndexIn": 6}]})");
     wait(0.5);
+    EXPECT_FALSE(shown("SkipButton")) << "who skips while a name is asked would lose the rest of the scene";
     driver.press("CloseButton");
     wait(0.5);
+    EXPECT_TRUE(shown("SkipButton"));
     EXPECT_EQ(textOf("bg_text"), "Two passengers. A record.");
 }
 
