@@ -173,14 +173,14 @@ void ClubPopupController::BackToPreviousClubstate() {
 }
 
 ClickButton* ClubPopupController::stepBack() const {
-    const auto shown = [](const SceneObject* page, const char* name) -> ClickButton* {
-        const SceneObject* const back = page ? page->findBelow(name) : nullptr;
-        return back && back->active() ? back->get<ClickButton>() : nullptr;
-    };
-    if (m_tab == ClubTab::friends) return shown(m_ui.get(), "CancelShadowBtn");
-    if (m_tab != ClubTab::club) return nullptr;
-    ClickButton* const back = shown(m_page.get(), "ButtonBack");
-    return back ? back : shown(m_page.get(), "ButtonBackInfo");
+    const SceneObject* const page = m_tab == ClubTab::club      ? m_page.get()
+                                    : m_tab == ClubTab::friends ? m_ui->findBelow("HolderFriends")
+                                                                : nullptr;
+    if (!page) return nullptr;
+    for (const char* name : {"ButtonBack", "ButtonBackInfo", "CancelShadowBtn"})
+        if (const SceneObject* back = page->findBelow(name); back && back->active())
+            return back->get<ClickButton>();
+    return nullptr;
 }
 
 void ClubPopupController::UpdateButtonClubIcon() {

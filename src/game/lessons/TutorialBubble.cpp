@@ -12,6 +12,7 @@ namespace {
 
 struct Area {
     glm::vec2 min, max;
+    [[nodiscard]] glm::vec2 middle() const { return (min + max) / 2.f; }
     [[nodiscard]] float shared(const Area& other) const {
         const glm::vec2 both = glm::min(max, other.max) - glm::max(min, other.min);
         return both.x > 0 && both.y > 0 ? both.x * both.y : 0;
@@ -24,7 +25,13 @@ Area areaOf(const Canvas& canvas, const Bounds& world) {
     const glm::vec2 b = canvas.screenToLocal(canvas.worldToScreen(world.max));
     return {glm::min(a, b), glm::max(a, b)};
 }
-glm::vec2 middleOf(const Area& area) { return (area.min + area.max) / 2.f; }
+std::vector<Area> areasOf(const SceneObject& bubble, const TutorialBubble::Places& places) {
+    std::vector<Area> areas;
+    const auto* canvas = bubble.get<Canvas>();
+    if (!canvas || !places) return areas;
+    for (const Bounds& each : places()) areas.push_back(areaOf(*canvas, each));
+    return areas;
+}
 Area safeAreaOf(const Canvas& canvas, Scene& scene) {
     const ScreenArea& safe = scene.shared<ShownScreen>().safeArea;
     return {canvas.screenToLocal({safe.x, safe.y}),
@@ -58,32 +65,23 @@ void TutorialBubble::write() {
 
 void TutorialBubble::lateFrame() {
     constexpr float noticeable = 12;
-    const std::optional<glm::vec2> first = placeOfFirst();
-    const bool moved = first && (!m_first || glm::distance(*first, *m_first) > noticeable);
+    const std::vector<Area> kept = areasOf(object(), m_keepsClearOf);
+    const bool moved = !kept.empty() && glm::distance(kept.front().middle(), m_first) > noticeable;
     if (moved || m_room != object().size()) place();
-}
-
-std::optional<glm::vec2> TutorialBubble::placeOfFirst() const {
-    const std::vector<Bounds> places = m_keepsClearOf ? m_keepsClearOf() : std::vector<Bounds>();
-    const auto* canvas = object().get<Canvas>();
-    if (!canvas || places.empty()) return std::nullopt;
-    return middleOf(areaOf(*canvas, places.front()));
 }
 
 void TutorialBubble::place() {
     m_room = object().size();
     SceneObject& stage = *object().find("BubleStage");
-    m_first = placeOfFirst();
-    if (!m_first) return stage.setAnchoredPosition({0, 0});
-    const auto* canvas = object().get<Canvas>();
-    std::vector<Area> kept;
-    for (const Bounds& each : m_keepsClearOf()) kept.push_back(areaOf(*canvas, each));
+    const std::vector<Area> kept = areasOf(object(), m_keepsClearOf);
+    if (kept.empty()) return stage.setAnchoredPosition({0, 0});
+    m_first = kept.front().middle();
 
     // Tries places all over the screen, and takes the one where the bubble covers least. Among equally good
     // places it takes the nearest to the first one.
     constexpr float step = 24, toEdge = 36, around = 26;
     const glm::vec2 half = stage.size() / 2.f;
-    const Area screen = safeAreaOf(*canvas, scene());
+    const Area screen = safeAreaOf(*object().get<Canvas>(), scene());
     const glm::vec2 low = screen.min + half + toEdge, high = screen.max - half - toEdge;
     glm::vec2 best{0, 0};
     std::pair least{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};
@@ -92,7 +90,7 @@ void TutorialBubble::place() {
             const glm::vec2 at{x, y};
             float covered = 0;
             for (const Area& each : kept) covered += each.shared({at - half - around, at + half + around});
-            const std::pair cost{covered, glm::distance(at, *m_first)};
+            const std::pair cost{covered, glm::distance(at, m_first)};
             if (cost < least) {
                 least = cost;
                 best = at;

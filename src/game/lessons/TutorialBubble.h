@@ -4,7 +4,6 @@
 #include "scene/ComponentType.h"
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -37,12 +36,11 @@ protected:
 private:
     void write();
     void place();
-    [[nodiscard]] std::optional<glm::vec2> placeOfFirst() const;
 
     std::string m_text;  // in English
     Places m_keepsClearOf;
-    std::optional<glm::vec2> m_first;  // where the first of these places was when the bubble was placed
-    glm::vec2 m_room{0};               // the size of the canvas for which the bubble was placed
+    // For which the bubble was placed: the middle of the first of these places, and the size of the canvas.
+    glm::vec2 m_first{0}, m_room{0};
 };
 
 // Sits on objects that lessons show. While there is such an object, the board gives no hints of its own.

@@ -109,7 +109,7 @@ void CinemaPlayer::Resume() {
 // lesson points at the map: these lie at the same place.
 void CinemaPlayer::showSkipButton() const {
     const bool covers = std::ranges::any_of(
-        m_nodes, [](const Node& one) { return one.state == State::works && one.action->coversSkipping(); });
+        m_nodes, [](const Node& one) { return one.state == State::works && one.action->preventsSkipping(); });
     if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !covers);
 }
 

@@ -32,7 +32,7 @@ public:
     virtual void freeResources() {}
     // Whether the action asks something, or shows the island's buttons or counters, which lie where the
     // "Skip" button does. The scene can't be skipped meanwhile.
-    [[nodiscard]] virtual bool coversSkipping() const { return false; }
+    [[nodiscard]] virtual bool preventsSkipping() const { return false; }
 
 protected:
     void complete();  // may be called at any time, and more than once

@@ -82,32 +82,29 @@ std::optional<int> TechnicalNodesAction::amountIn(const Reward& reward) const {
 
 void TechnicalNodesAction::doWork() {
     m_begun = true;
+    m_preventsSkipping = comesInAnyCase();
     for (const Reward& reward : rewards)
-        if (const std::optional<int> amount = amountIn(reward)) {
-            m_coversSkipping = true;
-            return (this->*reward.give)(*amount);
-        }
+        if (const std::optional<int> amount = amountIn(reward)) return (this->*reward.give)(*amount);
     for (const Step& step : steps)
         if (Cfg == step.name)
             return (this->*step.play)(step.what);
         else if (step.name.ends_with(' ') && Cfg.starts_with(step.name))
             return (this->*step.play)(std::string_view(Cfg).substr(step.name.size()));
     const auto& others = game().feature<SceneServices>()->steps;
-    if (const auto other = others.find(Cfg); other != others.end()) {
-        m_coversSkipping = true;
-        return other->second(done());
-    }
+    if (const auto other = others.find(Cfg); other != others.end()) return other->second(done());
     logError("Unknown action name : {}", Cfg);
     complete();
 }
 
-void TechnicalNodesAction::doSkip() {
+bool TechnicalNodesAction::comesInAnyCase() const {
     const auto gives = [this](const Reward& reward) { return amountIn(reward).has_value(); };
     const auto step = std::ranges::find(steps, Cfg, &Step::name);
-    const bool inAnyCase = (step != std::end(steps) && step->inAnyCase) ||
-                           game().feature<SceneServices>()->steps.contains(Cfg) ||
-                           std::ranges::any_of(rewards, gives);
-    if (!inAnyCase)
+    return (step != std::end(steps) && step->inAnyCase) ||
+           game().feature<SceneServices>()->steps.contains(Cfg) || std::ranges::any_of(rewards, gives);
+}
+
+void TechnicalNodesAction::doSkip() {
+    if (!comesInAnyCase())
         complete();
     else if (!m_begun)
         doWork();
@@ -126,7 +123,6 @@ void TechnicalNodesAction::showPicture(std::string_view asset) {
 void TechnicalNodesAction::askName(std::string_view which) {
     game().progressMade("ShowNamePopup", which);
     if (!openUI("Assets/Bundles/popup/CanvasInsertName")) return complete();
-    m_coversSkipping = true;
     m_name = std::make_unique<InsertNamePopup>(game(), *m_ui, std::string(which), false);
     m_name->OnInsertNameCompleteHandler.connect(*this, [this] {
         game().progressMade("NamePopupClosed", "");

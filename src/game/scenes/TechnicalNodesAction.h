@@ -17,7 +17,7 @@ public:
         : IQuestAction(player, id), Cfg(step) {}
     void doWork() override;
     void doSkip() override;
-    [[nodiscard]] bool coversSkipping() const override { return m_coversSkipping; }
+    [[nodiscard]] bool preventsSkipping() const override { return m_preventsSkipping; }
     void freeResources() override { m_name.reset(); }
     // The names of all steps, except those that need another word behind their name.
     [[nodiscard]] static std::vector<std::string_view> stepNames();
@@ -27,6 +27,7 @@ public:
 private:
     struct Step;
     static const Step steps[];
+    [[nodiscard]] bool comesInAnyCase() const;  // also when the scene is skipped
     void showPicture(std::string_view asset);
     void askName(std::string_view which);
     void playMusic(std::string_view track);
@@ -47,6 +48,6 @@ private:
     void showHeart(std::string_view child, std::string_view amount, std::function<void()> give);
 
     const std::string& Cfg;
-    bool m_begun = false, m_coversSkipping = false;
+    bool m_begun = false, m_preventsSkipping = false;
     std::unique_ptr<InsertNamePopup> m_name;
 };

@@ -32,6 +32,11 @@ protected:
         set(LIVES, lives);
         start();
     }
+    void startWithPickaxes() {
+        set(PICKAXE_ENABLED, 1);
+        set(PICKAXE_COUNT, 2);
+        startLevel(2);
+    }
     void useLastMove() {
         board().turns().setTurnsLeft(1);
         player.play(1);
@@ -360,9 +365,7 @@ TEST_F(LevelTest, AHastyPressNeitherBuysAPickaxeNorPutsItAway) {
 
 // Players hope that the pickaxe saves the level, and press it while their last move still falls.
 TEST_F(LevelTest, AfterTheLastMoveNoPickaxeIsTakenUpBehindTheOffer) {
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     useLastMove();
     driver.wait(0.1);
     driver.press("BoosterHolder04");
@@ -388,9 +391,7 @@ TEST_F(LevelTest, NothingIsTakenOnceTheLevelDoesNotCountAnyMore) {
 
 TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
     const glm::vec2 beside(3, 100);
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     press("BoosterHolder04");
     driver.tapAt(beside);
     EXPECT_FALSE(board().boosters().active());
@@ -404,9 +405,7 @@ TEST_F(LevelTest, AReadyPickaxeIsPutAwayBesideTheBoardButNotByAPalm) {
 }
 
 TEST_F(LevelTest, TheBackKeyPutsAReadyPickaxeAway) {
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     const SceneObject& settings = driver.need("OutButton");
     const glm::vec2 closed = driver.placeOf(settings);
     press("BoosterHolder04");
@@ -421,9 +420,7 @@ TEST_F(LevelTest, TheBackKeyPutsAReadyPickaxeAway) {
 
 // A finger that is lifted beside the button may still be on its check mark, which takes no clicks.
 TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     press("BoosterHolder04");
     const SceneObject& button = driver.need("BoosterHolder04");
     const Presses& presses = engine.presses;
@@ -447,9 +444,7 @@ TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
 }
 
 TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideItAndByTheBackKey) {
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     const SceneObject& settings = driver.need("OutButton");
     const glm::vec2 closed = driver.placeOf(settings);
     for (const bool byKey : {false, true}) {
@@ -466,9 +461,7 @@ TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideItAndByTheBackKey) 
 }
 
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {
-    set(PICKAXE_ENABLED, 1);
-    set(PICKAXE_COUNT, 2);
-    startLevel(2);
+    startWithPickaxes();
     board().turns().setTurnsLeft(3);
     board().turns().drawMoveTime();
     EXPECT_TRUE(shown("FewMoves"));
