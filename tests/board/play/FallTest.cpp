@@ -150,3 +150,20 @@ TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
                                   "Y B g",      //
                                   "P P Y"));
 }
+
+TEST(Belt, LeavesBubblesWhereTheyAre) {
+    Film film({.marks = {{'b', {BALL_BLUE, {BUBBLE_1}}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][0]->conveyorBelt = index(1, 0, 3);
+                          (*level.slots)[1][0]->conveyorBelt = index(2, 0, 3);
+                      }},
+        "R b G",  //
+        "Y P R",  //
+        "Y G P");
+    film.tap(0, 1);
+    film.run(0.5);
+    EXPECT_EQ(film.at(2, 0).m_filledWith->m_type, BALL_BLUE);
+    EXPECT_FALSE(film.at(2, 0).ContainsLayer(BUBBLE_1));
+    EXPECT_TRUE(film.at(1, 0).ContainsLayer(BUBBLE_1));
+}
