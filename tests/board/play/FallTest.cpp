@@ -102,10 +102,12 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
     (*file.slots)[1][1] = Cell{.type = BALL_EMPTY, .portal = 0};
     played.begin(file, 1);
     bool wasHidden = false;
-    while (played.board.gravity().fallingBlocks() > 0 || !wasHidden) {
+    for (int frame = 0; frame < 300; ++frame) {
         played.step();
         wasHidden |= played.view.hidden;
     }
+    EXPECT_EQ(played.board.gravity().fallingBlocks(), 0);
+    EXPECT_TRUE(wasHidden);
     EXPECT_FALSE(played.view.hidden);
 }
 
