@@ -1,6 +1,7 @@
 #include "ui/InputField.h"
 
 #include "device/Desktop.h"
+#include "input/ScreenKeyboard.h"
 #include "scene/Scene.h"
 #include "text/Characters.h"
 #include "text/Text.h"
@@ -111,6 +112,7 @@ void InputField::frame() {
     const Ref<InputField> self = this;
     take(all);
     if (!self || !m_writing) return;
+    if (ScreenKeyboard::wasPutAway()) return endWriting();  // so that the next press opens it again
     if (m_composing != input.composing()) {
         m_composing = input.composing();
         show();

@@ -193,6 +193,22 @@ TEST_F(ControlsTest, WhatIsChosenInAFieldCanBeTakenElsewhere) {
     EXPECT_EQ(field.text(), "");
 }
 
+// Phones put their keyboard away when somebody makes their back gesture, and tell nobody but SDL.
+TEST_F(ControlsTest, APressOpensAKeyboardAgainThatThePlayerHasClosed) {
+    const Window window({.size = {40, 30}, .offScreen = true});
+    SceneObject& canvas = show(
+        R"({"Canvas": {}, "children": [{"name": "Name", "rect": {"size": [300, 80]}, "Image": {}, "InputField": {}}]})");
+    auto& field = *canvas.find<InputField>("Name");
+    tap(field.object());
+    ASSERT_TRUE(SDL_IsTextInputActive());
+    SDL_StopTextInput();
+    frame();
+    EXPECT_FALSE(field.isWriting());
+    tap(field.object());
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    EXPECT_TRUE(field.isWriting());
+}
+
 TEST_F(ControlsTest, ANumberIsReplacedByWhatIsTyped) {
     const SceneObject& canvas = show(R"({"Canvas": {}, "children": [
         {"name": "Moves", "rect": {"size": [90, 50]}, "Image": {},

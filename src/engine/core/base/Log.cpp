@@ -20,6 +20,18 @@ Sinks& sinks() {
 
 constexpr const char* levelNames[] = {"debug", "info", "warning", "error"};
 
+// Messages quote what servers have answered, and a terminal would obey the control codes in it: those of ASCII,
+// and those from U+0080 on, which UTF-8 writes as C2 80 to C2 9F.
+std::string withoutControls(std::string text) {
+    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (byte(i) == 0xC2 && i + 1 < text.size() && byte(i + 1) >= 0x80 && byte(i + 1) < 0xA0)
+            text[i] = text[i + 1] = '?';
+        if ((byte(i) < ' ' && text[i] != '\n' && text[i] != '\t') || byte(i) == 0x7F) text[i] = '?';
+    }
+    return text;
+}
+
 }  // namespace
 
 int addLogSink(LogSink sink) {
@@ -38,7 +50,8 @@ void setConsoleLogLevel(LogLevel least) {
     sinks().console = least;
 }
 
-void writeLog(LogLevel level, const std::string& message) {
+void writeLog(LogLevel level, const std::string& text) {
+    const std::string message = withoutControls(text);
     const std::lock_guard lock(sinks().mutex);
     if (level >= sinks().console)
         std::fprintf(stderr, "%s: %s\n", levelNames[static_cast<int>(level)], message.c_str());
