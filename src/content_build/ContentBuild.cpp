@@ -15,6 +15,7 @@
 #include "SheetFaults.h"
 #include "Sounds.h"
 #include "Sources.h"
+#include "TableFile.h"
 #include "TemplateFaults.h"
 #include "Templates.h"
 #include "Things.h"
@@ -226,7 +227,7 @@ void ContentBuild::addBalance() {
         else
             m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
     const auto converted = [&](const Path& sheet, auto convert) {
-        const std::optional<std::string> text = readTextFile(m_content / "balance" / sheet);
+        const std::optional<std::string> text = readTableFile(m_content / "balance" / sheet);
         if (!text) throw DataError(sheet.string() + " is missing");
         try {
             return convert(*text);
@@ -249,9 +250,6 @@ void ContentBuild::addBalance() {
 // Adds the quests, and the scenes that their steps play.
 void ContentBuild::addStory(const Languages& languages) {
     const QuestTable quests(m_content);
-    for (const QuestRow& quest : quests.rows())
-        if (const std::string missing = languages.untranslated(quest.title); !missing.empty())
-            logWarning("quests.tsv: '{}' has no{}", quest.title, missing.substr(1));
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
     const std::map<int, QuestContentData> scenes =
@@ -455,7 +453,7 @@ void ContentBuild::check(const Languages& languages) const {
                             sprite->key());
                 if (!font) continue;
                 for (const std::string& misfit : misfitsIn(made->root(), languages, font))
-                    logWarning("{}: {}", key, misfit);
+                    logWarning("{} in {}", misfit, key);
                 for (const std::string& collision : collisionsIn(made->root()))
                     logWarning("{}: {}", key, collision);
             }
@@ -467,6 +465,9 @@ void ContentBuild::check(const Languages& languages) const {
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
+    if (font)
+        for (const std::string& misfit : misfitsInStory(store, m_content, languages, font))
+            logWarning("{}", misfit);
     removeLogSink(sink);
     if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
 }
