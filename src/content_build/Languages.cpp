@@ -82,10 +82,15 @@ void Languages::read(const Path& file, bool translated) {
     if (lines.empty()) return;
     Cells columns = split(lines[0], '\t');
     while (columns.back().empty() && columns.size() > 1) columns.pop_back();
-    if (columns.size() < 2 || columns[0] != own)
-        throw DataError(fmt::format("{}: its first line has to name the columns, '{}' and a language with a "
-                                    "tab between them. It is '{}'",
-            name, own, lines[0]));
+    if (columns.size() < 2 || columns[0] != own) {
+        const auto titles =
+            std::ranges::find_if(lines, [](const std::string& line) { return split(line, '\t')[0] == own; });
+        throw DataError(fmt::format(
+            "{}: its first line has to name the columns, '{}' and a language with a tab between them. {}",
+            name, own,
+            titles == lines.end() ? fmt::format("It is '{}'", lines[0])
+                                  : fmt::format("Line {} does: move it up", titles - lines.begin() + 1)));
+    }
     for (const std::string& language : columns) {
         if (!textLanguage(language))
             throw DataError(fmt::format("{}: the game has no language '{}'", name, language));

@@ -59,16 +59,21 @@ bool hasRoom(Text& place, const std::string& translation, const std::string& lan
     return result;
 }
 
+Misfit misfitOf(const Languages::Wording& translation, std::string where) {
+    return {fmt::format("{}: '{}'", translation.place, translation.text), std::move(where)};
+}
+
 // A place on the screen where code shows the texts in a column of a table.
 struct PlaceInStory {
     std::string_view table;
     std::size_t column;
     std::string_view shownBy, path, what;
+    bool mayShrink = true;  // letters of a dialog that change their size from line to line look odd
 };
 constexpr PlaceInStory placesInStory[] = {
-    {"language/story-1.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog"},
-    {"language/story-2.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog"},
-    {"language/story-3.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog"},
+    {"language/story-1.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-2.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-3.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
     {"language/island.tsv", 0, "CanvasBuble", "ParentHolder/BubleStage/Text", "a speech bubble"},
     {"quests.tsv", 1, "questStripes/QuestHolder01", "TextMission", "a quest's title"},
     {"quests.tsv", 1, "questStripes/QuestHolder02", "TextMission", "a quest's title"},
@@ -126,8 +131,8 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
     return faults;
 }
 
-std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
-    std::vector<std::string> misfits;
+std::vector<Misfit> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
+    std::vector<Misfit> misfits;
     if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // no screen has less room
     for (auto* text : root.getAllBelow<Text>()) text->font = font;
     for (auto* text : root.getAllBelow<LocalizationTextComponent>()) {
@@ -135,22 +140,21 @@ std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages
         if (english.empty() || !fits(*text)) continue;
         for (const auto& [language, translation] : languages.translations(english))
             if (!hasRoom(*text, translation.text, language, font, text->CJKFontSizeReduction))
-                misfits.push_back(fmt::format("{}: '{}' is too long for {}", translation.place,
-                    translation.text, text->object().path()));
+                misfits.push_back(misfitOf(translation, text->object().path()));
         text->setText(english);
     }
     return misfits;
 }
 
-std::vector<std::string> misfitsInStory(
+std::vector<Misfit> misfitsInStory(
     AssetStore& store, const Path& content, const Languages& languages, const Asset<Font>& font) {
     // Players give names of up to 12 letters, and no letter is wider.
     const auto withNames = [](const std::string& text) {
         static const std::regex name(R"(\$\w+\$)");
         return std::regex_replace(text, name, "WWWWWWWWWWWW");
     };
-    std::vector<std::string> misfits;
-    for (const auto& [table, column, shownBy, path, what] : placesInStory) {
+    std::vector<Misfit> misfits;
+    for (const auto& [table, column, shownBy, path, what, mayShrink] : placesInStory) {
         const std::vector<std::string> rows = splitLines(readTableFile(content / table).value_or(""));
         const std::string key = fmt::format("Assets/Bundles/Quest/{}", shownBy);
         if (rows.empty() || !store.has(key)) continue;  // content without a story
@@ -158,6 +162,7 @@ std::vector<std::string> misfitsInStory(
         if (made->root().get<Canvas>()) made->root().setSize(Canvas::designedFor);
         auto* place = made->root().find<Text>(path);
         if (!place) throw DataError(fmt::format("{} lacks the text '{}'", key, path));
+        if (!mayShrink) place->leastSize = 0;
         for (std::size_t i = 1; i < rows.size(); ++i) {
             const std::vector<std::string> cells = split(rows[i], '\t');
             if (column >= cells.size()) continue;
@@ -166,12 +171,9 @@ std::vector<std::string> misfitsInStory(
                                              fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
             for (const auto& [language, wording] : wordings)
                 if (!hasRoom(*place, withNames(wording.text), language, font, 0))
-                    misfits.push_back(
-                        fmt::format("{}: '{}' is too long for {}", wording.place, wording.text, what));
+                    misfits.push_back(misfitOf(wording, std::string(what)));
         }
     }
-    std::ranges::sort(misfits);
-    misfits.erase(std::unique(misfits.begin(), misfits.end()), misfits.end());
     return misfits;
 }
 

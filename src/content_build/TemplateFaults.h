@@ -14,12 +14,15 @@ class Languages;
 // popup that the back key can't close, a text that isn't translated.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
 
+struct Misfit {
+    std::string translation;  // behind its file and line
+    std::string where;
+};
 // Translations that don't fit into their place, even with smaller letters.
-std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);
-
-// Texts of the story, of quests and of things that don't fit into their place, in any language. Code puts them
-// there, so no template has them.
-std::vector<std::string> misfitsInStory(
+std::vector<Misfit> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font);
+// The same for texts of the story, of quests and of things. Code puts them into their places, so no template
+// has them. Here English is checked, too.
+std::vector<Misfit> misfitsInStory(
     AssetStore& store, const Path& content, const Languages& languages, const Asset<Font>& font);
 
 // Counters and close buttons that overlap with something else on a screen of any shape.

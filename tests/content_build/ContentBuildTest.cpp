@@ -303,20 +303,26 @@ TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
 
 TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
     const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
-        {"language/game.tsv", "Text\tRu Text\nSkip\tПропустить\n"}, {"templates/A.json", R"({"children": [
+        {"language/game.tsv", "Text\tRu Text\nSkip\tПропустить\nPass\tПропустить\nStop\tПропустить\n"},
+        {"templates/A.json", R"({"children": [
             {"name": "Narrow", "rect": {"size": [80, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "Wide", "rect": {"size": [240, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "List", "rect": {"size": [240, 40]}, "ListLayout": {}, "children": [
                 {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]},
             {"name": "Panel", "rect": {"size": [100, 40]}, "children": [{"name": "Ribbon", "rect": {"size": [80, 40]}, "ListLayout": {"fitsWidth": true}, "children": [
-                {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]},
+                {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Pass", "size": 30}}]}]},
             {"name": "Full", "rect": {"size": [100, 40]}, "ListLayout": {}, "children": [
-                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]})"}};
-    EXPECT_THAT(
-        warningsOf(folder), testing::UnorderedElementsAre(
-                                testing::HasSubstr("game.tsv:2: 'Пропустить' is too long for A/Narrow in"),
-                                testing::HasSubstr("is too long for A/Panel/Ribbon/Title in"),
-                                testing::HasSubstr("is too long for A/Full/Grows in")));
+                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Stop", "size": 30}}]}]})"}};
+    folder.add(
+        "language/story-1.tsv", "Text\tRu Text\nHello.\tПривет.\n$username$. Hello.\t$username$. Привет.\n");
+    folder.add("templates/Quest/CanvasDialog01.json", R"({"children": [{"name": "bg_text", "children": [
+        {"name": "Text", "rect": {"size": [240, 40]}, "Text": {"size": 30, "leastSize": 9}}]}]})");
+    EXPECT_THAT(warningsOf(folder),
+        testing::UnorderedElementsAre("game.tsv:2: 'Пропустить' is too long for A/Narrow in Assets/Bundles/A",
+            "game.tsv:3: 'Пропустить' is too long for A/Panel/Ribbon/Title in Assets/Bundles/A",
+            "game.tsv:4: 'Пропустить' is too long for A/Full/Grows in Assets/Bundles/A",
+            "story-1.tsv:3: '$username$. Hello.' is too long for a dialog",
+            "story-1.tsv:3: '$username$. Привет.' is too long for a dialog"));
 }
 
 // The counter is at the right edge of the screen, and the leaf in the middle. On a narrow screen they

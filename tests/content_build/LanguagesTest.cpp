@@ -53,7 +53,7 @@ TEST(Languages, AFileOfWhichNothingCanBeUsedIsRefused) {
             "german.tsv isn't saved as UTF-8, and letters would get lost, first in line 3"},
         {std::string_view("T\0e\0x\0t\0", 8), "german.tsv isn't saved as UTF-8"},
         {"Text;De Text\nPlay;Spielen\n", "It is 'Text;De Text'"},
-        {"Play\tSpielen\nText\tDe Text\n", "It is 'Play\tSpielen'"},
+        {"Play\tSpielen\nText\tDe Text\n", "Line 2 does"},
         {"Text\tGerman\n", "the game has no language 'German'"},
     };
     const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nPlay\tИграть\n"}};
