@@ -15,6 +15,7 @@
 #include "SheetFaults.h"
 #include "Sounds.h"
 #include "Sources.h"
+#include "TableFile.h"
 #include "TemplateFaults.h"
 #include "Templates.h"
 #include "Things.h"
@@ -226,7 +227,7 @@ void ContentBuild::addBalance() {
         else
             m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
     const auto converted = [&](const Path& sheet, auto convert) {
-        const std::optional<std::string> text = readTextFile(m_content / "balance" / sheet);
+        const std::optional<std::string> text = readTableFile(m_content / "balance" / sheet);
         if (!text) throw DataError(sheet.string() + " is missing");
         try {
             return convert(*text);
@@ -249,9 +250,6 @@ void ContentBuild::addBalance() {
 // Adds the quests, and the scenes that their steps play.
 void ContentBuild::addStory(const Languages& languages) {
     const QuestTable quests(m_content);
-    for (const QuestRow& quest : quests.rows())
-        if (const std::string missing = languages.untranslated(quest.title); !missing.empty())
-            logWarning("quests.tsv: '{}' has no{}", quest.title, missing.substr(1));
     for (const auto& [name, text] : quests.files())
         m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(text)};
     const std::map<int, QuestContentData> scenes =
@@ -439,6 +437,7 @@ void ContentBuild::check(const Languages& languages) const {
         all.add(key, entry.type == "picture" ? noPicture : entry.packed);
     const std::shared_ptr<Pack> content = store.open(all.finish(), "content");
     const auto font = store.has("fonts/standard") ? store.load<Font>("fonts/standard") : Asset<Font>();
+    std::map<std::string, std::set<std::string>> tooLong;  // translations, each with places where it is
     for (const auto& [key, entry] : m_entries)
         if (entry.type == "template")
             if (const Asset<Template> made = store.load<Template>(key)) {
@@ -454,11 +453,18 @@ void ContentBuild::check(const Languages& languages) const {
                         logError("{}: its particles need '{}' to be 'whole' in drawings/sizes.json", key,
                             sprite->key());
                 if (!font) continue;
-                for (const std::string& misfit : misfitsIn(made->root(), languages, font))
-                    logWarning("{}: {}", key, misfit);
+                for (const Misfit& misfit : misfitsIn(made->root(), languages, font))
+                    tooLong[misfit.translation].insert(fmt::format("{} in {}", misfit.where, key));
                 for (const std::string& collision : collisionsIn(made->root()))
                     logWarning("{}: {}", key, collision);
             }
+    if (font)
+        for (const Misfit& misfit : misfitsInStory(store, m_content, languages, font))
+            tooLong[misfit.translation].insert(misfit.where);
+    for (const auto& [translation, places] : tooLong)
+        logWarning("{} is too long for {}{}", translation, *places.begin(),
+            places.size() > 1 ? fmt::format(", and for {} more places", places.size() - 1) : "");
+    for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     const auto offers = m_madeForZips.find("special_offer");
     for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
              eventFaults(*content,
@@ -466,7 +472,6 @@ void ContentBuild::check(const Languages& languages) const {
              boosterFaults(*content, store, languages), sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
-    for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     removeLogSink(sink);
     if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
 }

@@ -13,7 +13,7 @@
 // texts that code must keep as they are.
 class Languages {
 public:
-    explicit Languages(const Path& content);
+    explicit Languages(const Path& content);  // throws DataError for a file of which nothing can be used
 
     // The files that the game reads: one with the lines of each language, and a table that finds the line of
     // a text.
@@ -22,27 +22,32 @@ public:
     // Returns the languages of the tables into which this English text isn't translated, each with a comma
     // before it.
     [[nodiscard]] std::string lacking(std::string_view english) const;
-    [[nodiscard]] std::vector<std::string> faults() const;  // rows of the tables that lack a translation
+    // What players would read wrongly: rows of the tables that lack a translation, and translations that have
+    // lost something on their way.
+    [[nodiscard]] std::vector<std::string> faults() const;
 
-    // Texts that the translators still have to translate. They don't stop the build, because players read
-    // English until then.
-    [[nodiscard]] std::string untranslated(std::string_view english) const;  // lists languages like `lacking`
+    // Returns the translators' files in which this text is still to be translated, like `lacking`. That
+    // doesn't stop the build, because players read English until then.
+    [[nodiscard]] std::string untranslated(std::string_view english) const;
     [[nodiscard]] std::vector<std::string> leftToDo() const;
 
-    // The text's translations by language, without English.
-    [[nodiscard]] std::map<std::string, std::string> translations(std::string_view english) const;
+    struct Wording {
+        std::string text;
+        std::string place;  // file and line
+    };
+    // The text's translations by language, and the better English words if it has some.
+    [[nodiscard]] std::map<std::string, Wording> translations(std::string_view english) const;
 
 private:
     struct Row {
         std::string english;
-        std::map<std::string, std::string> translations;  // by language
-        bool written = false;  // in a table of the game's makers, not only in the translators' files
-        bool dialog = true;    // used only in scenes
+        std::map<std::string, Wording> translations;  // by language
+        std::string place;  // in a table of the game's makers; empty if only the translators' files have it
     };
-    void read(const Path& file, std::set<std::string>& languages, bool translated);
-    [[nodiscard]] std::string lacking(std::string_view english, const std::set<std::string>& languages) const;
+    void read(const Path& file, bool translated);
 
-    std::map<std::int32_t, Row> m_rows;  // by the text's hash
-    std::string m_own;                   // the name of the first column: the language of the texts themselves
-    std::set<std::string> m_written, m_translated;
+    std::map<std::int32_t, Row> m_rows;               // by the text's hash
+    std::set<std::string> m_written;                  // languages of the makers' tables
+    std::map<std::string, std::string> m_translated;  // files of the translators by language
+    std::vector<std::string> m_faults;                // of rows that can't be read as they were meant
 };

@@ -456,8 +456,6 @@ private:
     // bubble.
     void darken(const std::string& text) {
         check(text, longestCall);
-        if (const std::string missing = m_languages.untranslated(text); !missing.empty())
-            logWarning("scenes: '{}' has no{}", text, missing.substr(1));
         m_writer.darken(text);
     }
 

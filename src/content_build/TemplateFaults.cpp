@@ -1,8 +1,11 @@
 #include "TemplateFaults.h"
 
 #include "Languages.h"
+#include "TableFile.h"
 
+#include "AssetStore.h"
 #include "clips/Animation.h"
+#include "scene/Template.h"
 #include "text/Text.h"
 #include "ui/Canvas.h"
 #include "ui/ExitScreen.h"
@@ -14,6 +17,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <regex>
 
 namespace {
 
@@ -39,6 +43,45 @@ bool fits(const Text& text) {
     return wanted.x <= (list->fitsWidth && around ? around->size().x : room.x) &&
            (list->fitsHeight || wanted.y <= room.y);
 }
+
+// Whether a translation fits where the game shows `place`. Scripts with dense letters are shown a little
+// smaller there.
+bool hasRoom(Text& place, const std::string& translation, const std::string& language,
+    const Asset<Font>& font, int smallerIfDense) {
+    const std::string glyphForms = LocalizationManager::glyphForms(language);
+    const float size = place.size;
+    place.font = font->forLanguage(glyphForms);
+    place.size -= static_cast<float>(glyphForms.empty() ? 0 : smallerIfDense);
+    place.setText(replaceEach(translation, "<br>", "\n"));
+    const bool result = fits(place);
+    place.font = font;
+    place.size = size;
+    return result;
+}
+
+Misfit misfitOf(const Languages::Wording& translation, std::string where) {
+    return {fmt::format("{}: '{}'", translation.place, translation.text), std::move(where)};
+}
+
+// A place on the screen where code shows the texts in a column of a table.
+struct PlaceInStory {
+    std::string_view table;
+    std::size_t column;
+    std::string_view shownBy, path, what;
+    bool mayShrink = true;  // letters of a dialog that change their size from line to line look odd
+};
+constexpr PlaceInStory placesInStory[] = {
+    {"language/story-1.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-2.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-3.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/island.tsv", 0, "CanvasBuble", "ParentHolder/BubleStage/Text", "a speech bubble"},
+    {"quests.tsv", 1, "questStripes/QuestHolder01", "TextMission", "a quest's title"},
+    {"quests.tsv", 1, "questStripes/QuestHolder02", "TextMission", "a quest's title"},
+    {"quests.tsv", 1, "questStripes/QuestHolder04", "TextMission", "a quest's title"},
+    {"quests.tsv", 1, "NewTask", "NewTask01/TextHolder/TextMission", "a quest's title"},
+    {"inventory.tsv", 1, "questStripes/InventoryInfo", "BubleStage/TextHeader", "the name of a thing"},
+    {"inventory.tsv", 2, "questStripes/InventoryInfo", "BubleStage/Text", "what is said of a thing"},
+};
 
 struct Area {
     const SceneObject* object;
@@ -88,26 +131,48 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
     return faults;
 }
 
-std::vector<std::string> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
-    std::vector<std::string> misfits;
+std::vector<Misfit> misfitsIn(SceneObject& root, const Languages& languages, const Asset<Font>& font) {
+    std::vector<Misfit> misfits;
     if (root.get<Canvas>()) root.setSize(Canvas::designedFor);  // no screen has less room
     for (auto* text : root.getAllBelow<Text>()) text->font = font;
     for (auto* text : root.getAllBelow<LocalizationTextComponent>()) {
         const std::string english = text->text();
-        const float size = text->size;
         if (english.empty() || !fits(*text)) continue;
-        for (const auto& [language, translation] : languages.translations(english)) {
-            const std::string glyphForms = LocalizationManager::glyphForms(language);
-            text->font = font->forLanguage(glyphForms);
-            text->size = size - static_cast<float>(glyphForms.empty() ? 0 : text->CJKFontSizeReduction);
-            text->setText(replaceEach(translation, "<br>", "\n"));
-            if (!fits(*text))
-                misfits.push_back(
-                    fmt::format("{}: {} is too long: '{}'", text->object().path(), language, translation));
-        }
-        text->font = font;
-        text->size = size;
+        for (const auto& [language, translation] : languages.translations(english))
+            if (!hasRoom(*text, translation.text, language, font, text->CJKFontSizeReduction))
+                misfits.push_back(misfitOf(translation, text->object().path()));
         text->setText(english);
+    }
+    return misfits;
+}
+
+std::vector<Misfit> misfitsInStory(
+    AssetStore& store, const Path& content, const Languages& languages, const Asset<Font>& font) {
+    // Players give names of up to 12 letters, and no letter is wider.
+    const auto withNames = [](const std::string& text) {
+        static const std::regex name(R"(\$\w+\$)");
+        return std::regex_replace(text, name, "WWWWWWWWWWWW");
+    };
+    std::vector<Misfit> misfits;
+    for (const auto& [table, column, shownBy, path, what, mayShrink] : placesInStory) {
+        const std::vector<std::string> rows = splitLines(readTableFile(content / table).value_or(""));
+        const std::string key = fmt::format("Assets/Bundles/Quest/{}", shownBy);
+        if (rows.empty() || !store.has(key)) continue;  // content without a story
+        const Asset<Template> made = store.load<Template>(key);
+        if (made->root().get<Canvas>()) made->root().setSize(Canvas::designedFor);
+        auto* place = made->root().find<Text>(path);
+        if (!place) throw DataError(fmt::format("{} lacks the text '{}'", key, path));
+        if (!mayShrink) place->leastSize = 0;
+        for (std::size_t i = 1; i < rows.size(); ++i) {
+            const std::vector<std::string> cells = split(rows[i], '\t');
+            if (column >= cells.size()) continue;
+            auto wordings = languages.translations(cells[column]);
+            wordings.try_emplace("Text", Languages::Wording{cells[column],
+                                             fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
+            for (const auto& [language, wording] : wordings)
+                if (!hasRoom(*place, withNames(wording.text), language, font, 0))
+                    misfits.push_back(misfitOf(wording, std::string(what)));
+        }
     }
     return misfits;
 }

@@ -1,5 +1,6 @@
 #include "Things.h"
 
+#include "TableFile.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -8,7 +9,7 @@
 
 std::vector<InventoryData> readThings(const Path& content, const std::map<int, QuestContentData>& scenes) {
     std::vector<InventoryData> things;
-    const std::vector<std::string> lines = splitLines(readTextFile(content / "inventory.tsv").value_or(""));
+    const std::vector<std::string> lines = splitLines(readTableFile(content / "inventory.tsv").value_or(""));
     for (std::size_t i = 1; i < lines.size(); ++i) {
         std::vector<std::string> cells = split(lines[i], '\t');
         if (trim(lines[i]).empty()) continue;

@@ -3,7 +3,7 @@
 
 #include "base/Log.h"
 #include "base/Usage.h"
-#include "data/Json.h"
+#include "files/Files.h"
 
 constexpr Usage usage{
     .leastWords = 2, .ways = "content_build CONTENT OUTPUT    makes the packs of that folder\n"};
@@ -11,11 +11,18 @@ constexpr Usage usage{
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     setResourceFolder(argv[1]);  // shaders are read from there, before anything is built
+    std::string faults;
+    addLogSink([&](LogLevel level, const std::string& message) {
+        if (level == LogLevel::error) faults += message + "\n";
+    });
     try {
         ContentBuild(argv[1], argv[2]).run();
         return 0;
     } catch (const std::exception& error) {
         endProgress();
+        // scripts/build says these once more at its end, below the lines of the program that runs all steps.
+        replaceFile(
+            Path(argv[2]) / "content.faults", faults.empty() ? error.what() + std::string("\n") : faults);
         logError("content: {}", error.what());
         return 1;
     }

@@ -1,5 +1,6 @@
 #include "QuestTable.h"
 
+#include "TableFile.h"
 #include "data/Json.h"
 #include "text/Text.h"
 
@@ -78,7 +79,7 @@ int islandOf(int quest) {
 }
 
 QuestTable::QuestTable(const Path& content) {
-    const std::vector<std::string> lines = splitLines(readTextFile(content / "quests.tsv").value_or(""));
+    const std::vector<std::string> lines = splitLines(readTableFile(content / "quests.tsv").value_or(""));
     std::string faults;
     for (std::size_t i = 1; i < lines.size(); ++i) {
         std::vector<std::string> cells = split(lines[i], '\t');

@@ -250,7 +250,7 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
 TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {
     const ContentFolder folder{{"balance/texts/Costs.json", R"({"moves": 90})"},
         {"templates/Shop.json", R"({"ExplicitTextComponent": {"text": "Buy"}})"},
-        {"language/shop.tsv", "English\tRu\nBuy\tКупить\n"}};
+        {"language/shop.tsv", "Text\tRu Text\nBuy\tКупить\n"}};
     build(folder);
     const Path server = folder.output() / "server";
     EXPECT_EQ(readTextFile(server / "DynamicBalance_version.txt"), "0.0.1");
@@ -263,21 +263,21 @@ TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {
         files[name] = textOf(content);
     }
     EXPECT_EQ(files["Assets/Bundles/Costs.json"], R"({"moves":90})");
-    EXPECT_EQ(files["Assets/Resources/Language/Ru.txt"], "Купить\n");
+    EXPECT_EQ(files["Assets/Resources/Language/Ru Text.txt"], "Купить\n");
     EXPECT_EQ(files["Assets/Resources/Language/LocalizationHash.bytes"].size(), 4u);
     EXPECT_EQ(files.size(), 4u);
 }
 
 TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     const ContentFolder folder{
-        {"language/shop.tsv", "English\tRu\tDe\nBuy\tКупить\tKaufen\nClose\tЗакрыть\tZu\n"},
-        {"language/game.tsv", "English\tDe\tRu\nPlay\tSpielen\tИграть\n"},
-        {"language/translations/english.tsv", "English\tEnglish\nPlay\tPlay on\n"}};
+        {"language/shop.tsv", "Text\tRu Text\tDe Text\nBuy\tКупить\tKaufen\nClose\tЗакрыть\tZu\n"},
+        {"language/game.tsv", "Text\tDe Text\tRu Text\nPlay\tSpielen\tИграть\n"},
+        {"language/translations/english.tsv", "Text\tText\nPlay\tPlay on\n"}};
     build(folder);
     const Path texts = folder.output() / "resources/Language";
     const Bytes table = *readFile(texts / "LocalizationHash");
-    const std::vector<std::string> russian = splitLines(*readTextFile(texts / "Ru")),
-                                   german = splitLines(*readTextFile(texts / "De"));
+    const std::vector<std::string> russian = splitLines(*readTextFile(texts / "Ru Text")),
+                                   german = splitLines(*readTextFile(texts / "De Text"));
     ByteReader hashes(table, "table");
     std::map<std::int32_t, std::pair<std::string, std::string>> found;
     for (std::size_t i = 0; hashes.left() > 0; ++i) found[hashes.i32()] = {russian.at(i), german.at(i)};
@@ -288,35 +288,41 @@ TEST(ContentBuild, TranslationsStandInTheOrderOfTheirHashes) {
     EXPECT_EQ(of("Buy"), std::pair(std::string("Купить"), std::string("Kaufen")));
     EXPECT_EQ(of("Close"), std::pair(std::string("Закрыть"), std::string("Zu")));
     EXPECT_EQ(of("Play"), std::pair(std::string("Играть"), std::string("Spielen")));
-    EXPECT_THAT(
-        splitLines(*readTextFile(texts / "English")), testing::UnorderedElementsAre("Play on", "", ""));
+    EXPECT_THAT(splitLines(*readTextFile(texts / "Text")), testing::UnorderedElementsAre("Play on", "", ""));
 }
 
 TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
     const ContentFolder folder{
-        {"language/game.tsv", "English\tRu\tDe\nPlay\tИграть\tSpielen\nClose\tЗакрыть\n"},
+        {"language/game.tsv", "Text\tRu Text\tDe Text\nPlay\tИграть\tSpielen\nClose\tЗакрыть\n"},
         {"templates/A.json", R"({"children": [{"name": "B", "LocalizationTextComponent": {"text": "Buy"}},
             {"name": "C", "LocalizationTextComponent": {"text": "x3"}}, {"name": "D", "Text": {"text": "Pip"}}]})"}};
-    expectLog("Assets/Bundles/A: A/B: 'Buy' has no De, Ru in content/language");
-    expectLog("language: 'Close' has no De");
+    expectLog("Assets/Bundles/A: A/B: 'Buy' has no De Text, Ru Text in content/language");
+    expectLog("game.tsv:3: 'Close' has no De Text");
     EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("2 faults in the content"));
 }
 
 TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
     const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
-        {"language/game.tsv", "English\tRu\nSkip\tПропустить\n"}, {"templates/A.json", R"({"children": [
+        {"language/game.tsv", "Text\tRu Text\nSkip\tПропустить\nPass\tПропустить\nStop\tПропустить\n"},
+        {"templates/A.json", R"({"children": [
             {"name": "Narrow", "rect": {"size": [80, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "Wide", "rect": {"size": [240, 40]}, "LocalizationTextComponent": {"text": "Skip", "size": 30}},
             {"name": "List", "rect": {"size": [240, 40]}, "ListLayout": {}, "children": [
                 {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]},
             {"name": "Panel", "rect": {"size": [100, 40]}, "children": [{"name": "Ribbon", "rect": {"size": [80, 40]}, "ListLayout": {"fitsWidth": true}, "children": [
-                {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]},
+                {"name": "Title", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Pass", "size": 30}}]}]},
             {"name": "Full", "rect": {"size": [100, 40]}, "ListLayout": {}, "children": [
-                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Skip", "size": 30}}]}]})"}};
-    EXPECT_THAT(
-        warningsOf(folder), testing::UnorderedElementsAre(testing::HasSubstr("A/Narrow: Ru is too long"),
-                                testing::HasSubstr("A/Panel/Ribbon/Title: Ru is too long"),
-                                testing::HasSubstr("A/Full/Grows: Ru is too long")));
+                {"name": "Grows", "rect": {"size": [80, 40]}, "LayoutElement": {}, "LocalizationTextComponent": {"text": "Stop", "size": 30}}]}]})"}};
+    folder.add(
+        "language/story-1.tsv", "Text\tRu Text\nHello.\tПривет.\n$username$. Hello.\t$username$. Привет.\n");
+    folder.add("templates/Quest/CanvasDialog01.json", R"({"children": [{"name": "bg_text", "children": [
+        {"name": "Text", "rect": {"size": [240, 40]}, "Text": {"size": 30, "leastSize": 9}}]}]})");
+    EXPECT_THAT(warningsOf(folder),
+        testing::UnorderedElementsAre("game.tsv:2: 'Пропустить' is too long for A/Narrow in Assets/Bundles/A",
+            "game.tsv:3: 'Пропустить' is too long for A/Panel/Ribbon/Title in Assets/Bundles/A",
+            "game.tsv:4: 'Пропустить' is too long for A/Full/Grows in Assets/Bundles/A",
+            "story-1.tsv:3: '$username$. Hello.' is too long for a dialog",
+            "story-1.tsv:3: '$username$. Привет.' is too long for a dialog"));
 }
 
 // The counter is at the right edge of the screen, and the leaf in the middle. On a narrow screen they

@@ -19,13 +19,13 @@
 using namespace testing;
 
 TEST(PieceTexts, NameGoalsWithoutNameAndWordsWithoutTranslation) {
-    const ContentFolder folder{{"language/game.tsv", "English\tRu\nAcorns\tЖёлуди\n"}};
+    const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nAcorns\tЖёлуди\n"}};
     PackWriter writer;
     writer.add("Assets/Bundles/ItemsNamesAndTutorialText.json", "text",
         R"([{"pieceType": "ACORN_2", "InGameName": "Acorns", "Texts": ["Hit them twice."]}])");
     const auto faults = pieceTextFaults(*Pack::open(writer.finish(), "content"), Languages(folder.content()));
     const std::string file = "ItemsNamesAndTutorialText.json: ";
-    EXPECT_THAT(faults, Contains(file + "'Hit them twice.' has no Ru in content/language"));
+    EXPECT_THAT(faults, Contains(file + "'Hit them twice.' has no Ru Text in content/language"));
     EXPECT_THAT(faults, Contains(file + "no row names PINAPPLE, and levels may ask for it"));
     EXPECT_THAT(faults, Not(Contains(AnyOf(HasSubstr("ACORN"), HasSubstr("Acorns")))));
 }
@@ -38,7 +38,7 @@ struct BoosterContent {
     float spacing = mostSpacing, missingRoom = 0;
     std::set<std::string> templates;
     Json flying = Json::array(), buttons = Json::array(), lessons = Json::array();
-    std::string language = "English\tRu\n";
+    std::string language = "Text\tRu Text\n";
 
     BoosterContent() {
         for (const PurchaseManager::Sold& sold : PurchaseManager::soldItems())

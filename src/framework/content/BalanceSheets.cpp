@@ -1,6 +1,7 @@
 #include "content/BalanceSheets.h"
 
 #include "Sheet.h"
+#include "TableFile.h"
 #include "data/RecordNumber.h"
 #include "player/Good.h"
 #include "player/PurchaseManager.h"
@@ -289,7 +290,7 @@ LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
 BalanceFiles convertBalance(const Path& folder) {
     const auto converted = [&](const char* name, auto convert) {
         const std::string file = fmt::format("Balance - {}.tsv", name);
-        const std::optional<std::string> text = readTextFile(folder / file);
+        const std::optional<std::string> text = readTableFile(folder / file);
         if (!text) throw DataError(file + " is missing");
         try {
             return convert(*text);

@@ -4,47 +4,15 @@
 #include "data/Record.h"
 #include "player/MurMurHash3.h"
 #include "text/Text.h"
+#include "ui/TextLanguage.h"
 
 #include <algorithm>
 
 namespace {
 
-struct Language {
-    SystemLanguage number;
-    std::string_view column;
-    // The name of the letter forms in fonts, if other languages write the same letters differently.
-    std::string_view glyphForms = {};
-};
-
-constexpr Language LanguageToSystemValueMapping[] = {
-    {SystemLanguage::English, "Text"},
-    {SystemLanguage::Russian, "Ru Text"},
-    {SystemLanguage::Spanish, "Es Text"},
-    {SystemLanguage::Portuguese, "Pt-Br Text"},
-    {SystemLanguage::French, "Fr Text"},
-    {SystemLanguage::German, "De Text"},
-    {SystemLanguage::Turkish, "Tr Text"},
-    {SystemLanguage::Italian, "It Text"},
-    {SystemLanguage::Korean, "Ko Text", "ko"},
-    {SystemLanguage::Japanese, "Ja Text", "ja"},
-    {SystemLanguage::ChineseSimplified, "zh-Hans Text", "zh-Hans"},
-    {SystemLanguage::ChineseTraditional, "zh-Hant Text", "zh-Hant"},
-};
-
 constexpr std::string_view m_savedCurrentLanguageFilename = "language.dat";
 // The content build scrambles downloaded language files with this byte.
 constexpr std::uint8_t scramble = 0x5A;
-
-const Language* languageOf(int number) {
-    const auto* found = std::ranges::find(
-        LanguageToSystemValueMapping, static_cast<SystemLanguage>(number), &Language::number);
-    return found == std::end(LanguageToSystemValueMapping) ? nullptr : found;
-}
-
-const Language* languageOf(std::string_view column) {
-    const auto* found = std::ranges::find(LanguageToSystemValueMapping, column, &Language::column);
-    return found == std::end(LanguageToSystemValueMapping) ? nullptr : found;
-}
 
 struct TimeUnitDataRussian {
     std::string englishTime, russianTimeAlt2, russianTimeAlt3;
@@ -68,11 +36,11 @@ LocalizationManager* LocalizationManager::instance = nullptr;
 LocalizationManager::LocalizationManager(Sources sources) : m_sources(std::move(sources)) {
     if (!instance) instance = this;
     const Path chosen = m_sources.writableFolder / m_savedCurrentLanguageFilename;
-    const Language* language = nullptr;
+    const TextLanguage* language = nullptr;
     if (!std::filesystem::exists(chosen)) {
-        language = languageOf(static_cast<int>(m_sources.device));
+        language = textLanguage(static_cast<int>(m_sources.device));
     } else if (const std::optional<Bytes> bytes = readFile(chosen); bytes && bytes->size() >= 4) {
-        language = languageOf(ByteReader(*bytes, chosen.native()).i32());
+        language = textLanguage(ByteReader(*bytes, chosen.native()).i32());
     } else {
         logError("Failed to load Language from file <{}>!", chosen.string());
     }
@@ -136,7 +104,7 @@ std::string LocalizationManager::GetLocalizationText(std::string_view text) cons
 bool LocalizationManager::IsLocalized(std::string_view text) const { return find(text) != nullptr; }
 
 void LocalizationManager::SetCurrentLanguage(int lang) {
-    const Language* language = languageOf(lang);
+    const TextLanguage* language = textLanguage(lang);
     if (!language || language->column == m_currentLanguage) return;
     m_currentLanguage = language->column;
     load();
@@ -149,12 +117,12 @@ void LocalizationManager::SetCurrentLanguage(int lang) {
 }
 
 int LocalizationManager::GetCurrentSystemLanguage() const {
-    const Language* language = languageOf(m_currentLanguage);
+    const TextLanguage* language = textLanguage(m_currentLanguage);
     return language ? static_cast<int>(language->number) : 0;
 }
 
 std::string LocalizationManager::glyphForms(std::string_view language) {
-    const Language* known = languageOf(language);
+    const TextLanguage* known = textLanguage(language);
     return std::string(known ? known->glyphForms : "");
 }
 
