@@ -65,7 +65,7 @@ Settings playersSettings(const Path& released, bool offScreen) {
 constexpr Usage usage{.ways = R"(
 quorb                      plays in a window
 quorb 'corvane:?pid=7'     takes an invitation along, also to the game that is open already
-quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there; so does one without a display
+quorb --tour FOLDER        plays by itself, off screen, and leaves pictures there
 )"};
 
 int main(int argc, char** argv) {
@@ -77,10 +77,12 @@ int main(int argc, char** argv) {
         const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
         const bool invited = argc == 2 && std::strchr(argv[1], ':');
         if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
-        const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
-        offScreen = tour || !hasDisplay();
+        if (!tour && !hasDisplay())
+            throw std::runtime_error(
+                "The game needs a display, and neither DISPLAY nor WAYLAND_DISPLAY names one.");
+        offScreen = tour;
         // A game that plays by itself starts with a new player each time.
-        const Path writable = offScreen ? beginTour(pictures, "quorb") : playersFiles("quorb");
+        const Path writable = tour ? beginTour(argv[2], "quorb") : playersFiles("quorb");
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (invited) replaceFile(invitation, argv[1]);
@@ -91,13 +93,11 @@ int main(int argc, char** argv) {
                 logWarning("Unless it was started with --server, it goes on without clubs: close it first.");
             return 0;
         }
-        if (offScreen && !tour)
-            logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
-                pictures.string());
         // The terminal stays quiet: the log of a normal run is of interest only when something went
         // wrong.
         logInto(writable / "log.txt");
         setConsoleLogLevel(LogLevel::warning);
+        logInfo("Version {}", PROGRAM_VERSION);
         const Settings settings = playersSettings(program / "settings.json", offScreen);
         if (settings.server("content").empty()) takeBuiltPacks(program / "server", writable);
         Engine engine({.settings = settings,
@@ -114,7 +114,7 @@ int main(int argc, char** argv) {
                 std::make_unique<LocalStore>(prices, engine.writable, engine.tweens);
         if (engine.settings.localVideos)
             engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
-        Loader::begin(engine);
+        const Loader& loader = Loader::begin(engine);
         const auto takeInvitation = [&] {
             const std::optional<std::string> link = readTextFile(invitation);
             if (!link) return;
@@ -129,9 +129,10 @@ int main(int argc, char** argv) {
         });
         if (!offScreen) {
             engine.run();
+            if (!loader.failure().empty()) throw std::runtime_error(loader.failure());
             return 0;
         }
-        Driver player(engine, pictures);
+        Driver player(engine, argv[2]);
         playTour(player);
         return 0;
     } catch (const std::exception& error) {

@@ -47,6 +47,7 @@ public:
     void show();  // what was drawn since the last time
 
 private:
+    std::string open(const Settings& settings);
     // The size of the whole window. On fine displays it has more points than the window's own units.
     [[nodiscard]] glm::ivec2 points() const;
 

@@ -109,7 +109,7 @@ void Presses::frame(Scene& scene) {
         const auto again = std::ranges::find(m_held, touch.finger, finger);
         if (again != m_held.end()) *again = std::move(held);
     }
-    std::erase_if(m_held, &Held::ended);
+    std::erase_if(m_held, [](const Held& held) { return held.ended; });
     if (input.wheel() != 0)
         tell(nearest<HandlesWheel>(hit(scene, input.pointer()).object), &HandlesWheel::wheelTurns,
             input.wheel());

@@ -21,15 +21,13 @@ GameStart::~GameStart() { endLife(); }
 
 // ---- Loading ------------------------------------------------------------------------------------
 
-LoadingProgress& GameStart::CreateLoadingScreen() {
+LoadingProgress* GameStart::CreateLoadingScreen() {
     SceneObject* screen = m_assets.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen");
     LoadingProgress* progress = screen ? screen->get<LoadingProgress>() : nullptr;
-    if (!progress)
-        throw std::runtime_error(
-            "Parts of the game are missing. Please start it with ./play, which makes them.");
+    if (!progress) return nullptr;
     m_loadingProgress = progress;
     progress->Init();
-    return *progress;
+    return progress;
 }
 
 void GameStart::DestroyLoadingScreen() {

@@ -13,7 +13,7 @@ public:
     explicit GameStart(Game& game);
     ~GameStart() override;
 
-    LoadingProgress& CreateLoadingScreen();
+    LoadingProgress* CreateLoadingScreen();  // null when its pack is damaged
     void PreLoadResources();
     Event<> OnLoadingCompleted;  // raised once
 

@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "content/DynamicBallanceLoader.h"
+#include "content/FaultyPack.h"
 #include "data/Digest.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
@@ -56,6 +57,7 @@ void Loader::destroy() {
 }
 
 LoadingProgress& Loader::loadGame() {
+    if (const std::string pack = faultyPack(m_engine->shipped); !pack.empty()) giveUp(pack);
     VerifyWhiteBoardData();
     m_engine->setFrameRate(30);
     m_game = std::make_unique<Game>(
@@ -67,7 +69,16 @@ LoadingProgress& Loader::loadGame() {
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_parts->assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))
         camera->setName("cameraRoot");  // the name by which everybody looks for it
-    return m_start->CreateLoadingScreen();
+    LoadingProgress* const screen = m_start->CreateLoadingScreen();
+    if (!screen) giveUp("common.uab");
+    return *screen;
+}
+
+void Loader::giveUp(std::string_view pack) {
+    m_failure =
+        fmt::format("A part of the game is missing or damaged: {}. Please install the game again.", pack);
+    m_engine->close();
+    throw std::runtime_error(m_failure);
 }
 
 // ---- The game server ----------------------------------------------------------------------------

@@ -19,6 +19,8 @@ public:
     static Loader& begin(Engine& engine, std::span<const FeatureType> features = allFeatures());
 
     void Reload();  // in the next frame, since the reload may destroy the caller
+    // Why the game can't begin. It closes then, and whoever has started it tells the player.
+    [[nodiscard]] const std::string& failure() const { return m_failure; }
 
 protected:
     void start() override;
@@ -27,6 +29,7 @@ protected:
 
 private:
     LoadingProgress& loadGame();
+    [[noreturn]] void giveUp(std::string_view pack);
     void VerifyWhiteBoardData();
     void connectServer();
     void askServer();
@@ -38,4 +41,5 @@ private:
     std::unique_ptr<GameStart> m_start;
     std::optional<std::int64_t> m_serverTime;  // what a server has told since the last frame
     bool m_reloads = false;
+    std::string m_failure;
 };

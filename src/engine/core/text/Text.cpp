@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <locale>
+#include <sstream>
 
 namespace {
 
@@ -191,6 +193,15 @@ std::string_view trim(std::string_view text) {
     const std::size_t begin = text.find_first_not_of(blanks);
     if (begin == text.npos) return {};
     return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+}
+
+// By a stream, since the library that phones have reads only whole numbers with from_chars.
+std::optional<double> decimalFrom(std::string_view text) {
+    std::istringstream in{std::string(text)};
+    in.imbue(std::locale::classic());
+    double number = 0;
+    if (!(in >> number) || in.peek() != std::char_traits<char>::eof()) return std::nullopt;
+    return number;
 }
 
 std::string inShortLines(std::string_view text, std::size_t longest) {

@@ -45,14 +45,21 @@ std::string_view trim(std::string_view text);
 // wrap text. Longer words are cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
+std::optional<double> decimalFrom(std::string_view text);  // for numberFrom
+
 // The text as a number, whatever blanks are around it; none when it is anything else.
 template <class Number>
 std::optional<Number> numberFrom(std::string_view text) {
     text = trim(text);
     if (text.starts_with('+')) text.remove_prefix(1);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
-    return number;
+    if constexpr (std::is_floating_point_v<Number>) {
+        const std::optional<double> number = decimalFrom(text);
+        return number ? std::optional(static_cast<Number>(*number)) : std::nullopt;
+    } else {
+        Number number{};
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+        return number;
+    }
 }
 std::string replaceEach(std::string_view text, std::string_view what, std::string_view with);

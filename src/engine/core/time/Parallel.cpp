@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <exception>
+#include <future>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -18,10 +19,10 @@ void eachInParallel(std::size_t count, const std::function<void(std::size_t)>& w
                 if (!fault) fault = std::current_exception();
             }
     };
-    std::vector<std::jthread> threads;
+    std::vector<std::future<void>> others;  // each is waited for when it goes
     for (unsigned i = 1; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-        threads.emplace_back(run);
+        others.emplace_back(std::async(std::launch::async, run));
     run();
-    threads.clear();
+    others.clear();
     if (fault) std::rethrow_exception(fault);
 }

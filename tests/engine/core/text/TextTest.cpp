@@ -34,6 +34,14 @@ TEST(Text, ConvertsBetweenItsFormsAndMendsBrokenBytes) {
         "\uFFFDa");
 }
 
+TEST(Text, TakesANumberOnlyWhole) {
+    const std::pair<const char*, std::optional<double>> texts[] = {{" 2.5\r", 2.5}, {"+3", 3}, {"-.5", -0.5},
+        {"1e2", 100}, {"2,5", {}}, {"2.5x", {}}, {"2.5 3", {}}, {"", {}}, {"x", {}}};
+    for (const auto& [text, number] : texts) EXPECT_EQ(numberFrom<double>(text), number) << text;
+    EXPECT_EQ(numberFrom<int>(" 25 "), 25);
+    EXPECT_EQ(numberFrom<int>("2.5"), std::nullopt);
+}
+
 TEST(Text, Splits) {
     EXPECT_THAT(splitLines("a\r\nb\n\nc\n"), testing::ElementsAre("a", "b", "", "c"));
     EXPECT_THAT(split("a\t\tb", '\t'), testing::ElementsAre("a", "", "b"));
