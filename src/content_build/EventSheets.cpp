@@ -51,11 +51,17 @@ std::vector<sys_days> daysOf(const Row& row) {
 std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
     const Sheet sheet(text, "Event");
     // All runs of the events, by file, event and beginning.
-    std::map<std::string, std::map<std::string, std::map<std::string, Json>>> runs;
+    struct Run {
+        Json json;
+        sys_seconds begins, ends;
+        const Row* row = nullptr;
+    };
+    std::map<std::string, std::map<std::string, std::map<std::string, Run>>> runs;
     for (const Row& row : sheet.rows) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));
         if (!type) row.fail("'Event' is none");
         const int hour = row.needed<int>("Hour"), length = row.needed<int>("Lasts hours");
+        if (length <= 0) row.fail("it lasts no time");
         auto& ofEvent = runs[isOnSale(*type) ? offersFile : eventsFile][std::string(enumName(*type))];
         for (const sys_days day : daysOf(row)) {
             const year_month_day date(day);
@@ -64,15 +70,24 @@ std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
                     static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), hour);
             Json run{{"start_date", begins}, {"durationSec", length * 3600}};
             if (const std::string_view name = row.cell("Name"); !name.empty()) run["name"] = name;
-            if (!ofEvent.emplace(begins, std::move(run)).second)
+            const sys_seconds from = day + hours(hour);
+            if (!ofEvent.emplace(begins, Run{std::move(run), from, from + hours(length), &row}).second)
                 row.fail(fmt::format("it begins twice on {}", begins));
         }
     }
     std::map<std::string, Json> files{
         {eventsFile, {{"Times", Json::object()}}}, {offersFile, {{"Times", Json::object()}}}};
     for (const auto& [file, events] : runs)
-        for (const auto& [event, ofEvent] : events)
-            for (const auto& [begins, run] : ofEvent) files[file]["Times"][event].push_back(run);
+        for (const auto& [event, ofEvent] : events) {
+            const Run* before = nullptr;
+            for (const auto& [begins, run] : ofEvent) {
+                if (before && run.begins < before->ends)
+                    run.row->fail(fmt::format(
+                        "it begins on {}, and '{}' hasn't ended then", begins, before->row->text));
+                before = &run;
+                files[file]["Times"][event].push_back(run.json);
+            }
+        }
     return files;
 }
 

@@ -77,9 +77,15 @@ std::map<std::string, IslandFile> readIslands(const Path& content) {
     std::map<std::string, IslandFile> islands;
     if (!std::filesystem::exists(content / "islands")) return islands;
     for (const auto& entry : std::filesystem::directory_iterator(content / "islands"))
-        if (entry.path().extension() == ".json")
-            islands[entry.path().stem()] = recordFrom<IslandFile>(readJsonFile(entry.path()),
-                "islands/" + entry.path().filename().string(), {.knownOnly = true});
+        if (entry.path().extension() == ".json") {
+            const std::string source = "islands/" + entry.path().filename().string();
+            const IslandFile& island = islands[entry.path().stem()] =
+                recordFrom<IslandFile>(readJsonFile(entry.path()), source, {.knownOnly = true});
+            for (const auto& [drawing, kind] : island.kinds)
+                if (kind.gold < 0)
+                    throw DataError(
+                        fmt::format("{}: a look of '{}' costs {} coins", source, drawing, kind.gold));
+        }
     return islands;
 }
 

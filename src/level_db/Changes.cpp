@@ -3,6 +3,7 @@
 #include "LevelsDb.h"
 
 #include "base/Log.h"
+#include "data/Digest.h"
 #include "level/Level.h"
 
 #include <algorithm>
@@ -320,6 +321,15 @@ bool LevelsDb::AddPublish(int id, const Bytes& zip) {
     return change([&](SqlConnection& sql) {
         sql.run("INSERT INTO `publishes` (`id`, `data`) VALUES (?, ?)", id, zip);
     });
+}
+
+bool LevelsDb::HasPublished(const Bytes& zip) const {
+    bool known = false;
+    ask(DbName(), [&](SqlConnection& sql) {
+        known = !sql.run("SELECT `id` FROM `publishes` WHERE CRC32(`data`) = ?", std::to_string(crc32(zip)))
+                     .empty();
+    });
+    return known;
 }
 
 std::optional<LevelsDb::SentPack> LevelsDb::GetLastSent() const {

@@ -137,6 +137,7 @@ public:
     [[nodiscard]] int GetLastPublishId() const;  // -1: none, or it can't be read
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
+    [[nodiscard]] bool HasPublished(const Bytes& zip) const;  // or began with it
     // The last pack that has reached the players. GetLastPublishId may name a later one, whose upload
     // failed.
     struct SentPack {

@@ -1,7 +1,8 @@
 #include "LevelsPack.h"
 
+#include "PackThere.h"
+#include "PublishedPacks.h"
 #include "base/Log.h"
-#include "data/CredibleVersion.h"
 #include "packs/Zip.h"
 #include "run/Trap.h"
 #include "text/Text.h"
@@ -82,18 +83,6 @@ std::string faultOf(const LevelInfo& level) {
     }
 }
 
-// The number of the zip that players get now; -1 when there is none. When the server
-// can't be asked, `fault` says why.
-int numberOn(const UploadServer& server, const Path& versionFile, int shipped, std::string& fault) {
-    try {
-        const std::optional<Bytes> text = downloadSFTP(server, versionFile);
-        return text ? credibleVersion(numberFrom<int>(textOf(*text)).value_or(-1), shipped) : -1;
-    } catch (const DataError& error) {
-        fault = error.what();
-        return -1;
-    }
-}
-
 }  // namespace
 
 std::string publishingDate(std::time_t at) {
@@ -103,7 +92,7 @@ std::string publishingDate(std::time_t at) {
 }
 
 Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, PublishingView& view,
-    std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root) {
+    std::optional<LevelsEmitOrder> emitOrder, int shipped, Path root, std::uint32_t mayReplace) {
     const auto refuse = [&view](const std::string& why) {
         view.ClearProgressBar();
         view.ShowMessagePopup("Error", why);
@@ -182,10 +171,15 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
 
     const Bytes zip = zipOf(pack.members);
     const auto empty = std::ranges::find(pack.count, 0);
-    const Path there = Path(server.contentRoot) / "live/levels_2.0";
-    const int last = levels.GetLastPublishId();
-    const int number =
-        std::max({last, shipped, numberOn(server, there / versionFile.filename(), shipped, fault)}) + 1;
+    const Path live = "live", name = "levels_2.0/levels.zip";
+    const int last = levels.GetLastPublishId(), known = std::max(last, shipped);
+    PackThere there;
+    try {
+        there = packAt(contentOnServer(server, live, folder), name, known);
+    } catch (const DataError& error) {
+        fault = error.what();
+    }
+    const int number = std::max(known, there.number.value_or(-1)) + 1;
     if (!fault.empty())
         fault = "Nothing can go out: " + fault;
     else if (!replaceFile(zipFile, zip))
@@ -195,8 +189,18 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
             fmt::format("{} is empty! No levels added to zip!", levelGroups[empty - pack.count.begin()].desc);
     else if (last == -1)
         fault = "Latest publish ID not found. Publishing non-production?";
+    else if (const std::size_t has = there.content ? levelCountIn(*there.content) : 0;
+             levelCountIn(zip) < has)
+        fault = fmt::format(
+            "Players have {} levels, and here are {}. Nobody ever loses levels: add those that are missing.",
+            has, levelCountIn(zip));
     if (!fault.empty()) {
         refuse(fault);
+        co_return;
+    }
+    if (there.content && crc32(*there.content) != mayReplace && !levels.HasPublished(*there.content)) {
+        view.ClearProgressBar();
+        view.AskToReplace(crc32(*there.content));
         co_return;
     }
     show("Upload to cloud...", 0.5f);
@@ -212,8 +216,8 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     const auto send = [&](const Path& file) -> std::string {
         std::string problem;
         if (turn.ask() == ours)
-            problem =
-                uploadSFTPWhile([&turn] { return turn.lasts(); }, server, there / file.filename(), file);
+            problem = uploadSFTPWhile([&turn] { return turn.lasts(); }, server,
+                server.contentRoot / live / name.parent_path() / file.filename(), file);
         if (turn.lasts()) return problem;
         return "The database has fallen silent, and others may have published since.";
     };

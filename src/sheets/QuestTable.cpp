@@ -49,6 +49,7 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
         return "has one to five steps, each with its stars";
     if (std::ranges::max(quest.stars) > mostStars)
         return fmt::format("a step costs {} stars at most: a level brings one", mostStars);
+    if (std::ranges::min(quest.stars) < 0) return "a step can't bring stars";
     if (quest.after.size() > mostBefore) return "comes after two quests at most";
     return "";
 }

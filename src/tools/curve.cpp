@@ -15,6 +15,7 @@
 #include "base/Usage.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
+#include "level/LevelPicture.h"
 #include "run/Trial.h"
 #include "text/Text.h"
 #include "time/Parallel.h"
@@ -46,7 +47,7 @@ struct Entry {
     [[nodiscard]] WonRange wanted() const { return ofArena ? arenaWins : wantedWins(number, hard); }
     void read(std::string newText) {
         text = std::move(newText);
-        level = readLevelText(text, name);
+        level = readLevelPicture(text, name);
     }
 };
 

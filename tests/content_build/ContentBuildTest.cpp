@@ -196,10 +196,16 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
     };
     faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "SpecialOffers_SpecialOffers.json"});
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [
-        {"name": "A", "backOfficeID": "7", "purchaseServiceID": "sale", "finalPrice": 1, "coins": 5},
-        {"name": "B", "backOfficeID": "7", "purchaseServiceID": "sale", "finalPrice": 1, "coins": 5},
-        {"name": "C", "backOfficeID": "8", "purchaseServiceID": "sale", "finalPrice": 1, "coins": "many"}]})");
-    faults({"'WatchAD Coins' is -6", "'B' (7) has the id of another offer", "a whole number that fits"});
+        {"name": "A", "backOfficeID": "7", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": 5},
+        {"name": "B", "backOfficeID": "7", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": 5},
+        {"name": "C", "backOfficeID": "8", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": "many"},
+        {"name": "D", "backOfficeID": "9", "purchaseServiceID": "sale_1.99", "finalPrice": 199, "coins": 5},
+        {"name": "E", "backOfficeID": "10", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coin": 5}]})");
+    faults({"'WatchAD Coins' is -6", "'B' (7) has the id of another offer", "a whole number that fits",
+        "'D' (9) costs 199.00, and its product is sale_1.99", "'coin'"});
+    folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");
+    folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
+    build(folder);  // the last one may be taken away
 }
 
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {

@@ -378,7 +378,7 @@ TEST_F(ContentServerTest, AnotherProgramFetchesTheBalanceAnew) {
     publish("0.0.1153", "kites");
     start("1.0", false);
     EXPECT_EQ(gifts, "coins");
-    EXPECT_EQ(start("1.1", true), "its own");
+    EXPECT_EQ(start("1.1", true), "coins") << "newer than its own";
     EXPECT_EQ(gifts, "kites");
     EXPECT_EQ(start("1.1", true), "kites") << "nothing is fetched twice";
 

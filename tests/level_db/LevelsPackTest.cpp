@@ -1,10 +1,10 @@
 // Levels on their way from the database to a running game.
 
 #include "LevelsPack.h"
+#include "../publishing/TestUploadServer.h"
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
 #include "TestDatabase.h"
-#include "TestUploadServer.h"
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
@@ -35,19 +35,24 @@ protected:
         said.push_back(title + ": " + message);
     }
 
+    void AskToReplace(std::uint32_t pack) override {
+        said.emplace_back("May it be replaced?");
+        asked = pack;
+    }
+
     // Publishes, and returns the messages that were shown.
-    std::vector<std::string> publish() {
+    std::vector<std::string> publish(std::uint32_t mayReplace = 0) {
         said.clear();
-        Publisher alone(*this, ana, folder.path());
+        Publisher alone(*this, ana, folder.path(), mayReplace);
         while (alone.goesOn()) alone.step();
         return said;
     }
     // Somebody who publishes at a desk of his own.
     class Publisher {
     public:
-        Publisher(LevelsPackTest& test, LevelsDb& levels, const Path& root)
-            : m_id(m_routines.start(UploadLatestLevelsIntoServer(
-                  levels, test.server.settings, test, LevelsEmitOrder(), test.shippedNumber, root))) {}
+        Publisher(LevelsPackTest& test, LevelsDb& levels, const Path& root, std::uint32_t mayReplace = 0)
+            : m_id(m_routines.start(UploadLatestLevelsIntoServer(levels, test.server.settings, test,
+                  LevelsEmitOrder(), test.shippedNumber, root, mayReplace))) {}
         [[nodiscard]] bool goesOn() const { return m_routines.running(m_id); }
         void step() {
             m_clock.nextFrame(0.1);
@@ -77,6 +82,7 @@ protected:
     const TestUploadServer& server = TestUploadServer::shared();
     TemporaryFolder folder;
     std::vector<std::string> steps, said;
+    std::uint32_t asked = 0;
 };
 
 TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
@@ -120,6 +126,33 @@ TEST_F(LevelsPackTest, TheNumberIsAboveAllThatPlayersKnow) {
     EXPECT_EQ(ana.GetLastPublishId(), 61);
 }
 
+// ./publish brings levels, too.
+TEST_F(LevelsPackTest, WhatSomebodyElseHasBroughtIsReplacedOnlyAfterAYes) {
+    const Path there = server.folder() / "live/levels_2.0";
+    const auto bring = [&](const std::function<void(std::string & list)>& change) {
+        std::map<std::string, Bytes> members;
+        const Zip zip(shipped / "levels.zip");
+        for (const std::string& each : zip.names()) members[each] = zip.read(each).value();
+        std::string list(textOf(members["LevelsDescriptor.txt"]));
+        change(list);
+        members["LevelsDescriptor.txt"] = Bytes(list.begin(), list.end());
+        replaceFile(there / "levels.zip", zipOf(members));
+        replaceFile(there / "levels_version.txt", "60");
+        return server.at("live/levels_2.0/levels.zip");
+    };
+    const std::string changed = bring([](std::string& list) { list.replace(0, list.find('\n'), "another"); });
+    EXPECT_THAT(publish(), ElementsAre("May it be replaced?"));
+    EXPECT_EQ(thereIs("levels.zip"), changed);
+    EXPECT_THAT(publish(asked), IsEmpty());
+    EXPECT_EQ(thereIs("levels_version.txt"), "61");
+    EXPECT_THAT(publish(), IsEmpty()) << "now they are this database's own";
+
+    const std::string more = bring([](std::string& list) { list += "one more\n"; });
+    EXPECT_THAT(
+        publish(crc32(bytesOf(more))), ElementsAre(HasSubstr("Players have 281 levels, and here are 280")));
+    EXPECT_EQ(thereIs("levels.zip"), more);
+}
+
 TEST_F(LevelsPackTest, AFirstStartThatWasCutShortIsMadeGood) {
     SqlConnection sql(DatabaseTest::server());
     sql.run("DROP DATABASE " + production);
@@ -160,11 +193,12 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     replaceFile(server.folder() / there / "levels.zip", "old");
     replaceFile(server.folder() / there / "levels_version.txt", "41");
     server.breakAfter(10'000);
-    EXPECT_THAT(publish(), ElementsAre(HasSubstr("Players keep the levels they have")));
+    const std::uint32_t old = crc32(bytesOf("old"));
+    EXPECT_THAT(publish(old), ElementsAre(HasSubstr("Players keep the levels they have")));
     EXPECT_EQ(server.at(there / "levels.zip"), "old");
     EXPECT_EQ(server.at(there / "levels_version.txt"), "41");
     server.breakAfter(0);
-    EXPECT_THAT(publish(), IsEmpty());
+    EXPECT_THAT(publish(old), IsEmpty());
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
 
     // Levels with these faults aren't published. Games would refuse the pack, or get wrong numbers for its

@@ -6,6 +6,7 @@
 #include "OwnFolders.h"
 #include "QuorbSimulator.h"
 #include "base/Usage.h"
+#include "level/LevelPicture.h"
 #include "render/Window.h"
 #include "run/GreedyPlayer.h"
 
@@ -15,12 +16,12 @@ namespace {
 
 Level levelNamed(const std::string& name) {
     if (const std::optional<PublishedLevel> level = publishedLevelNamed(name))
-        return readLevelText(level->text, level->name);
+        return readLevelPicture(level->text, level->name);
     const bool isFile = name.find_first_of("/.") != name.npos;
     const std::optional<std::string> text =
         readTextFile(isFile ? Path(name) : contentFolder() / "levels" / (name + ".level"));
     if (!text) throw std::runtime_error("there is no level " + name);
-    return readLevelText(*text, name);
+    return readLevelPicture(*text, name);
 }
 
 // Cuts the screen's size, such as "@1280x960", off the name, and returns it.

@@ -284,5 +284,7 @@ private:
 }  // namespace
 
 Level readLevelPicture(std::string_view text, std::string_view source) {
-    return PictureReader(text, source).read();
+    const std::size_t first = text.find_first_not_of(" \t\r\n");
+    const bool isJson = first != text.npos && text[first] == '{';
+    return isJson ? Level::FromJson(text, source) : PictureReader(text, source).read();
 }

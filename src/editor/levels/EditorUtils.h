@@ -13,6 +13,8 @@ public:
     void ClearProgressBar() override;
     void ShowMessagePopup(const std::string& title, const std::string& message) override;
     void CloseMessagePopup();
+    void AskToReplace(std::uint32_t pack) override;
+    Event<std::uint32_t> OnMayReplace;
     void Ask(const std::string& title, const std::string& message, const std::string& yes,
         std::function<void()> then);
 

@@ -82,6 +82,7 @@ void OptionsTool::wire() {
     });
     m_desk.press("Options/ApplyPath", *this, [this] { ApplyPathChange(); });
     m_desk.press("Options/Upload", *this, [this] { onUploadPublishedLevels(); });
+    m_utils.OnMayReplace.connect(*this, [this](std::uint32_t pack) { publish(pack); });
     auto& publishes = m_desk.part<Toggle>("Options/Published");
     publishes.setOnQuietly(PublishEnabled());
     publishes.OnChange.connect(*this, [this](bool on) { onPublishedChanged(on); });
@@ -221,10 +222,14 @@ void OptionsTool::onPublishedChanged(bool on) {
 
 void OptionsTool::onUploadPublishedLevels() {
     m_desk.part("Options/Upload").setActive(false);
-    const RoutineId upload =
-        m_program.routines.start(UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload,
-                                     m_utils, m_program.emitOrder, m_program.shippedLevels, CurrentPath()),
-            this);
+    publish(0);
+}
+
+void OptionsTool::publish(std::uint32_t mayReplace) {
+    const RoutineId upload = m_program.routines.start(
+        UploadLatestLevelsIntoServer(m_program.levels, m_program.settings.upload, m_utils,
+            m_program.emitOrder, m_program.shippedLevels, CurrentPath(), mayReplace),
+        this);
     const auto thenShow = [](OptionsTool* options, RoutineId running) -> Routine {
         co_await until([=] { return !options->m_program.routines.running(running); });
         options->showLastSent();

@@ -47,6 +47,7 @@ private:
     void changePasswordInput(const std::string& typed);
     void onPublishedChanged(bool on);
     void onUploadPublishedLevels();
+    void publish(std::uint32_t mayReplace);
     void showLastSent();
 
     const Desk& m_desk;

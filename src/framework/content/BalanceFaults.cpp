@@ -13,8 +13,7 @@ using Faults = std::vector<std::string>;
 
 void findFaults(const BallanceData& costs, Faults& faults) {
     for (const std::string_view item : itemsWithCosts())
-        if (const auto cost = costs.ballanceValues.find(item);
-            cost == costs.ballanceValues.end() || cost->second == 0)
+        if (!costs.ballanceValues.contains(item))  // a price of 0 is one, too: it may be free for a weekend
             faults.push_back(fmt::format("'{}' has no price", item));
 }
 
@@ -62,25 +61,27 @@ void read(std::string_view text, std::string_view file, Faults& faults) {
 struct Values {
     std::string_view file;
     void (*read)(std::string_view text, std::string_view file, Faults& faults);
+    std::string_view sheet = {};  // the one from which it is made, in which people look for the fault
     bool mayBeNegative = false;
 };
+constexpr std::string_view items = "Items List and Cost", bank = "Bank", tasks = "Challenges";
 constexpr Values texts[] = {
-    {"CostData.json", read<BallanceData>},
-    {"BalanceRewardData.json", read<RewardData>},
-    {"BalanceBank.json", read<std::vector<BankPrice>>},
-    {"SpecialRewards.json", read<SpecialRewardData>},
-    {"DayRewardData.json", read<DayRewardData>},
-    {"LoyaltySystemBalanceData.json", read<LoyaltyRewardData>},
-    {"ClubCostBallance.json", read<ClubCostBallanceData>},
+    {"CostData.json", read<BallanceData>, items},
+    {"BalanceRewardData.json", read<RewardData>, items},
+    {"BalanceBank.json", read<std::vector<BankPrice>>, bank},
+    {"SpecialRewards.json", read<SpecialRewardData>, items},
+    {"DayRewardData.json", read<DayRewardData>, items},
+    {"LoyaltySystemBalanceData.json", read<LoyaltyRewardData>, items},
+    {"ClubCostBallance.json", read<ClubCostBallanceData>, items},
     {"AmountsByLevel.json", read<Json>},
     {"WatchAdLevel.json", read<FileMap<std::string, int>>},
     {"RewardGoldPopup.json", read<FileMap<std::string, int>>},
     {"LiveInside.json", read<FileMap<std::string, int>>},
     {"InfiniteLives.json", read<FileMap<std::string, int>>},
     {"Quest/QuestData/json/WatchAdRewards.json", read<Json>},
-    {"ItemsNamesAndTutorialText.json", read<std::vector<PieceTutorialData>>, true},
-    {"Challenges.json", read<ChallengesBallanceData>, true},
-    {"VesperSeaChallenges.json", read<VesperSeaChallengesBallanceData>, true},
+    {"ItemsNamesAndTutorialText.json", read<std::vector<PieceTutorialData>>, {}, true},
+    {"Challenges.json", read<ChallengesBallanceData>, tasks, true},
+    {"VesperSeaChallenges.json", read<VesperSeaChallengesBallanceData>, tasks, true},
 };
 
 void findNegative(const Json& json, const std::string& name, Faults& faults) {
@@ -105,6 +106,8 @@ std::vector<std::string> balanceFaults(std::string_view key, std::string_view te
     } catch (const DataError& error) {
         return {error.what()};
     }
-    for (std::string& fault : faults) fault = fmt::format("{}: {}", file, fault);
+    const std::string source =
+        values->sheet.empty() ? std::string(file) : fmt::format("Balance - {}.tsv ({})", values->sheet, file);
+    for (std::string& fault : faults) fault = fmt::format("{}: {}", source, fault);
     return faults;
 }

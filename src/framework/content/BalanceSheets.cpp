@@ -126,17 +126,32 @@ Json jsonOf(const Model& model) {
     return RecordWriter{plain}.write(model);
 }
 
-// Returns the number in a cell of the bank's sheet, or 0 if there is none. Cells are counted from the one
+// Returns the number in a cell of the bank's sheet, or 0 if it is empty. Cells are counted from the one
 // with the product's id.
 template <class Number>
 Number numberAt(const std::vector<std::string>& cells, std::size_t place) {
-    return place < cells.size() ? numberFrom<Number>(cells[place]).value_or(0) : Number();
+    if (place >= cells.size() || trim(cells[place]).empty()) return 0;
+    if (const std::optional<Number> number = numberFrom<Number>(cells[place])) return *number;
+    throw DataError(fmt::format("{}: '{}' is no number", cells[0], cells[place]));
+}
+
+// Whether three digits follow each comma, as in "12,500 coins". In "2,7500" a digit is too many.
+bool hasCommasInPlace(std::string_view gold) {
+    const auto isDigit = [&](std::size_t at) {
+        return at < gold.size() && gold[at] >= '0' && gold[at] <= '9';
+    };
+    for (std::size_t comma = gold.find(','); comma != gold.npos; comma = gold.find(',', comma + 1))
+        if (!isDigit(comma + 1) || !isDigit(comma + 2) || !isDigit(comma + 3) || isDigit(comma + 4))
+            return false;
+    return true;
 }
 
 BankPrice readProduct(const std::string& line, std::size_t id) {
     const std::vector<std::string> all = split(line, '\t'),
                                    cells = split(std::string_view(line).substr(id), '\t');
-    BankPrice product(cells[0], cells.size() > 3 ? std::string_view(cells[3]) : std::string_view());
+    const std::string gold = cells.size() > 3 ? cells[3] : "";
+    if (!hasCommasInPlace(gold)) throw DataError(fmt::format("{}: '{}' is no number", cells[0], gold));
+    BankPrice product(cells[0], gold);
     product.offerFinalPrice = numberAt<float>(cells, 2);
     product.offerBackOfficeID = all.size() > 1 ? all[1] : "";
     return product;

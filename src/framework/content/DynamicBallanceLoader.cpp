@@ -99,7 +99,7 @@ DynamicBallanceLoader::DynamicBallanceLoader(
       m_canUse(std::move(canUse)),
       m_appVersion(std::move(appVersion)) {
     endSwap();
-    dropWhatIsntForThisProgram();
+    if (!ReadDynamicBallanceVersionInWritableDirectory() || installedVersion() <= shippedVersion()) drop();
 }
 
 std::optional<std::string> DynamicBallanceLoader::ReadDynamicBallanceVersionInWritableDirectory() const {
@@ -120,10 +120,9 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-void DynamicBallanceLoader::dropWhatIsntForThisProgram() {
-    if (readTextFile(installerFile(GetUnzipedPath())) != thisProgram() ||
-        !ReadDynamicBallanceVersionInWritableDirectory() || installedVersion() < shippedVersion())
-        drop();
+// Whether another version of the program has installed the balance. It may have left out what this one can use.
+bool DynamicBallanceLoader::mayLackSomething() const {
+    return isThere(GetUnzipedPath()) && readTextFile(installerFile(GetUnzipedPath())) != thisProgram();
 }
 
 void DynamicBallanceLoader::drop() {
@@ -168,7 +167,9 @@ Routine DynamicBallanceLoader::ask() {
     }
     if (!version->ok())
         logInfo("<DynamicBallanceLoader> onVersionDownloadCompleted error: {}", version->error());
-    if (!version->ok() || versionOrZero(version->text(), shippedVersion()) <= installedVersion()) co_return;
+    if (!version->ok()) co_return;
+    const VersionInt there = versionOrZero(version->text(), shippedVersion()), here = installedVersion();
+    if (there < here || (there == here && !mayLackSomething())) co_return;
     logInfo("<DynamicBallanceLoader> Downloading DynamicBallance.zip started");
     const std::shared_ptr<WebCall> pack =
         m_services.web.get(URLAntiCacheRandomizer(m_services.server + "/DynamicBalance.zip"));

@@ -46,14 +46,14 @@ struct Document {
 
 }  // namespace
 
-std::optional<SpecialOffersBallanceData> offersFrom(std::string_view text, std::vector<std::string>* unread) {
+std::optional<SpecialOffersBallanceData> offersFrom(std::string_view text) {
     constexpr RecordStyle written{.anyCase = true};
     SpecialOffersBallanceData offers;
     const auto add = [&](const Json& each) {
         try {
             offers.SpecialOffers.push_back(recordFrom<Written>(each, "offers", written).offer);
         } catch (const DataError& error) {
-            if (unread) unread->push_back(fmt::format("{}: {}", error.what(), each.dump()));
+            logInfo("{}: {}", error.what(), each.dump());
         }
     };
     try {

@@ -52,7 +52,7 @@ struct EventsBallanceData {
         RECORD(ClubEventData, pointsByDifficulty, pointsByType)
     };
     struct BoosterPack {
-        int Cost = 0;
+        int Cost = -1;  // -1: none is written, which isn't the same as free
         Chest Boosters;
         RECORD(BoosterPack, Cost, Boosters)
     };
@@ -61,7 +61,7 @@ struct EventsBallanceData {
         RECORD(FreePack, Boosters)
     };
     struct ChallengePack {
-        int ChallengePoints = 0;
+        int ChallengePoints = -1;  // as above
         Chest Boosters;
         RECORD(ChallengePack, ChallengePoints, Boosters)
     };

@@ -1,17 +1,10 @@
 #include "LevelFiles.h"
 
 #include "level/LevelGroups.h"
-#include "level/LevelPicture.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
-
-Level readLevelText(std::string_view text, std::string_view source) {
-    const std::size_t first = text.find_first_not_of(" \t\r\n");
-    const bool isJson = first != text.npos && text[first] == '{';
-    return isJson ? Level::FromJson(text, source) : readLevelPicture(text, source);
-}
 
 std::vector<PublishedLevel> publishedLevels(const Path& path) {
     const Zip zip(path);

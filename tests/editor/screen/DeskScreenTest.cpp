@@ -4,7 +4,7 @@
 
 #include "../../level_db/Cutter.h"
 #include "../../level_db/TestDatabase.h"
-#include "../../level_db/TestUploadServer.h"
+#include "../../publishing/TestUploadServer.h"
 #include "Driver.h"
 #include "LevelPlayer.h"
 #include "content/CanvasSetup.h"

@@ -101,6 +101,16 @@ TEST(BalanceSheets, ProductsCountTheirColumnsFromTheirId) {
     EXPECT_EQ(BankUtils::parsePriceID("a_b_199"), "$199");
 }
 
+TEST(BalanceSheets, AProductsSlipsOfThePenAreNamed) {
+    for (const char* wrong :
+        {"4.99\t2,7500", "4.99\t27,50", "4.99\t2,75O", "4,99\t2,750", "4.99\t2,750\t\t\t\t1O"})
+        EXPECT_THAT(problemOf([&] {
+            BalanceBankParser::Parse(fmt::format("Pack\t\tbank_pack_4.99\t\t{}\n", wrong));
+        }),
+            testing::MatchesRegex("bank_pack_4.99: '.*' is no number"))
+            << wrong;
+}
+
 TEST(BalanceSheets, ARowWithoutItsNumberCostsNoOtherNotification) {
     const LocalNotificationsData made = LocalNotificationsParser::Parse(
         "ID\tText\tTrigger\tSeal\tTriger After (days)\tTitle\tGroups\tTrigger ID\tPrioritization\n"
@@ -187,12 +197,10 @@ TEST(SpecialOffers, AreReadInAllTheirForms) {
 // A pack may be newer than the program, and have offers that the program can't read. The other offers must
 // still work.
 TEST(SpecialOffers, OneThatCannotBeReadOrSoldCostsNoOther) {
-    std::vector<std::string> unread;
-    const auto offers = offersFrom(
-        R"({"SpecialOffers": [{"name": "A", "bonusItems": {"LATER_GOODS": 1}}, {"name": "B"}]})", &unread);
+    const auto offers =
+        offersFrom(R"({"SpecialOffers": [{"name": "A", "bonusItems": {"LATER_GOODS": 1}}, {"name": "B"}]})");
     ASSERT_TRUE(offers && offers->SpecialOffers.size() == 1);
     EXPECT_EQ(offers->SpecialOffers.front().name, "B");
-    EXPECT_THAT(unread, ElementsAre(HasSubstr("LATER_GOODS")));
 
     const SpecialOffer good{
         .offerUI = "shown", .purchaseServiceID = "sale", .backOfficeID = "7", .finalPrice = 1, .coins = 100};
@@ -273,7 +281,6 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
     constexpr Slip slips[] = {
         {"CostData.json", "/ballanceValues/Additional 5 moves", nullptr, "'Additional 5 moves' has no price"},
         {"CostData.json", "/ballanceValues/Pickaxe", "-250", "'Pickaxe' is -250"},
-        {"CostData.json", "/ballanceValues/Pickaxe", "0", "'Pickaxe' has no price"},
         {"CostData.json", "/ballanceValues", "[]", "ballanceValues"},
         {"BalanceRewardData.json", "/rewardValues/1001", nullptr, "'Hard Victory' pays nothing"},
         {"SpecialRewards.json", "/SpecialRewards/Game update/COINS", "-100", "'COINS' is -100"},
@@ -282,6 +289,9 @@ TEST_F(Balance, WhatTheGameCannotUseIsNamed) {
         {"Challenges.json", "/Challenges/0/actionType", "99", "task 1 counts something unknown"},
         {"VesperSeaChallenges.json", "/Challenges/0/pieceTypes", "[98765]", "counts something unknown"},
     };
+    Json free = files.at("CostData.json");
+    free["ballanceValues"]["Pickaxe"] = 0;
+    EXPECT_THAT(faultsOf("CostData.json", free), ElementsAre()) << "for a weekend, as an example";
     for (const auto& [name, place, value, fault] : slips) {
         Json file = files.at(name);
         const Json::json_pointer at(place);

@@ -67,7 +67,12 @@ TEST(EventTextsTest, ChestsThatMakeNoSenseCostTheirEvent) {
         "VESPER_CAVERN": [{"requiredValue": 3, "rewards": {"GOLDD": 30}}],
         "SEGMENTED_SPECIAL_OFFER": [{"requiredValue": 2}, {"requiredValue": 2}],
         "GLOBAL_SPECIAL_OFFER": [{"requiredValue": 1}]},
-        "boosterPacksData": {"BoosterPacks": [{"Cost": 9}, {"Cost": 7}]}, "challengesData": []})",
+        "boosterPacksData": {"BoosterPacks": [
+            {"Cost": 9, "Boosters": {"rewards": {"PICKAXE_COUNT": 1}}},
+            {"Cost": 0, "Boosters": {"rewards": {"PICKAXE_COUNT": 2}}},
+            {"Cost": -90, "Boosters": {"offerBackofficeId": "3", "rewards": {"PICKAXE_COUNT": 3}}},
+            {"Boosters": {"offerBackofficeId": "4", "rewards": {"PICKAXE_COUNT": 4}}},
+            {"Cost": 9, "Boosters": {"offerBackofficeId": "5"}}]}, "challengesData": []})",
         "GameEvents.json", faults);
     const auto named = [&](std::string_view fault) {
         EXPECT_THAT(faults, testing::Contains(testing::HasSubstr(fault)));
@@ -77,10 +82,15 @@ TEST(EventTextsTest, ChestsThatMakeNoSenseCostTheirEvent) {
     named("Chests.VESPER_CAVERN[0].rewards.GOLDD is no key of this map");
     named("Chests.SEGMENTED_SPECIAL_OFFER[1] is for 2, the one before it for 2");
     named("challengesData is [], where an object belongs");
+    named("BoosterPacks, pack 3 has no price");
+    named("BoosterPacks, pack 4 has no price");
+    named("BoosterPacks, pack 5 is empty");
     EXPECT_TRUE(balance.Chests.contains(EventType::INFINITE_LIVES));
     EXPECT_TRUE(balance.Chests.contains(EventType::WIN_STREAK));
     EXPECT_FALSE(balance.Chests.contains(EventType::VESPER_SEA));
-    EXPECT_EQ(balance.boosterPacksData.BoosterPacks[0].Cost, 7) << "the cheapest first";
+    ASSERT_EQ(balance.boosterPacksData.BoosterPacks.size(), 2u);
+    EXPECT_EQ(balance.boosterPacksData.BoosterPacks[0].Cost, 0)
+        << "the cheapest first, and free ones are no fault";
 }
 
 TEST(EventTextsTest, RewardsGoByPlace) {

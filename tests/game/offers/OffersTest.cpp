@@ -377,6 +377,23 @@ TEST_F(OffersTest, WhoHasBoughtAllThatAnEventSellsHimIsDoneWithIt) {
     EXPECT_FALSE(events.IsGameEventActive(EventType::SEGMENTED_SPECIAL_OFFER));
 }
 
+TEST_F(OffersTest, WhoHasSeenOneThatWasTakenAwayIsOfferedNoEarlierOne) {
+    constexpr std::int64_t festival = 1'801'310'400'000;
+    Island island(*this, server.url());
+    auto& events = *island.game().feature<GameEventsManager>();
+    island.set(CURRENT_LEVEL, 30);
+    island.game().clock.onServerUTCRecieved(festival);
+    events.checkEvents();
+    GameEvent& sale = events.getGameEvent(EventType::GLOBAL_SPECIAL_OFFER);
+    ASSERT_TRUE(sale.isActive());
+    EXPECT_EQ(sale.getCurrentEventName(), "Festival of lights");
+    EventsScheduleData::List runs = sale.scheduleData();
+    std::erase_if(runs, [](const auto& run) { return run->name == "Festival of lights"; });
+    sale.setScheduleData(runs);
+    events.checkEvents();
+    EXPECT_EQ(sale.getCurrentEventName(), "") << "the last one that is left was weeks ago";
+}
+
 TEST_F(OffersTest, TheDeviceTellsWhenOneIsAboutToEnd) {
     constexpr int offerEnds = 30, hour = 3600;
     Island island(*this, server.url());

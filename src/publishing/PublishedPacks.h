@@ -4,18 +4,22 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
-// The last pack that was published under a name. Games fetch a pack when its number is higher
+// What was published under a name. Games fetch a pack when its number is higher
 // than that of their own. So two different packs of a name never have the same number.
 struct PublishedPack {
-    int number = 0;
-    std::uint32_t crc = 0;  // the pack's checksum; 0: unknown
+    int number = 0;                   // of the last pack that was built here and published
+    std::uint32_t crc = 0;            // that pack's checksum; 0: its publishing broke off
+    int highest = 0;                  // the highest number that players have been given, whoever gave it
+    std::vector<std::uint32_t> ours;  // the checksums of all packs that were built here and published
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
-    // The number for this content: the same until it changes, then the next one.
+    [[nodiscard]] bool isOurs(std::span<const std::uint8_t> pack) const;
+    // The number for this content in a program: the same until it changes, then the next one. If somebody else
+    // has published since, it stays below his, so that players get that.
     [[nodiscard]] int numberFor(std::span<const std::uint8_t> pack) const {
-        return is(pack) ? number : number + 1;
+        return is(pack) || highest > number ? number : number + 1;
     }
-    RECORD(PublishedPack, number, crc)
+    RECORD(PublishedPack, number, crc, highest, ours)
 };
 
 // The published packs by file name. They are kept in `content/published.json`. Builds take their numbers

@@ -22,6 +22,9 @@ struct UploadServer {
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)
 };
 
+// The upload server that the level editor's settings name. Throws DataError if they can't be read.
+UploadServer readUploadServer(const Path& editorSettings);
+
 // These functions wait until the upload has ended. They return an error message, or nothing.
 // The old file stays until the whole new one is there. `uploadSFTP` makes missing folders.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);

@@ -16,7 +16,7 @@ TestUploadServer::TestUploadServer()
           .ftpHost = "127.0.0.1",
           .user = "pip@example.org",
           .password = "ninechars"},
-      m_program({"/usr/bin/python3", testsFolder() / "level_db/upload_server.py", folder(), settings.user,
+      m_program({"/usr/bin/python3", testsFolder() / "publishing/upload_server.py", folder(), settings.user,
                     settings.password},
           m_folder / "said") {
     std::filesystem::create_directories(folder());

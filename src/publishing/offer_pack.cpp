@@ -4,7 +4,6 @@
 
 #include "OfferPack.h"
 #include "base/Usage.h"
-#include "database/EditorSettings.h"
 
 #include <cstdio>
 
@@ -12,7 +11,7 @@ namespace {
 
 int upload(const Path& settings, const Path& folder, std::string_view which, const std::string& platform) {
     if (which != "live" && which != "inHouse") throw DataError("players are 'live', testers 'inHouse'");
-    const std::string faults = UploadToCdn(readEditorSettings(settings).upload, folder / "special_offer.zip",
+    const std::string faults = UploadToCdn(readUploadServer(settings), folder / "special_offer.zip",
         folder / "special_offer_version.txt", which == "live", platform);
     const bool good = faults == " ";
     std::puts(good ? "The offers are there." : faults.c_str());

@@ -3,7 +3,6 @@
 #include "OwnFolders.h"
 #include "ServerFolder.h"
 #include "base/Usage.h"
-#include "database/EditorSettings.h"
 #include "start/PlayersSettings.h"
 
 #include <fmt/format.h>
@@ -17,16 +16,19 @@ namespace {
 ContentPlace placeAt(const Path& where) {
     if (std::filesystem::is_directory(where)) return contentHere(where);
     if (!isThere(where)) throw DataError(fmt::format("{}: there is no such folder", where.string()));
-    return contentOnServer(readEditorSettings(where).upload, "live", programFolder() / "published");
+    return contentOnServer(readUploadServer(where), "live", programFolder() / "published");
 }
+
+// What ./publish hears: after the first it goes on, since all else has gone out.
+constexpr int somethingStays = 1, nothingWorks = 2;
 
 }  // namespace
 
 constexpr Usage usage{.leastWords = 1, .ways = R"(
 publish FOLDER               what has changed comes to the folder from which the content server serves
 publish SETTINGS.json        the same on the upload server that the level editor's settings name
-publish FOLDER levels.zip    also where somebody else has published this pack since
-publish --check SETTINGS.json     whether the game can read the settings that a program for players gets
+publish FOLDER levels.zip    also where somebody else has published this one pack since
+publish --check SETTINGS.json     whether a program for players can have these settings
 publish --ask-to-update FOLDER    whoever has an older program than this one is asked to fetch the new one first
 )"};
 
@@ -35,11 +37,13 @@ int main(int argc, char** argv) try {
     std::vector<std::string> words(argv + 1, argv + argc);
     if (words[0] == "--check") {
         if (words.size() != 2) return usage.refuse();
-        readPlayersSettings(words[1]);  // throws what is wrong
+        if (readPlayersSettings(words[1]).server("content").empty())
+            throw DataError(fmt::format(
+                "{}: `servers` has no `content`, so players would never get anything new", words[1]));
         return 0;
     }
     const bool asks = std::erase(words, "--ask-to-update") > 0;
-    if (words.empty() || (asks && words.size() > 1)) return usage.refuse();
+    if (words.empty() || words.size() > (asks ? 1 : 2)) return usage.refuse();
     const ContentPlace place = placeAt(words[0]);
     if (asks) {
         place.write("android_app_version.txt", bytesOf(PROGRAM_VERSION));
@@ -48,10 +52,11 @@ int main(int argc, char** argv) try {
     }
     const ServerFolder built{
         .built = programFolder() / "server", .record = contentFolder() / "published.json"};
-    for (const std::string& outcome : built.publish(place, {words.begin() + 1, words.end()}))
-        fmt::print("{}\n", outcome);
-    return 0;
+    const ServerFolder::Outcome outcome = built.publish(place, words.size() > 1 ? words[1] : "");
+    for (const std::string& pack : outcome.packs) fmt::print("{}\n", pack);
+    for (const std::string& pack : outcome.kept) fmt::print(stderr, "{}\n", pack);
+    return outcome.kept.empty() ? 0 : somethingStays;
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
-    return 1;
+    return nothingWorks;
 }

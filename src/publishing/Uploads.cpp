@@ -1,6 +1,7 @@
 #include "Uploads.h"
 
 #include "base/Log.h"
+#include "data/SecretFile.h"
 #include "text/Secrets.h"
 #include "text/Text.h"
 
@@ -132,6 +133,14 @@ std::string passingName(const std::string& remotePath, const Path& file) {
 
 constexpr std::string_view keyKind = "SHA256:";
 
+// The editor's settings. Only the editor itself reads the other two.
+struct Settings {
+    Json database;
+    UploadServer upload;
+    Json codes;
+    RECORD(Settings, database, upload, codes)
+};
+
 // A transfer with the one server whose key we know.
 struct SecureTransfer : Transfer {
     SecureTransfer(const UploadServer& server, const std::string& remotePath)
@@ -162,6 +171,13 @@ std::string UploadServer::lack() const {
     if (sftpHost.empty()) return "the settings name no server for uploads (`upload`, with its `sftpHost`)";
     if (!hostKey.starts_with(keyKind)) return "the settings name no key of the server (\"SHA256:...\")";
     return {};
+}
+
+UploadServer readUploadServer(const Path& editorSettings) {
+    const std::optional<std::string> text = readTextFile(editorSettings);
+    if (!text) throw DataError(fmt::format("{}: can't be read", editorSettings.string()));
+    return readRecord<Settings>(*text, editorSettings.string(), {.knownOnly = true, .context = &secretFile})
+        .upload;
 }
 
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {

@@ -1,0 +1,136 @@
+#include "ServerFolder.h"
+
+#include "PackThere.h"
+#include "PublishedPacks.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace {
+
+struct BuiltPack {
+    Path name;
+    Bytes content;
+    // What stands before the number in the pack's number file, such as "0.0.". None for a pack without a
+    // number: its address changes with its content.
+    std::optional<std::string> beforeNumber = {};
+    int number = 0;
+    bool goesOut = false;
+    bool hasNumberThere = true;
+};
+
+std::vector<BuiltPack> packsIn(const Path& built) {
+    std::vector<BuiltPack> packs;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(built)) {
+        const Path name = entry.path().lexically_relative(built);
+        if (!entry.is_regular_file() || name.string().ends_with("_version.txt")) continue;
+        BuiltPack& pack = packs.emplace_back(BuiltPack{name, readFileOrThrow(entry.path()).value()});
+        if (const auto number = readTextFileOrThrow(built / numberFileOf(name)))
+            pack.beforeNumber = number->substr(0, number->rfind('.') + 1);
+    }
+    std::ranges::sort(packs, {}, &BuiltPack::name);
+    return packs;
+}
+
+// Remembers a pack as the last one that was built here and published.
+void remember(PublishedPack& last, const Bytes& content, int number) {
+    if (!last.isOurs(content)) last.ours.push_back(crc32(content));
+    last.crc = crc32(content);
+    last.number = number;
+    last.highest = std::max(last.highest, number);
+}
+
+// Decides whether a numbered pack is published, and under which number. Says so in the outcome.
+void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool anyway,
+    ServerFolder::Outcome& outcome) {
+    const auto say = [&](std::vector<std::string>& lines, std::string_view text) {
+        lines.push_back(fmt::format("{}: {}", pack.name.filename().string(), text));
+    };
+    const int number = there.number.value_or(-1);
+    last.highest = std::max({last.highest, last.number, number});
+    const bool changed = !last.is(pack.content), same = there.content == pack.content,
+               byOthers = there.content && !same && !last.isOurs(*there.content);
+    // Somebody else's copy has broken off between the pack and its number, so ours stands for two packs: it isn't
+    // given again.
+    if (byOthers && number == last.number) last.highest = std::max(last.highest, number + 1);
+    const std::string theirs =
+        number < 0 ? "half of somebody else's" : fmt::format("number {} of somebody else", number);
+    if (same && number == last.highest) {
+        remember(last, pack.content, number);
+        return say(outcome.packs, fmt::format("as it was, number {}", number));
+    }
+    if (!changed && !anyway) {
+        if (there.content && !there.number)
+            return say(outcome.packs, "was taken back, and hasn't changed since");
+        if (byOthers) return say(outcome.packs, "as it was; players have " + theirs);
+    }
+    const std::size_t before = there.content ? levelCountIn(*there.content) : 0,
+                      now = levelCountIn(pack.content);
+    if (now < before)
+        return say(outcome.kept,
+            fmt::format("stays as it is: players have {} levels, and here are {}. Nobody ever loses levels. "
+                        "docs/running.md says how to take over those that are missing",
+                before, now));
+    if (byOthers && !anyway)
+        return say(outcome.kept,
+            fmt::format(
+                "stays as it is: players have {}. If he used ./publish, git pull takes it over. If he used "
+                "the level editor, change the levels there. Or name {} behind the folder to replace his",
+                theirs, pack.name.filename().string()));
+    pack.goesOut = true;
+    pack.hasNumberThere = there.number.has_value();
+    // The same pack keeps its number on a new server, so that who has the newest program fetches nothing.
+    const bool keepsNumber = !changed && last.number == last.highest && number < last.number;
+    pack.number = keepsNumber ? last.number : last.highest + 1;
+    say(outcome.packs, fmt::format("goes out as number {}", pack.number));
+}
+
+}  // namespace
+
+ServerFolder::Outcome ServerFolder::publish(const ContentPlace& place, std::string_view anyway) const {
+    PublishedPacks published = readPublishedPacks(record);
+    std::vector<BuiltPack> packs = packsIn(built);
+    if (!anyway.empty() && std::ranges::none_of(packs, [&](const BuiltPack& pack) {
+            return pack.beforeNumber && pack.name.filename() == anyway;
+        }))
+        throw DataError(fmt::format("'{}' is no pack with a number", anyway));
+    Outcome outcome;
+    for (BuiltPack& pack : packs) {
+        const std::string name = pack.name.filename();
+        if (pack.beforeNumber) {
+            PublishedPack& last = published[name];
+            compare(pack, last, packAt(place, pack.name, last.number), anyway == name, outcome);
+        } else {
+            pack.goesOut = place.read(pack.name) != pack.content;
+        }
+    }
+    std::erase_if(packs, [](const BuiltPack& pack) { return !pack.goesOut; });
+    std::vector<BuiltPack> numbered;
+    std::ranges::copy_if(packs, std::back_inserter(numbered),
+        [](const BuiltPack& pack) { return pack.beforeNumber.has_value(); });
+    const auto save = [&] {
+        const std::string text = writeRecord(published, {.indent = 4}) + "\n";
+        if (readTextFile(record) != text && !replaceFile(record, text))
+            throw DataError(fmt::format("{} can't be written", record.string()));
+    };
+    // The new numbers are saved before anything is published, so that none is ever used twice. They are first
+    // saved without checksums: if publishing fails halfway, the packs count as changed the next time.
+    for (const BuiltPack& pack : numbered) {
+        PublishedPack& last = published[pack.name.filename()];
+        remember(last, pack.content, pack.number);
+        last.crc = 0;
+    }
+    save();
+    // A pack without a file for its number counts as taken back. An empty one says that the first copy of it
+    // hasn't ended yet.
+    for (const BuiltPack& pack : numbered)
+        if (!pack.hasNumberThere) place.write(numberFileOf(pack.name), {});
+    for (const BuiltPack& pack : packs) place.write(pack.name, pack.content);
+    for (const BuiltPack& pack : numbered) {
+        place.write(numberFileOf(pack.name), bytesOf(*pack.beforeNumber + std::to_string(pack.number)));
+        published[pack.name.filename()].crc = crc32(pack.content);
+    }
+    save();
+    return outcome;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "ContentPlace.h"
+
+// A folder with all files that players' games fetch, made by a content build.
+struct ServerFolder {
+    Path built;   // the folder of the build
+    Path record;  // content/published.json
+
+    struct Outcome {
+        std::vector<std::string> packs;  // a line about each numbered pack
+        std::vector<std::string> kept;   // a line about each one that has changed and still can't go out
+    };
+    // Publishes all files that have changed: first the packs, then their numbers, so that no
+    // game keeps old content under a new number.
+    //
+    // A pack doesn't go out when it has fewer levels than players have, or when somebody else has meanwhile
+    // published another version of it. The pack with the name `anyway` replaces that version.
+    //
+    // Failures throw DataError. Players then keep what they have; just publish again.
+    [[nodiscard]] Outcome publish(const ContentPlace& place, std::string_view anyway = {}) const;
+};
