@@ -138,8 +138,11 @@ void Game::Init() {
         const OneSave together(purse);
         buildFeatures({once, always, withGame});
     }
-    engine.crashes.setUser(installation.InstallId());
-    logInfo("UserIdentifier(Install ID) :{}", installation.InstallId());
+    const std::int64_t number = installation.ShortUserID();
+    const std::string player =
+        number < 1 ? "not known to the server" : Installation::ConvertNumberToAlphaNumeric(number);
+    engine.crashes.setUser(player);
+    logInfo("Player {}", player);
     m_island->CreateRegionsAndCamera();
     if (const std::optional<int> id = engine.scene.shared<DeviceServices>().notifications->launchedBy())
         logInfo("Game before : Launch from local notification :{}", *id);

@@ -1,6 +1,7 @@
 #include "device/CrashReports.h"
 
 #include "base/Log.h"
+#include "base/Secrets.h"
 #include "data/Json.h"
 #include "time/Worker.h"
 
@@ -10,7 +11,8 @@ namespace {
 
 constexpr std::size_t keptLines = 64;
 
-void append(const Path& file, std::size_t largest, std::string_view text) {
+void append(const Path& file, std::size_t largest, const std::string& report) {
+    const std::string text = withoutSecrets(report);
     std::error_code none;
     const bool full = std::filesystem::file_size(file, none) + text.size() > largest && !none;
     if (full) std::filesystem::rename(file, file.string() + ".old", none);

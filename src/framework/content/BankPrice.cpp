@@ -33,17 +33,11 @@ FileMap<WhiteboardPredefinedId, int> BankPrice::goods() const {
     return all;
 }
 
-const BankPrice::Payout* BankPrice::payout(std::string_view subtype) const {
-    const auto found = std::ranges::find(payouts, subtype, &Payout::subtype);
-    return found == payouts.end() ? nullptr : &*found;
-}
-
-void BankPrice::SetGoldFromPayout() {
-    if (const Payout* coins = payout(enumName(COINS))) gold = static_cast<int>(coins->quantity);
-}
+void BankPrice::SetGoldFromPayout() { gold = goods()[COINS]; }
 
 void BankPrice::SetBackofficeIDFromPayout() {
-    if (const Payout* offer = payout(BACK_OFFICE_ID)) offerBackOfficeID = fmt::format("{}", offer->quantity);
+    const auto offer = std::ranges::find(payouts, BACK_OFFICE_ID, &Payout::subtype);
+    if (offer != payouts.end()) offerBackOfficeID = fmt::format("{}", offer->quantity);
 }
 
 void BankPrice::SetBackofficeIDToPayout() {

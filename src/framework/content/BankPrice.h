@@ -24,6 +24,10 @@ struct BankPrice {
     void SetGoldFromPayout();
     void SetBackofficeIDFromPayout();
     void SetBackofficeIDToPayout();
+    // The name under which reports tell of it: its offer, or the product if it is a plain pack.
+    [[nodiscard]] const std::string& reportedId() const {
+        return offerBackOfficeID.empty() ? id : offerBackOfficeID;
+    }
 
     std::string id, lable, offerBackOfficeID, offerSegmentDesc;
     int offerType = 0;
@@ -41,9 +45,6 @@ struct BankPrice {
         goldBonus, happyHourPurchase, mega_rocket_and_chibi, double_bomb, chibi, pick, lives,
         infinite_single_rocket, infinite_single_bomb, infinite_double_bomb, infinite_large_rocket,
         infinite_large_rocket_rainbow, infinite_rainbow_pearl, payouts)
-
-private:
-    [[nodiscard]] const Payout* payout(std::string_view subtype) const;
 };
 
 namespace BankUtils {

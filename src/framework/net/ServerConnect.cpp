@@ -97,8 +97,11 @@ void ServerConnect::processResponse(
         m_cookies = reply.cookies;
         for (const auto& each : reply.replies) processReply(sent, each);
     } catch (const std::exception& error) {
+        // JSON isn't quoted, since it may name other players. What else comes was written by a proxy or by a
+        // server that is out of order.
+        const bool isReply = text.starts_with('{');
         logError("Failed to parse response from server. Reply string: {}\n Error: {}",
-            Protocol::withoutSignatures(text).substr(0, mostLogged), error.what());
+            isReply ? "JSON" : Protocol::withoutSignatures(text).substr(0, mostLogged), error.what());
         onRequestFailed(sent, error.what());
     }
 }

@@ -2,6 +2,7 @@
 
 #include "base/Event.h"
 #include "content/BankPrice.h"
+#include "data/NamedEnum.h"
 
 // The store where players buy with money. A purchase stays open until it is confirmed. Until then
 // the store tells of it again at each start, so that nothing that was paid for is lost.
@@ -15,16 +16,16 @@ struct StoreProduct {
     std::string transactionId = {}, receipt = {};  // of a purchase
 };
 
-enum class PurchaseFailureReason {
-    PurchasingUnavailable,
-    ProductUnavailable,
-    SignatureInvalid,
-    UserCancelled,
-    PaymentDeclined,
-    PaidLater,  // the store tells of the purchase when the money is there
-    NotHeard,   // paid, but the server hasn't confirmed it: the store tells of it again at the next start
-    Unknown,
-};
+// PaidLater: the store tells of the purchase when the money is there.
+// NotHeard: paid, but the server hasn't confirmed it; the store tells of it again at the next start.
+// CantSave: nothing was ordered, because this device couldn't remember the order.
+// clang-format off
+#define PURCHASE_FAILURES(value) \
+    value(PurchasingUnavailable, 0) value(ProductUnavailable, 1) value(SignatureInvalid, 2) \
+    value(UserCancelled, 3) value(PaymentDeclined, 4) value(PaidLater, 5) value(NotHeard, 6) \
+    value(Unknown, 7) value(CantSave, 8)
+// clang-format on
+NAMED_ENUM(PurchaseFailureReason, int, PURCHASE_FAILURES)
 
 class StorePurchasing : public Tracked {
 public:

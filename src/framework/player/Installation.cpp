@@ -1,6 +1,7 @@
 #include "player/Installation.h"
 
 #include "base/Log.h"
+#include "base/Secrets.h"
 #include "data/Digest.h"
 #include "data/Json.h"
 #include "device/CrashReports.h"
@@ -11,6 +12,26 @@
 #include <charconv>
 #include <ctime>
 
+namespace {
+
+// The install id is a secret: whoever knows it can sign in to the game server as this player.
+std::string readOrCreateId(const Path& file) {
+    std::string id;
+    try {
+        id = readTextFileOrThrow(file).value_or("");
+        const auto printable = [](char letter) { return letter >= '\t' && letter <= '~'; };
+        if (!id.empty() && std::ranges::all_of(id, printable)) return id;
+        id = Guid::random().text();
+        replaceFile(file, id);
+    } catch (const DataError& error) {
+        logError("{}", error.what());
+        id = Guid::random().text();  // for this run only; the next one may find the old id again
+    }
+    return id;
+}
+
+}  // namespace
+
 Installation::Installation(Path folder, std::string appVersion, const Clock& clock, CrashReports& crashes)
     : m_folder(std::move(folder)), m_appVersion(std::move(appVersion)), m_clock(clock), m_crashes(crashes) {
     const std::optional<Bytes> id = readFile(file("reportid.data"));
@@ -18,16 +39,8 @@ Installation::Installation(Path folder, std::string appVersion, const Clock& clo
 }
 
 void Installation::GetOrCreateUniqueInstallId() {
-    try {
-        m_installId = readTextFileOrThrow(file("uid.txt")).value_or("");
-        const auto printable = [](char letter) { return letter >= '\t' && letter <= '~'; };
-        if (!m_installId.empty() && std::ranges::all_of(m_installId, printable)) return;
-        m_installId = Guid::random().text();
-        replaceFile(file("uid.txt"), m_installId);
-    } catch (const DataError& error) {
-        logError("{}", error.what());
-        m_installId = Guid::random().text();  // for this run only; the next one may find the old id again
-    }
+    m_installId = readOrCreateId(file("uid.txt"));
+    keepOutOfLogs(m_installId);
 }
 
 void Installation::SaveShortUserID(const std::string& text) {
@@ -44,6 +57,8 @@ void Installation::SaveShortUserID(const std::string& text) {
     out.i64(number);
     if (!replaceFile(file("reportid.data"), out.written()))
         m_crashes.reportException("Unable to save or update reportid file");
+    m_crashes.setUser(ConvertNumberToAlphaNumeric(number));
+    logInfo("The server knows this player as {}", ConvertNumberToAlphaNumeric(number));
 }
 
 std::string Installation::ConvertNumberToAlphaNumeric(std::int64_t number) {

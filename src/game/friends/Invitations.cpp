@@ -62,7 +62,7 @@ void Invitations::invite() {
 
 // If the device can't share the link it is copied, and the player sends it himself.
 void Invitations::share(const std::string& link) {
-    logInfo("InviteFriendsToGame: {}", link);
+    logInfo("InviteFriendsToGame");
     if (m_program.engine.scene.shared<DeviceServices>().host->call("sendDeepLink", link)) return;
     copyText(link);
     game().popups.ShowFlyingMessage("The invitation is copied. Send it to a friend!");
@@ -85,7 +85,7 @@ void Invitations::take() {
 }
 
 void Invitations::onDynamicLink(const std::string& link) {
-    logInfo("Received dynamic link {}", link);
+    logInfo("Received dynamic link");  // it names the friend who has sent it
     const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
     if (installed->Value() == 1) {
         installed->SetValue(2);
@@ -93,7 +93,7 @@ void Invitations::onDynamicLink(const std::string& link) {
         OnInstalledByFriend(valueIn(link, "pid").value_or(""), valueIn(link, "platform").value_or(""));
     }
     const auto id = numberFrom<int>(valueIn(link, "pid").value_or(""));
-    if (!id) return logWarning("Dynamic link {} can not be parsed", link);
+    if (!id) return logWarning("Dynamic link can not be parsed");
     m_inviter = id;
     befriend();
 }

@@ -14,6 +14,13 @@
 
 using enum WhiteboardPredefinedId;
 
+namespace {
+
+// What a report says of a list that can't be read. The list itself names other players.
+std::string sizeOf(const Protocol::Text& list) { return fmt::format("{} bytes", list.value_or("").size()); }
+
+}  // namespace
+
 LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, LeaguePopups& popups)
     : ListedEvent(game, row, popups) {
     if (row.placed != NONE && game.whiteboard.valueOf(row.list) == 0) set(row.placed, 0);
@@ -123,8 +130,7 @@ void LeagueEventController::onPlaced(
         return logWarning("Failed to do LB placement. Server error:'{0}'",
             reply ? reply->error.value_or("") : "another answer");
     const auto board = Clubs::documentFrom<Leaderboard>(reply->lbdata, "lbdata");
-    if (!board)
-        return report("RequestLBPlacementOp failed to deserialize LB data", reply->lbdata.value_or(""));
+    if (!board) return report("RequestLBPlacementOp failed to deserialize LB data", sizeOf(reply->lbdata));
     if (GetState() == EventUIState::None || request.eventId != m_gameEvent->UniqueId()) return;
     logInfo("Registered in leaderboard {0}", board->id);
     const OneSave together(m_game.purse);
@@ -174,11 +180,11 @@ void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took
             "RequestLeaderboard server error", reply ? reply->error.value_or("") : "another answer");
     if (took > slow) report("RequestLeaderboard slow", fmt::format("Delay:{0}sec", took));
     const std::string text = reply->lbdata.value_or("");
-    logInfo("Leaderboard data:{0}", text);
     std::optional<Leaderboard> board =
         text == Leaderboard::SameLB ? m_leaderBoardData : Clubs::documentFrom<Leaderboard>(text, "lbdata");
-    if (!board) return report("RequestLeaderboard failed to deserialize LB data", text);
+    if (!board) return report("RequestLeaderboard failed to deserialize LB data", sizeOf(text));
     if (!board->players) return logError("Leaderboard {0} has no players", board->id);
+    logInfo("Leaderboard {0} has {1} players", board->id, board->players->size());
     OnLeaderBoardRecieved(std::move(*board));
 }
 

@@ -95,6 +95,9 @@ private:
     // The beginning of the keys that hold the product's goods, as the player saw them when he last
     // ordered it.
     static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
+    // Among them is the key that ends with the offer's id. The id is no value there, since it may begin with 0
+    // or be too long.
+    static constexpr const char* offerIs = "offer=";
     // The key of the number of orders that the store hasn't answered yet, perhaps because the
     // program was ended.
     static std::string requestsOf(const std::string& product) { return anyRequest + product; }
@@ -104,7 +107,8 @@ private:
     [[nodiscard]] bool endRequest(const std::string& product);  // false if no request was open
     void storeAnswers(const std::string& product);
     void noteGoods(const BankPrice& ordered);
-    [[nodiscard]] std::vector<BankPrice::Payout> notedGoods(const std::string& product) const;
+    // The product as the player saw it when he last ordered it. It has no payouts if no order is open.
+    [[nodiscard]] BankPrice notedOrder(const std::string& product) const;
     void forgetGoods(const std::string& product);  // does nothing while another order for it is on its way
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
@@ -112,7 +116,7 @@ private:
     void readLocalisedPricesFromfile();
     void saveLocalisedPricesToFile();
     void processPurchase(const StoreProduct& product);
-    [[nodiscard]] const BankPrice* findListed(const std::string& id) const;
+    [[nodiscard]] const BankPrice* findListed(const std::string& id, std::string offer = {}) const;
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
     void settle(const std::string& orderId);
     void forgetOldOrders();

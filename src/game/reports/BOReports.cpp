@@ -62,7 +62,7 @@ void BOReports::readProducts() {
     const auto bank =
         balanceFrom<std::vector<BankPrice>>(assets.GetDynamicTextAsset("Assets/Bundles/BalanceBank.json"));
     for (const BankPrice& each : bank.value_or(std::vector<BankPrice>()))
-        m_allProducts[each.offerBackOfficeID] = each.id;
+        m_allProducts[each.reportedId()] = each.id;
     if (!assets.specialOffers.IsDone()) return;
     for (const SpecialOffer& each : assets.specialOffersBalance())
         m_allProducts[each.backOfficeID] = each.purchaseServiceID;

@@ -101,17 +101,17 @@ void ShopReports::ReportBankWindowPromotionEvent(const SpecialOfferController::S
 void ShopReports::ReportSendTransaction(const BankPrice& product) {
     const NewShopWindowHelper* window = game().feature<ShopManager>()->window();
     m_reports.report(BOKind::BOSendTransaction,
-        {{offer_id, product.offerBackOfficeID}, {complex_attribute_02, m_reports.getCurrentEventsList()},
+        {{offer_id, product.reportedId()}, {complex_attribute_02, m_reports.getCurrentEventsList()},
             {attribute_name4, window ? Json(window->m_uniqueID) : Json()}});
 }
 
 void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& purchase) {
     if (!m_reports.client().hasServer()) return;  // without a server there is no catalogue
     const BankPrice& sold = purchase.sold;
-    const std::string* known = m_reports.storeProduct(sold.offerBackOfficeID);
+    const std::string* known = m_reports.storeProduct(sold.reportedId());
     if (!known) {
-        const std::string text = fmt::format(
-            "Product With offer_id {} does not exist in m_allProducts!! ", sold.offerBackOfficeID);
+        const std::string text =
+            fmt::format("Product With offer_id {} does not exist in m_allProducts!! ", sold.reportedId());
         logError("{}", text);
         game().engine.crashes.log(text);
         game().engine.crashes.reportException("Missing offer:");
@@ -120,7 +120,7 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
     m_reports.report(BOKind::BOTransactionResult,
         {{external_transaction_id, purchase.orderId}, {internal_transaction_id, purchase.internalId},
             {transaction_status_id, 1}, {transaction_source_id, 0}, {deposit_amount, purchase.product.price},
-            {deposit_currency, purchase.product.currency}, {offer_id, sold.offerBackOfficeID},
+            {deposit_currency, purchase.product.currency}, {offer_id, sold.reportedId()},
             {attribute_name2, std::to_string(game().assetManager.specialOffers.versionInUse())},
             {attribute_value6, known ? Json(*known) : Json()}, {receive_amount_1, sold.gold},
             {bonus_amount_1, sold.goldBonus}, {deposit_index, purchase.number},
@@ -128,15 +128,16 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
             {attribute_value1, sold.happyHourPurchase ? 1 : 0},
             {complex_attribute_02, m_reports.getCurrentEventsList()}, {attribute_name4, reference},
             {payment_provider_id, m_reports.networkId()}});
+    const auto arrived = sold.goods();
     for (const Good* good : goodsInOrder(&Good::Places::told)) {
-        const int* const amount = numberNamed(sold, good->pack.number);
-        if (!amount || *amount <= 0) continue;
+        const auto found = arrived.find(good->id);
+        if (found == arrived.end() || found->second <= 0) continue;
         m_reports.report(BOKind::BOProductMovementDeposit,
             {{movement_source_type_id, 5}, {movement_source_type_name, "Store"},
-                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, *amount},
+                {product_action_id, static_cast<int>(ActionId::Deposit)}, {product_count, found->second},
                 {product_id, good->product}, {package_id, purchase.internalId},
                 {level_version, m_reports.levelVersion()}, {attribute_name4, reference},
-                {offer_id, sold.offerBackOfficeID}, {payment_amount_1, 0},
+                {offer_id, sold.reportedId()}, {payment_amount_1, 0},
                 {payment_product_id_1, BOProduct::Coins}});
     }
 }

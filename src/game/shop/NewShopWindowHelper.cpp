@@ -21,7 +21,7 @@ void NewShopWindowHelper::show(int page, Seconds now) {
 void NewShopWindowHelper::AddBOReportProduct(
     const BankPrice& product, SceneObject& row, std::string type, const PurchaseService& purchases) {
     const bool special = type == "SpecialOffer";
-    ProductInNewShopWindow shown{product.offerBackOfficeID, ++m_counter, row, std::move(type)};
+    ProductInNewShopWindow shown{product.reportedId(), ++m_counter, row, std::move(type)};
     if (purchases.happyHour())
         shown.happyHourProductData = {purchases.GetHappyHourGold(product.gold, product.id) - product.gold,
             purchases.GetHappyHourIncreasePercent(product.id)};

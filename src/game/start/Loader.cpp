@@ -110,8 +110,7 @@ void Loader::VerifyWhiteBoardData() {
     const auto written = [&] { return scratch.HaveData(QUEST_AREA) && scratch.HaveData(QUEST_DAY); };
     const Whiteboard::LoadResult result = scratch.Load();
     const Path idFile = m_engine->writable / "uid.txt";
-    const std::optional<std::string> oldId = readTextFile(idFile);
-    const bool damaged = result == Whiteboard::LoadResult::CrcFailure && oldId;
+    const bool damaged = result == Whiteboard::LoadResult::CrcFailure && isThere(idFile);
     const bool loaded = result == Whiteboard::LoadResult::Success;
     if (loaded && !written() && scratch.LoadCopy()) scratch.Save();
     if (loaded && written()) {
@@ -119,12 +118,15 @@ void Loader::VerifyWhiteBoardData() {
         return;
     }
     if (!damaged && !loaded) return;
-    const std::string newId = Guid::random().text();
-    m_engine->crashes.setKey("Old install id", oldId.value_or(""));
-    m_engine->crashes.setKey("New install id", newId);
+    // The server still has the state of the player with this number.
+    const Installation before(
+        m_engine->writable, m_engine->device.appVersion(), m_engine->clock, m_engine->crashes);
+    if (before.ShortUserID() > 0)
+        m_engine->crashes.setKey(
+            "Old player", Installation::ConvertNumberToAlphaNumeric(before.ShortUserID()));
     m_engine->crashes.reportException(
         damaged ? "Crc Check Failed, reseting installid" : "Whiteboard checksum failed, reseting installid");
-    replaceFile(idFile, newId);
+    replaceFile(idFile, Guid::random().text());
     scratch.DeleteFile();
 }
 

@@ -1,5 +1,6 @@
 #include "support/TemporaryFolder.h"
 
+#include "base/Secrets.h"
 #include "device/CrashReports.h"
 #include "device/Device.h"
 
@@ -103,6 +104,14 @@ TEST(CrashReports, TheLocalFormKeepsReportsWithKeysAndLastLinesAndStaysSmall) {
     EXPECT_THAT(
         *readTextFile(folder / "reports.txt"), testing::AllOf(HasSubstr("== lost the whiteboard\nuser: u1\n"),
                                                    HasSubstr("line 99\n"), Not(HasSubstr("line 5\n"))));
+    keepOutOfLogs("a-secret");
+    reports.setKey("key", "a-secret");
+    reports.log("it was a-secret, a-secret");
+    reports.reportException("no a-secret");
+    reports.logEvent("event", {{"about", std::string("a-secret")}});
+    EXPECT_THAT(*readTextFile(folder / "reports.txt"),
+        testing::AllOf(HasSubstr("it was ..., ..."), Not(HasSubstr("a-secret"))));
+    EXPECT_THAT(*readTextFile(folder / "events.log"), Not(HasSubstr("a-secret")));
     for (int i = 0; i < 50; ++i) reports.reportException("again");
     EXPECT_LE(std::filesystem::file_size(folder / "reports.txt"), 4000u);
 }

@@ -4,6 +4,7 @@
 #include "leagues/Leagues.h"
 
 #include "LevelMoments.h"
+#include "base/Log.h"
 #include "clubs/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "game/GameStage.h"
@@ -18,6 +19,7 @@
 #include "player/ids/ShopIds.h"
 #include "support/GameServer.h"
 #include "support/departments/Calendar.h"
+#include "support/departments/Leagues.h"
 
 #include <gmock/gmock.h>
 
@@ -99,6 +101,8 @@ private:
 };
 
 TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
+    std::string log;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { log += message + "\n"; });
     beginLeague();
     press("LeaderBoardButton");  // at first the button shows the prizes
     press("BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose");
@@ -129,6 +133,11 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     stage->driver.wait(6);
     EXPECT_EQ(league().GetState(), State::None);
     EXPECT_EQ(stage->valueOf(COINS), coins);
+
+    removeLogSink(sink);
+    EXPECT_NE(log.find("Leaderboard 1 has"), log.npos);
+    for (const std::string& name : server.department<LeagueOffice>()->people)
+        EXPECT_EQ(log.find('"' + name + '"'), log.npos) << "the log of one player names others";
 }
 
 TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {

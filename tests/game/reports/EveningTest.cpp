@@ -6,6 +6,7 @@
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
 #include "Story.h"
+#include "base/Log.h"
 #include "level/LevelManager.h"
 #include "text/Text.h"
 #include "ui/KeyBoardPluginComponent.h"
@@ -125,6 +126,8 @@ protected:
 
 TEST_F(EveningTest, ReadsAsAStory) {
     const TemporaryFolder kept;
+    std::string log;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { log += message + "\n"; });
     {
         GameStage stage(evening());
         Player player(stage);
@@ -145,6 +148,11 @@ TEST_F(EveningTest, ReadsAsAStory) {
     }
     GameStage next(evening(kept / "player"));
     next.driver.wait(10);
+    removeLogSink(sink);
+    const Installation& player = next.game().installation;
+    EXPECT_EQ(log.find(player.InstallId()), log.npos) << "whoever reads the log could play as this player";
+    EXPECT_NE(
+        log.find("player " + Installation::ConvertNumberToAlphaNumeric(player.ShortUserID())), log.npos);
 
     const Path heard = programFolder() / "pictures" / "evening.txt";
     replaceFile(heard, bytesOf(story()));

@@ -295,6 +295,33 @@ TEST_F(RecordsTest, AnOfferAndWhatIsBoughtOfItBelongTogether) {
     }
 }
 
+// The player has ordered a pack as the shop showed it. Now another list holds.
+TEST_F(RecordsTest, APlainPackIsToldByItsProductAndAsItArrives) {
+    const TemporaryFolder folder;
+    replaceFile(folder / "prices.json", R"({"products": {"bank_pack_1.99": {"price": 1.99}}})");
+    GameStage stage(with({.localStore = folder / "prices.json"}));
+    PurchaseService& purchases = *stage.game().feature<PurchaseService>();
+    stage.driver.waitFor("the store", [&] { return purchases.IsInitialized(); });
+    BankPrice shown("bank_pack_1.99", "");
+    shown.AddReward(COINS, 700);
+    shown.AddReward(PICKAXE_COUNT, 3);
+    purchases.BuyProduct(shown);
+    const Json pack = {{"offer_id", "bank_pack_1.99"}};
+    const auto ofPack = [&](Json wanted) {
+        wanted.update(pack);
+        return told(stage, wanted);
+    };
+    ofPack({{"event_name", "SEND_TRANSACTION"}});
+    const Json paid = ofPack({{"event_name", "TRANSACTION_RESULT"}});
+    EXPECT_EQ(paid["attribute_value6"], "bank_pack_1.99");
+    EXPECT_EQ(paid["receive_amount_1"], 700);
+    std::map<std::string, int> arrived;
+    for (const Json& event : events())
+        if (says(event, {{"event_name", "PRODUCT_MOVEMENTS"}, {"offer_id", "bank_pack_1.99"}}))
+            arrived[event["product_id"]] = event["product_count"];
+    EXPECT_THAT(arrived, testing::ElementsAre(testing::Pair("1", 700), testing::Pair("7", 3)));
+}
+
 TEST_F(RecordsTest, WhatIsPressedInTheSettings) {
     std::vector<std::string> links;
     GameStage stage(with({.wholeIsland = true,

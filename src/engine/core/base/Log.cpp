@@ -1,8 +1,11 @@
 #include "base/Log.h"
 
+#include "base/Secrets.h"
+
 #include <cstdio>
 #include <map>
 #include <mutex>
+#include <set>
 
 namespace {
 
@@ -11,6 +14,7 @@ struct Sinks {
     std::map<int, LogSink> all;
     int next = 1;
     LogLevel console = LogLevel::info;
+    std::set<std::string> secrets;
 };
 
 Sinks& sinks() {
@@ -50,9 +54,23 @@ void setConsoleLogLevel(LogLevel least) {
     sinks().console = least;
 }
 
-void writeLog(LogLevel level, const std::string& text) {
-    const std::string message = withoutControls(text);
+void keepOutOfLogs(const std::string& secret) {
     const std::lock_guard lock(sinks().mutex);
+    if (!secret.empty()) sinks().secrets.insert(secret);
+}
+
+std::string withoutSecrets(std::string text) {
+    constexpr std::string_view instead = "...";
+    const std::lock_guard lock(sinks().mutex);
+    for (const std::string& secret : sinks().secrets)
+        for (std::size_t at = 0; (at = text.find(secret, at)) != text.npos; at += instead.size())
+            text.replace(at, secret.size(), instead);
+    return text;
+}
+
+void writeLog(LogLevel level, const std::string& text) {
+    const std::lock_guard lock(sinks().mutex);
+    const std::string message = withoutControls(withoutSecrets(text));
     if (level >= sinks().console)
         std::fprintf(stderr, "%s: %s\n", levelNames[static_cast<int>(level)], message.c_str());
     const std::map<int, LogSink> now = sinks().all;
