@@ -13,6 +13,9 @@
 // texts that code must keep as they are.
 class Languages {
 public:
+    // The name of the first column, and of the language in which code and templates write their texts.
+    static constexpr std::string_view own = "Text";
+
     explicit Languages(const Path& content);  // throws DataError for a file of which nothing can be used
 
     // The files that the game reads: one with the lines of each language, and a table that finds the line of

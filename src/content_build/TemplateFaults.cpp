@@ -167,8 +167,9 @@ std::vector<Misfit> misfitsInStory(
             const std::vector<std::string> cells = split(rows[i], '\t');
             if (column >= cells.size()) continue;
             auto wordings = languages.translations(cells[column]);
-            wordings.try_emplace("Text", Languages::Wording{cells[column],
-                                             fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
+            wordings.try_emplace(std::string(Languages::own),
+                Languages::Wording{
+                    cells[column], fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
             for (const auto& [language, wording] : wordings)
                 if (!hasRoom(*place, withNames(wording.text), language, font, 0))
                     misfits.push_back(misfitOf(wording, std::string(what)));

@@ -20,9 +20,8 @@ int main(int argc, char** argv) {
         return 0;
     } catch (const std::exception& error) {
         endProgress();
-        // scripts/build says these once more at its end, below the lines of the program that runs all steps.
-        replaceFile(
-            Path(argv[2]) / "content.faults", faults.empty() ? error.what() + std::string("\n") : faults);
+        // scripts/build says it once more at its end, below the lines of the program that runs all steps.
+        replaceFile(Path(argv[2]) / "content.faults", fmt::format("{}\n{}", error.what(), faults));
         logError("content: {}", error.what());
         return 1;
     }

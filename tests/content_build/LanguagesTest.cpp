@@ -54,6 +54,7 @@ TEST(Languages, AFileOfWhichNothingCanBeUsedIsRefused) {
         {std::string_view("T\0e\0x\0t\0", 8), "german.tsv isn't saved as UTF-8"},
         {"Text;De Text\nPlay;Spielen\n", "It is 'Text;De Text'"},
         {"Play\tSpielen\nText\tDe Text\n", "Line 2 does"},
+        {"", "german.tsv is empty"},
         {"Text\tGerman\n", "the game has no language 'German'"},
     };
     const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nPlay\tИграть\n"}};
@@ -95,6 +96,10 @@ TEST(Languages, WhatATranslationHasLostIsNamed) {
             {"'Play Spielen' needs a tab", "'Play' isn't translated in german.tsv"}},
         {"Play\tSpielen", "Play\t\"Spie\nlen\"",
             {"'Play' has a line break", "'Play' isn't translated in german.tsv"}},
+        {"Play\tSpielen", "Play\tBa?lat",
+            {"'Play' has question marks in place of letters", "'Play' isn't translated in german.tsv"}},
+        {"Play\tSpielen", "Play\t??? ?",
+            {"'Play' has question marks in place of letters", "'Play' isn't translated in german.tsv"}},
         {"Play\tSpielen", "Plai\tSpielen",
             {"german.tsv:2: the game has no text 'Plai'", "'Play' isn't translated in german.tsv"}},
         {"Play\tSpielen\n", "", {"'Play' isn't translated in german.tsv"}},
