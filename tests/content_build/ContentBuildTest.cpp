@@ -202,7 +202,7 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         {"name": "D", "backOfficeID": "9", "purchaseServiceID": "sale_1.99", "finalPrice": 199, "coins": 5},
         {"name": "E", "backOfficeID": "10", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coin": 5}]})");
     faults({"'WatchAD Coins' is -6", "'B' (7) has the id of another offer", "a whole number that fits",
-        "'D' (9) costs 199.00, and its product is sale_1.99", "'coin'"});
+        "'D' (9) costs 199.00, and its product is sale_1.99", "offer 5 has no member 'coin'"});
     folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
     build(folder);  // the last one may be taken away
