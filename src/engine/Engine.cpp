@@ -3,6 +3,8 @@
 #include "base/FreeMemory.h"
 #include "input/SwallowedPress.h"
 #include "render/Painter.h"
+#include "render/ReleasedTextures.h"
+#include "render/Seen.h"
 #include "render/Window.h"
 #include "sound/Sounds.h"
 #include "time/Worker.h"
@@ -150,11 +152,14 @@ void Engine::work() {
     web.update();
     scene.frame();
     sounds.update();
-    // Off screen nobody looks at the frames, and picture() draws its own.
-    const auto colours = window.offScreen() ? Painter::Colours::none : Painter::Colours::all;
-    if (hidden)
+    // Off screen nobody looks at the frames, unless they are filmed, and picture() draws its own.
+    const auto colours =
+        window.offScreen() && !everyFrameIsFilmed ? Painter::Colours::none : Painter::Colours::all;
+    if (hidden) {
         scene.BeforeDrawing();  // nothing is drawn, but some listeners need this event in every frame
-    else if (painter.draw(scene, window.picture().origin, colours))
+        painter.forget();
+        ReleasedTextures::drop();
+    } else if (painter.draw(scene, window.picture().origin, colours))
         window.show();
     scene.endFrame();
 }

@@ -10,6 +10,8 @@ struct Still;
 
 // Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top
 // of everything. A picture that would equal the last one isn't drawn.
+//
+// When something comes or goes all at once (see Visuals::enter), the last picture fades over the next ones.
 class Painter {
 public:
     Painter();
@@ -48,7 +50,7 @@ private:
     // Draw calls for one part of the picture. All steps are listed before anything is
     // drawn, so that they can be compared with those of the last picture.
     struct Step {
-        glm::ivec2 origin, size;        // in the window
+        glm::ivec2 origin, size;        // in the picture
         std::optional<Colour> cleared;  // the colour with which the part is first cleared
         DrawList list;
     };
@@ -66,13 +68,15 @@ private:
         Sight sight{worldToClip};
         glm::vec3 from{0}, along{0};
     };
-    enum class Which { there, leaving };
-    void collect(const Visuals& visuals, Which which);
+    void collect(const Visuals& visuals);
     std::uint64_t lookThroughCameras();
     void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     [[nodiscard]] std::shared_ptr<Texture> drawnAside();
-    void takeFarewell(const Visuals& visuals, Seconds now);
+    void lookForCuts(const Visuals& visuals, Seconds now);
+    [[nodiscard]] bool hasLast() const { return m_last.steps > 0 && m_last.colours == Colours::all; }
+    [[nodiscard]] bool waits(Seconds now);
+    void takeFarewell();
     void listFarewell(const Visuals& visuals, Seconds now);
     void begin(const glm::ivec2& origin, const glm::ivec2& size, Colours colours = Colours::all);
     void listItems(const Visuals& visuals, std::span<const Item> items, const Camera* camera, DrawList& list);
@@ -80,7 +84,7 @@ private:
     void count();
     static void clearWindow();
     void drawSteps();
-    static void drawCalls(const Step& step);
+    static void drawCalls(const Step& step, const glm::ivec2& origin);
     static void sendVertices(const DrawList& list);
     static void setValues(const Shader& shader, const float*& values, const DrawList::TextureUse*& textures);
 
@@ -99,8 +103,11 @@ private:
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
     Counts m_counts;
     std::int64_t m_drawn = 0;
-    bool m_awaitsPictures = false;  // some of what was drawn is still being read
-    // The last look of a popup that has closed: for a moment it fades over what comes after it.
+    bool m_awaitsPictures = false;                          // some of what was drawn is still being read
+    std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Visuals::enter)
+    Seconds m_cutAt = -1;                                   // when something last came or went
+    // What the player saw before something came or went: for a moment it fades over what he sees now.
     std::shared_ptr<Texture> m_farewell;
-    Seconds m_farewellSince = 0;
+    float m_farewellStrength = 0;
+    std::optional<Seconds> m_farewellAt;  // when it was last drawn
 };

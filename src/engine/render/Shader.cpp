@@ -94,9 +94,9 @@ std::optional<std::string> readWithIncluded(const std::string& file) {
 }  // namespace
 
 std::shared_ptr<Shader> Shader::load(std::string_view name) {
-    static std::map<std::string, std::weak_ptr<Shader>, std::less<>> loaded;
-    if (const auto found = loaded.find(name); found != loaded.end())
-        if (std::shared_ptr<Shader> shader = found->second.lock()) return shader;
+    // They stay until the program ends. There are few, and the painter may draw its last picture once more.
+    static std::map<std::string, std::shared_ptr<Shader>, std::less<>> loaded;
+    if (const auto found = loaded.find(name); found != loaded.end()) return found->second;
     const std::string file = fmt::format("shaders/{}.glsl", name);
     const std::optional<std::string> text = readWithIncluded(file);
     if (!text) logError("{}: there is no such shader; what uses it is drawn in pink", file);

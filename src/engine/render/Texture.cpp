@@ -4,6 +4,7 @@
 #include "data/Json.h"
 #include "render/Jpeg.h"
 #include "render/Png.h"
+#include "render/ReleasedTextures.h"
 #include "render/Seen.h"
 #include "time/Worker.h"
 
@@ -260,7 +261,7 @@ void Texture::release() {
         m_worker->forget(this);
         m_worker->start([dropped = std::exchange(m_coming, {})]() mutable { dropped = {}; });
     }
-    if (m_id && m_context == gl.context) gl.DeleteTextures(1, &m_id);
+    if (m_id && m_context == gl.context) ReleasedTextures::add(m_id);
     m_id = 0;
     m_awake = false;
 }

@@ -39,6 +39,7 @@ void Canvas::enable() {
     m_still = {.soft = !m_keepsBehind, .shade = m_shade};
     m_shownSince = scene().clock().real();
     beginRest();
+    if (m_stillsBehind) scene().shared<Visuals>().enter(*this, true);
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();
 }
@@ -48,6 +49,7 @@ void Canvas::disable() {
     auto& canvases = scene().shared<Canvases>();
     std::erase(canvases.on, this);
     if (m_stillsBehind) {
+        scene().shared<Visuals>().leave(*this);
         canvases.rest = stillStrength();
         canvases.restedUntil = scene().clock().real();
         constexpr Seconds moment = 0.05;

@@ -2,6 +2,7 @@
 
 #include "scene/Scene.h"
 #include "ui/ClickButton.h"
+#include "ui/Layout.h"
 #include "ui/ScrollView.h"
 
 float LongList::heightOf(std::size_t place) const { return m_looks[place]->root().size().y; }
@@ -77,8 +78,16 @@ LongList::Row LongList::take(std::size_t place, SceneObject& parent) {
                 if (pressed && button) OnPress(pressed->place, button->object().name());
             });
     }
-    if (fill) fill(*row.object, place);
+    fillRow(row);
     return row;
+}
+
+// Rows are filled when the layouts of this frame may be done, so theirs follow at once.
+void LongList::fillRow(const Row& row) const {
+    if (!row.object) return;
+    if (fill) fill(*row.object, row.place);
+    for (LayoutGroup* group : row.object->getAllBelow<LayoutGroup>(SceneObject::Which::activeOnly))
+        group->layOutNow();
 }
 
 void LongList::put(const Row& row, float top) {
@@ -93,9 +102,8 @@ void LongList::putAway(Row& row) {
 
 void LongList::fillAll() {
     if (!std::exchange(m_stale, false) || !fill) return;
-    for (const Row& row : m_shown)
-        if (row.object) fill(*row.object, row.place);
-    if (m_pinnedRow && m_pinnedRow->object) fill(*m_pinnedRow->object, m_pinnedRow->place);
+    for (const Row& row : m_shown) fillRow(row);
+    if (m_pinnedRow) fillRow(*m_pinnedRow);
 }
 
 void LongList::lateFrame() {
