@@ -7,6 +7,7 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/PaperPuppet.h"
+#include "meta/Passengers.h"
 #include "names/ActionsUtils.h"
 #include "render/Camera.h"
 #include "render/SpriteRenderer.h"
@@ -44,6 +45,8 @@ std::string_view wordsFor(SceneFault::What what) {
     case growsOutOfNothing: return "grows out of nothing, or back into it";
     case standsOnNothing: return "stands on nothing";
     case standsOnWater: return "stands on water";
+    case walksOnWater: return "walks on water";
+    case standsOnWhatIsBuilt: return "stands on what is only just being built";
     case standsInSomebody: return "stands in somebody";
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
@@ -233,6 +236,8 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     }
     if (!before.inPicture && now.inPicture) lookAtReturn(who, now);
     if (plays(character, {"_Fly"})) lookAtFlight(who, before, now);
+    now.onWater = before.onWater;
+    lookAtWay(who, character, now, frame);
     if (way > still) return;
     now.standing = before.standing + frame;
     now.told = before.told;
@@ -267,6 +272,15 @@ void SceneWatch::lookAtFlight(const std::string& who, const Person& before, Pers
     };
     if (!isStraight(now.flown, now.place) && isStraight(before.flown, before.place))
         find(fliesRound, who, placeName(now.place));
+}
+
+// Finds people who go on foot where one sees water. A hop over it is short, and above it.
+void SceneWatch::lookAtWay(
+    const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame) {
+    const bool goes = person.inPicture && plays(character, {"_Walk", "_Run"});
+    const Seconds before = person.onWater;
+    person.onWater = goes && isWater(person.place) ? before + frame : 0;
+    if (before <= aMoment && person.onWater > aMoment) find(walksOnWater, who, placeName(person.place));
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {
@@ -357,12 +371,24 @@ void SceneWatch::lookAtThings(Seconds frame) {
         const auto* entrance = item->seen().get<Animation>();
         if (entrance && entrance->playing("entrance")) {  // a boat may begin or end outside the picture
             thing.isSeen |= isInPicture(*item);
+            if (!thing.told) lookAtDecks(*item);
             continue;
         }
         const Seconds before = std::exchange(thing.since, thing.since + frame);
         if (before < toNotice && thing.since >= toNotice && !thing.isSeen && !isInPicture(*item))
             find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
     }
+}
+
+// Finds people on a thing that is still growing: they stand above it, in the air.
+void SceneWatch::lookAtDecks(const MetagameItem& thing) {
+    constexpr float nearlyWhole = 0.9f;
+    if (thing.seen().localScale().y >= nearlyWhole || thing.seen().getBelow<Passengers>()) return;
+    for (const Ref<MetaCharacterController>& person : Passengers::aboard(thing))
+        if (const std::string& who = person->object().name(); m_people[who].inPicture) {
+            find(standsOnWhatIsBuilt, who, thing.MetagameItemID);
+            m_things[thing.MetagameItemID].told = true;
+        }
 }
 
 // ---- Dialogs ------------------------------------------------------------------------------------

@@ -9,8 +9,8 @@ class MetaCharacterController;
 class MetagameItem;
 
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
-// the picture and is back at another side at once; he stands where there is no ground, or inside
-// somebody else; he speaks or works outside the picture; something is built there.
+// the picture and is back at another side at once; he stands where there is no ground, on
+// something that is only just being built, or inside somebody else; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -22,6 +22,8 @@ struct SceneFault {
         growsOutOfNothing,
         standsOnNothing,
         standsOnWater,
+        walksOnWater,
+        standsOnWhatIsBuilt,
         standsInSomebody,
         worksUnseen,
         speaksUnseen,
@@ -52,7 +54,7 @@ private:
         glm::vec3 place{0}, seen{0};  // `seen` is where he is drawn; it differs while he is carried
         float size = 1;
         bool inPicture = false;
-        Seconds standing = 0, hidden = 0;
+        Seconds standing = 0, hidden = 0, onWater = 0;
         bool told = false;  // this place was already reported as a fault
         float flown = 0;    // how far he has flown over the ground while in the picture
         glm::vec3 flewFrom{0};
@@ -68,6 +70,7 @@ private:
         std::string look;
         Seconds since = 0;    // time since its look changed last
         bool isSeen = false;  // whether the thing was seen coming in
+        bool told = false;    // somebody on it was already reported
     };
     void lookAtPeople(bool unseen, Seconds frame);
     [[nodiscard]] Person personNow(const MetaCharacterController& character) const;
@@ -76,6 +79,8 @@ private:
     void lookAtReturn(const std::string& who, const Person& person);
     void lookAtFlight(const std::string& who, const Person& before, Person& now);
     void lookAtFeet(const std::string& who, Person& person);
+    void lookAtWay(
+        const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
     enum class Deck { none, unseen, shown, passing };
@@ -84,6 +89,7 @@ private:
     [[nodiscard]] bool isWater(const glm::vec3& place) const;
 
     void lookAtThings(Seconds frame);
+    void lookAtDecks(const MetagameItem& thing);
     void listen(Seconds frame);
     [[nodiscard]] std::string shownText() const;
 

@@ -15,6 +15,7 @@
 #include "meta/PopupHolds.h"
 #include "meta/Positioning.h"
 #include "meta/RaisingIsland.h"
+#include "meta/RopeRaft.h"
 #include "meta/SeaRenderer.h"
 #include "meta/Shelf.h"
 #include "meta/SpeechBubble.h"
@@ -28,6 +29,7 @@ void addMetaComponents(ComponentTypes& types) {
         MapShowActivator, MimicFadeParams, CharacterProps, CharacterShadow_1Point, CharacterShadow_2Point,
         PropFadeInOut, PropShadow, MouseClickAnimator, NavigationAgent, NavigationSource,
         CharacterPositioning, PropPositioning, OpenAreaController, GreenhouseMat, PaperPuppet, Passengers,
-        PictureCollider, RaisingIsland, SeaRenderer, ShelfPlace, SmoothFollow, Stairs, StarCubemapRotation,
-        UI_IslandsMap_TitleEnable, WaterRing, WispAnimation, WispAnimation2, navmeshvelocitytowalk>();
+        PictureCollider, RaisingIsland, RopeRaft, SeaRenderer, ShelfPlace, SmoothFollow, Stairs,
+        StarCubemapRotation, UI_IslandsMap_TitleEnable, WaterRing, WispAnimation, WispAnimation2,
+        navmeshvelocitytowalk>();
 }

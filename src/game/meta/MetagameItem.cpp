@@ -166,12 +166,16 @@ float MetagameItem::PlayEntranceAnimation() {
         m_asset = entrance;  // stands for the look until the next change
     } else {
         const Asset<AnimationClip> clip = player->clip("entrance");
+        const bool carries = entrance->getBelow<Passengers>() || m_asset->getBelow<Passengers>();
         SceneObject* const moving = m_asset->findBelow(movingPart);
         SceneObject& mended = moving ? *moving : *m_asset;
         player = mended.get<Animation>();
         if (!player) player = &mended.add<Animation>();
         player->add("entrance", clip);
-        if (player->has(ownEntrance)) length = player->length(way = ownEntrance);
+        if (player->has(ownEntrance))
+            length = player->length(way = ownEntrance);
+        else if (!carries && !Passengers::aboard(*this).empty())
+            way = {};  // it doesn't grow: whoever is on it would stand in the air meanwhile
         while (!entrance->children().empty()) {  // the clip finds the parts by their paths
             SceneObject& part = *entrance->children().back();
             part.setParent(&mended, false);
@@ -181,7 +185,7 @@ float MetagameItem::PlayEntranceAnimation() {
     }
     entrance->destroyAfter(length + oneMoment);
     player->setAutoplay(false);
-    player->play(way);
+    if (!way.empty()) player->play(way);
     if (player->has("idle")) player->queueCrossFade("idle", 0.3);
     return length;
 }

@@ -26,26 +26,25 @@ bool Passengers::carriesBelow(const MetaCharacterController& person) const {
     return awaited && std::ranges::any_of(m_carried, isHe) && object().position().y < m_rest[3].y + farSight;
 }
 
-// People on the decks, but not those who pass on the ground below.
-std::vector<Ref<MetaCharacterController>> Passengers::thoseAboard() const {
+std::vector<Ref<MetaCharacterController>> Passengers::aboard(const MetagameItem& thing) {
     constexpr float room = 0.5f, step = 0.5f;
-    std::vector<Ref<MetaCharacterController>> aboard;
-    const auto* vehicle = object().getAbove<MetagameItem>();
-    if (!vehicle) return aboard;
-    const std::vector<NavigationSource*> decks = vehicle->object().getAllBelow<NavigationSource>();
-    for (MetaCharacterController* person : scene().getAll<MetaCharacterController>()) {
+    std::vector<Ref<MetaCharacterController>> found;
+    const std::vector<NavigationSource*> decks = thing.object().getAllBelow<NavigationSource>();
+    for (MetaCharacterController* person : thing.scene().getAll<MetaCharacterController>()) {
         const auto isHere = [&](const NavigationSource* deck) {
             const glm::vec3 from = deck->object().position() - person->object().position();
             return std::hypot(from.x, from.z) < room && std::abs(from.y) < step;
         };
-        if (std::ranges::any_of(decks, isHere)) aboard.emplace_back(person);
+        if (std::ranges::any_of(decks, isHere)) found.emplace_back(person);
     }
-    return aboard;
+    return found;
 }
 
 void Passengers::lateFrame() {
     disable();
-    m_carried = thoseAboard();
+    const auto* vehicle = object().getAbove<MetagameItem>();
+    if (!vehicle) return;
+    m_carried = aboard(*vehicle);
     const glm::mat4 motion = object().worldMatrix() * glm::inverse(m_rest);
     for (const Ref<MetaCharacterController>& person : m_carried) show(*person, motion);
     if (awaited) waitForThem();

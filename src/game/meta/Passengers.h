@@ -5,6 +5,7 @@
 #include <vector>
 
 class MetaCharacterController;
+class MetagameItem;
 
 // Sits on a part of a vehicle that moves to its place, or away from it. The people on its decks stay at that
 // place all the time, but their pictures move along with the part.
@@ -13,6 +14,8 @@ public:
     bool awaited = false;  // whether the vehicle waits at its place until somebody is aboard
     RECORD(Passengers, awaited)
 
+    // People on the decks of a thing, but not those who pass on the ground below.
+    [[nodiscard]] static std::vector<Ref<MetaCharacterController>> aboard(const MetagameItem& thing);
     void setRest();  // takes the present position as its place
     // Whether this person rides in a part that goes round, and is so low just now that he doesn't see far.
     [[nodiscard]] bool carriesBelow(const MetaCharacterController& person) const;
@@ -23,7 +26,6 @@ protected:
     void disable() override;
 
 private:
-    [[nodiscard]] std::vector<Ref<MetaCharacterController>> thoseAboard() const;
     void waitForThem();
     glm::mat4 m_rest{1};
     std::vector<Ref<MetaCharacterController>> m_carried;  // in the last frame

@@ -121,16 +121,18 @@ void StoryProgress::loadQuestDataFromWhiteboard() {
         }
     // A chapter that has come with an update has no open quest yet.
     if (m_openedQuests.empty() && finished.empty()) openFirstQuest();
-    m_lastPlayed = lastBegun();
+    m_lastPlayed = playedBeforeStart();
 }
 
-// The quest that the player has begun. If there are several, it is the one whose step was added to
-// the whiteboard last.
-int StoryProgress::lastBegun() const {
+// The quest that was played last: one that the player has begun, or the one that ended last. The whiteboard
+// keeps the order in which their values were added.
+int StoryProgress::playedBeforeStart() const {
+    const int ended = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
     int last = 0;
-    for (const auto& [key, step] : m_whiteboard.GetItems()) {
+    for (const auto& [key, value] : m_whiteboard.GetItems()) {
         const auto quest = std::ranges::find(m_openedQuests, key, WBHeaderQuestStep);
-        if (quest != m_openedQuests.end() && step->Value() > 1) last = *quest;
+        if (quest != m_openedQuests.end() && value->Value() > 1) last = *quest;
+        if (key == WBHeaderQuestAction(ended)) last = ended;
     }
     return last;
 }

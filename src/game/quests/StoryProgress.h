@@ -71,7 +71,7 @@ private:
     void goOnWhereThePlayerStood();
     void init(int area, int chapter);
     void loadQuestDataFromWhiteboard();
-    [[nodiscard]] int lastBegun() const;
+    [[nodiscard]] int playedBeforeStart() const;
     void openQuest(int id, std::size_t place);
     void openFirstQuest();
     [[nodiscard]] std::vector<int> openedBy(int ended) const;
@@ -82,7 +82,6 @@ private:
     std::vector<int> m_openedQuests;
     bool m_noMoreQuests = false;
     int m_justPlayed = 0;
-    // The quest played last, whether it is over or not. After a start: the quest that the player
-    // has begun, if any.
+    // The quest played last, whether it is over or not. 0 when none of this chapter was played yet.
     int m_lastPlayed = 0;
 };

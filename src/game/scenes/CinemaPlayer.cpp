@@ -5,6 +5,7 @@
 #include "base/Faults.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "content/CanvasSetup.h"
 #include "meta/MetaGame.h"
 #include "platform/AudioManager.h"
 #include "scenes/NodeKinds.h"
@@ -110,7 +111,7 @@ void CinemaPlayer::Resume() {
 void CinemaPlayer::showSkipButton() const {
     const bool covers = std::ranges::any_of(
         m_nodes, [](const Node& one) { return one.state == State::works && one.action->preventsSkipping(); });
-    if (m_superSkipButton) m_superSkipButton->setActive(!m_superSkip && !covers);
+    if (m_superSkipButton) m_superSkipButton->setActive(m_superSkip == Skip::none && !covers);
 }
 
 // ---- Each frame ---------------------------------------------------------------------------------
@@ -122,11 +123,17 @@ void CinemaPlayer::frame() {
     for (std::size_t id = 0; id < m_nodes.size(); ++id)
         if (m_nodes[id].state == State::works)
             run(static_cast<int>(id), [&] { m_nodes[id].action->frame(); });
-    startFreeNodes();
+    if (m_superSkip == Skip::none)
+        startFreeNodes();
+    else
+        goOnSkipping();
+    m_seen = true;
     showSkipButton();
     // When only announcements of quests are left, no line of a dialog follows that would hide them.
     if (onlyWorking(NEW_QUEST_NOTIFICATION_IDX)) notifications.hideActive();
-    if (std::ranges::none_of(m_nodes, [](const Node& one) { return one.state == State::works; })) OnCompete();
+    const bool works =
+        std::ranges::any_of(m_nodes, [](const Node& one) { return one.state == State::works; });
+    if (!works && !hasFreeNodes()) OnCompete();
 }
 
 // Brings back the island's own view and music, and frees the scene's pictures.
@@ -174,7 +181,7 @@ void CinemaPlayer::startFreeNodes() {
             node.state = State::works;
             node.action = node.kind->make(*this, m_config, node.place, static_cast<int>(id));
             run(static_cast<int>(id), [&] {
-                if (m_superSkip)
+                if (m_superSkip == Skip::goesOn)
                     node.action->doSkip();
                 else
                     node.action->doWork();
@@ -193,14 +200,52 @@ void CinemaPlayer::run(int id, const std::function<void()>& work) {
     if (!guarded("scene node", &typeid(*node.action), work)) ReportActionCompleted(id);
 }
 
+bool CinemaPlayer::hasFreeNodes() const {
+    return std::ranges::any_of(
+        m_nodes, [](const Node& one) { return one.state == State::waits && one.blockers <= 0; });
+}
+
+// ---- Skipping -----------------------------------------------------------------------------------
+
 void CinemaPlayer::OnSuperSkip() {
-    if (std::exchange(m_superSkip, true)) return;
-    if (m_superSkipButton) m_superSkipButton->setActive(false);
+    if (m_superSkip != Skip::none) return;
+    m_superSkip = Skip::begins;
+    showSkipButton();
+}
+
+// Who is skipped is at once where he would have been in the end. So that nobody sees people jump, it gets dark
+// first, and again when the scene goes on after a question.
+void CinemaPlayer::goOnSkipping() {
+    if (m_superSkip == Skip::goesOn && !hasFreeNodes()) return brighten();
+    if (m_seen && !darkens()) return;
+    if (std::exchange(m_superSkip, Skip::goesOn) == Skip::begins) skipWorkingNodes();
+    startFreeNodes();
+    if (!onIsland()) brighten();  // a level has begun
+}
+
+void CinemaPlayer::skipWorkingNodes() {
     if (CameraHandler* camera = MetaGame::of(scene())->camera()) camera->lookCloser(1);
     std::erase_if(m_delayed, [](const Delayed& one) { return !one.keepInSkip; });
     for (std::size_t id = 0; id < m_nodes.size(); ++id)
         if (m_nodes[id].state == State::works)
             run(static_cast<int>(id), [&] { m_nodes[id].action->doSkip(); });
+}
+
+// Lets the dark screen fall. Returns false while one still sees through it.
+bool CinemaPlayer::darkens() {
+    if (!m_curtain) {
+        m_curtain = Heart::of(scene())->assetManager.instantiate(IQuestAction::blackScreen, &object());
+        if (!m_curtain) return true;
+        SetCanvasProperties(*m_curtain);
+        m_curtainFalls = 0;
+    }
+    m_curtainFalls += watched();
+    return isDark();
+}
+
+void CinemaPlayer::brighten() {
+    if (m_curtain) m_curtain->destroy();
+    m_curtain = nullptr;
 }
 
 // ---- For the nodes ------------------------------------------------------------------------------
@@ -258,7 +303,9 @@ bool CinemaPlayer::onlyClipsPlay() const {
 }
 
 Darkness CinemaPlayer::darkness() const {
-    Darkness most = Darkness::none;
+    Darkness most = !m_curtain                                     ? Darkness::none
+                    : m_curtainFalls < IQuestAction::darknessFalls ? Darkness::falls
+                                                                   : Darkness::whole;
     for (const Node& node : m_nodes)
         if (node.state == State::works && node.action) most = std::max(most, node.action->m_darkness);
     return most;

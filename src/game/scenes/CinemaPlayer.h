@@ -34,7 +34,8 @@ public:
     void Pause();  // nothing goes on, and the scene can't end
     void Resume();
     [[nodiscard]] bool IsPaused() const { return m_paused; }
-    void OnSuperSkip();  // skips the rest of the scene, except for questions to the player
+    // Skips the rest of the scene, except for questions to the player. What he has seen gets dark first.
+    void OnSuperSkip();
     void Kill() { object().destroy(); }
 
     [[nodiscard]] const PlayedQuest& Quest() const { return m_quest; }
@@ -109,6 +110,11 @@ private:
     [[nodiscard]] bool onIsland() const;
     void runDelayed();
     void startFreeNodes();
+    [[nodiscard]] bool hasFreeNodes() const;
+    void goOnSkipping();
+    void skipWorkingNodes();
+    [[nodiscard]] bool darkens();
+    void brighten();
     void run(int id, const std::function<void()>& work);
     void release(const std::vector<int>& nodes);
 
@@ -119,6 +125,11 @@ private:
     std::vector<Node> m_nodes;
     std::vector<std::vector<int>> m_lines;  // the nodes that wait for each line
     std::vector<Delayed> m_delayed;
-    bool m_prepared = false, m_paused = false, m_superSkip = false;
+    bool m_prepared = false, m_paused = false;
+    enum class Skip { none, begins, goesOn };
+    Skip m_superSkip = Skip::none;
+    bool m_seen = false;         // the player has seen some of the scene
+    Ref<SceneObject> m_curtain;  // the dark screen behind which the scene is skipped
+    Seconds m_curtainFalls = 0;
     Ref<SceneObject> m_superSkipButton;
 };

@@ -32,13 +32,12 @@ SceneObject* IQuestAction::openUI(std::string_view key) {
 }
 
 void IQuestAction::showBlackScreen(std::string_view text) {
-    // After `toFall` the screen counts as dark. That is a little longer than the template's fade-in.
-    constexpr Seconds toBeRead = 1.75, toFall = 0.35;
-    if (SceneObject* screen = openUI("Assets/Bundles/popup/BlackScreenText"))
+    constexpr Seconds toBeRead = 1.75;
+    if (SceneObject* screen = openUI(blackScreen))
         if (auto* label = screen->getBelow<LocalizationTextComponent>())
             label->setText(text.empty() ? "" : L::t(text));
     m_darkness = Darkness::falls;
     m_player.AddDelayedFunc(
-        m_id, [this] { m_darkness = Darkness::whole; }, toFall);
+        m_id, [this] { m_darkness = Darkness::whole; }, darknessFalls);
     completeAfter(toBeRead);
 }

@@ -34,6 +34,11 @@ public:
     // "Skip" button does. The scene can't be skipped meanwhile.
     [[nodiscard]] virtual bool preventsSkipping() const { return false; }
 
+    // The screen that makes all dark, and how long it takes until it counts as dark. That is a little longer
+    // than its fade-in.
+    static constexpr std::string_view blackScreen = "Assets/Bundles/popup/BlackScreenText";
+    static constexpr Seconds darknessFalls = 0.35;
+
 protected:
     void complete();  // may be called at any time, and more than once
     void completeAfter(Seconds time);

@@ -11,6 +11,7 @@ namespace {
 constexpr Seconds longest = 1.8;     // for a way that the player sees
 constexpr float fastest = 7.5f;      // units a second
 constexpr float outside = 15;        // units a second, when nobody sees him go round the picture
+constexpr float crossing = 1.5f;     // units a second, on a raft
 constexpr float leastWay = 0.15f;    // if the goal is nearer than this, he stands there already
 constexpr float turning = 600;       // degrees a second
 constexpr float roomBesides = 0.9f;  // distance between two people who come in at the same time
@@ -233,6 +234,33 @@ SeenWalk::Way SeenWalk::wayThere() const {
     return way;
 }
 
+// Where his way leads over a raft's water, he stands on the raft.
+void SeenWalk::takeRafts() {
+    constexpr float besides = 0.8f;
+    for (RopeRaft* raft : m_player.scene().getAll<RopeRaft>())
+        for (std::size_t i = 0; i < m_way.size(); ++i) {
+            const Leg leg = m_way[i];
+            const glm::vec3 way = leg.to - leg.from;
+            if (leg.kind != Leg::Kind::walks || leg.length() < leastWay) continue;
+            const auto nearest = [&](const glm::vec3& post) {
+                return std::clamp(glm::dot(post - leg.from, way) / glm::dot(way, way), 0.f, 1.f);
+            };
+            float on = nearest(raft->here()), off = nearest(raft->there());
+            const auto passes = [&](float part, const glm::vec3& post) {
+                const glm::vec3 aside = leg.from + way * part - post;
+                return std::hypot(aside.x, aside.z) < besides;
+            };
+            if (!passes(on, raft->here()) || !passes(off, raft->there())) continue;
+            if (on > off) std::swap(on, off);
+            const glm::vec3 board = leg.from + way * on, land = leg.from + way * off;
+            const auto place = m_way.begin() + static_cast<std::ptrdiff_t>(i);
+            *place = {leg.from, board};
+            m_way.insert(place + 1, {{board, land, Leg::Kind::rides}, {land, leg.to}});
+            m_raft = Ref(*raft);
+            break;
+        }
+}
+
 // Chooses his way and begins it. If there is none, he waits while the camera flies, since there may
 // be one later. If there never is, he comes out of the thing beside which he stands, or goes into
 // it.
@@ -254,6 +282,7 @@ void SeenWalk::setOut() {
     body().setPosition(m_way.front().from);
     showSize();
     if (!leaves()) passUnseen();
+    takeRafts();
     float steps = 0;
     for (const Leg& leg : m_way)
         if (leg.kind == Leg::Kind::walks || leg.kind == Leg::Kind::flies) steps += leg.length();
@@ -261,8 +290,13 @@ void SeenWalk::setOut() {
     const float hurry = std::min(steps / static_cast<float>(longest), fastest);
     const bool runs = hurry > m_pace * 1.4f && Cfg.AnimationToPlay == "Walk";
     m_pace = std::max(m_pace, hurry);
+    m_clip = runs ? "Run" : Cfg.AnimationToPlay;
     m_who->Play();
-    m_who->SetAnimation(runs ? "Run" : Cfg.AnimationToPlay, 0, 0, clipBlend);
+    playAlong(m_way.empty() ? Leg::Kind::walks : m_way.front().kind);
+}
+
+void SeenWalk::playAlong(Leg::Kind kind) {
+    m_who->SetAnimation(kind == Leg::Kind::rides ? "Idle" : m_clip, 0, 0, clipBlend);
 }
 
 // Skips the beginning of the way as far as it lies outside the picture, now and when the camera has
@@ -308,6 +342,7 @@ bool SeenWalk::arrives(Seconds time) {
 
 Seconds SeenWalk::timeOf(const Leg& leg) const {
     if (leg.kind == Leg::Kind::unseen) return leg.length() / outside;
+    if (leg.kind == Leg::Kind::rides) return leg.length() / crossing;
     return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
 }
 
@@ -316,13 +351,19 @@ Seconds SeenWalk::timeOf(const Leg& leg) const {
 glm::vec3 SeenWalk::placeOn(const Leg& leg, float part) {
     if (leg.kind == Leg::Kind::unseen) return part < 1 ? leg.from : leg.to;
     glm::vec3 place = glm::mix(leg.from, leg.to, part);
-    if (leg.kind != Leg::Kind::walks) place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
+    if (leg.kind != Leg::Kind::walks && leg.kind != Leg::Kind::rides)
+        place.y += (0.5f + 0.12f * leg.length()) * 4 * part * (1 - part);
     return place;
 }
 
 void SeenWalk::go(Seconds time) {
     for (Seconds left = time; left > 0 && !m_way.empty();) {
         const Leg leg = m_way.front();
+        if (leg.kind == Leg::Kind::rides && m_raft) {
+            const bool waits = m_onLeg == 0 && !m_raft->isAt(leg.from);
+            (m_raft.get()->*(waits ? &RopeRaft::call : &RopeRaft::carry))(body().position());
+            if (waits) break;
+        }
         const Seconds whole = timeOf(leg);
         const Seconds step = std::min(left, whole - m_onLeg);
         m_onLeg += step;
@@ -333,6 +374,8 @@ void SeenWalk::go(Seconds time) {
         if (m_onLeg < whole) break;
         m_way.erase(m_way.begin());
         m_onLeg = 0;
+        if (!m_way.empty() && (leg.kind == Leg::Kind::rides) != (m_way.front().kind == Leg::Kind::rides))
+            playAlong(m_way.front().kind);
     }
 }
 

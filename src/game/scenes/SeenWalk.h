@@ -1,6 +1,7 @@
 #pragma once
 
 #include "meta/MetaCharacterController.h"
+#include "meta/RopeRaft.h"
 #include "scenes/SceneDocument.h"
 
 class CinemaPlayer;
@@ -27,7 +28,7 @@ public:
 private:
     struct Leg {
         glm::vec3 from, to;
-        enum class Kind { walks, hops, flies, unseen } kind = Kind::walks;
+        enum class Kind { walks, rides, hops, flies, unseen } kind = Kind::walks;
         float leap = 0;  // length of a hop or flight that can be seen
         [[nodiscard]] float length() const { return leap > 0 ? leap : glm::distance(from, to); }
     };
@@ -52,9 +53,11 @@ private:
     [[nodiscard]] static bool leapsFar(const Way& way);
     [[nodiscard]] Seconds timeOf(const Leg& leg) const;
     [[nodiscard]] static glm::vec3 placeOn(const Leg& leg, float part);
+    void takeRafts();
     void setOut();
     void passUnseen();
     void go(Seconds time);
+    void playAlong(Leg::Kind kind);
     void face(const glm::vec3& way, Seconds time);
     void showSize();
 
@@ -64,9 +67,11 @@ private:
     const NavMesh* m_ground = nullptr;
     std::vector<Ref<const Stairs>> m_stairs;
     glm::vec3 m_goal{0};
-    bool m_isNew;  // he wasn't on the island before
-    float m_pace;  // units a second
-    Way m_way;     // what is left of his way
+    bool m_isNew;          // he wasn't on the island before
+    float m_pace;          // units a second
+    Way m_way;             // what is left of his way
+    std::string m_clip;    // what he plays on it
+    Ref<RopeRaft> m_raft;  // the raft that he takes
     Seconds m_onLeg = 0, m_waited = 0, m_looksAgain = 0;
     bool m_going = false;
     const glm::vec3 m_size;

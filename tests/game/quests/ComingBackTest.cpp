@@ -196,7 +196,7 @@ TEST(TheCamera, FindsTheIslandNearWhomTheLastQuestNames) {
     }
 }
 
-TEST(TheCamera, FindsAfterAStartTheQuestInWhoseMiddleThePlayerIs) {
+TEST(TheCamera, FindsAfterAStartTheQuestThatWasPlayedLast) {
     const PlayerFiles player({{QUEST_AREA, 8}, {QUEST_DAY, 2}, {LAST_COMPLETED_QUEST_ID, 820010},
                                  {LAST_DISCOVERED_ISLAND, 2}, {STARS, 9}},
         {{"Q820010A", QuestsManager::QUEST_FINISHED}, {"Q820020S", 1}, {"Q820040S", 1}});
@@ -206,7 +206,9 @@ TEST(TheCamera, FindsAfterAStartTheQuestInWhoseMiddleThePlayerIs) {
     };
     EXPECT_EQ(cameraAfterAStart(player.path()), "LampHoist") << "none is begun";
     GameStage stage({.fetched = true, .wholeIsland = true, .story = true, .player = player.path()});
-    for (const auto& [quest, thing] : {std::pair(820040, "LongTable"), {820020, "CapeLamp"}}) {
+    constexpr std::pair<int, const char*> steps[] = {
+        {820040, "LongTable"}, {820020, "CapeLamp"}, {820040, "LongTable"}};  // its end: the other waits
+    for (const auto& [quest, thing] : steps) {
         mend(stage, quest);
         EXPECT_EQ(cameraAfterAStart(stage.engine.writable), thing);
     }

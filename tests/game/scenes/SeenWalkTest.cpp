@@ -56,7 +56,9 @@ protected:
         Seconds time = 0;
         std::vector<glm::vec3> way;
     };
-    Seen watch(std::string_view scene) {
+    // Each frame, `somebody` may press something.
+    Seen watch(
+        std::string_view scene, const std::function<void(CinemaPlayer&, Seconds)>& somebody = nullptr) {
         CinemaPlayer& player = play(readRecord<SingleStepContentData>(scene, "a scene"));
         const auto place = [this] {
             const SceneObject* derov = person("Derov");
@@ -64,6 +66,7 @@ protected:
         };
         Seen seen;
         for (std::optional before = place(); !over() && seen.time < 10; seen.time += frame) {
+            if (somebody) somebody(player, seen.time);
             wait(frame);
             if (over()) break;
             const std::optional now = place();
@@ -228,6 +231,37 @@ TEST_F(SeenWalkTest, WhoLeavesGoesOutOfThePictureFirst) {
     EXPECT_FALSE(seen.vanished);
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_FALSE(person("Derov"));
+}
+
+// A scene that is skipped still asks for looks, and goes on after each. It always gets dark before Derov is
+// somewhere else.
+TEST_F(SeenWalkTest, WhoIsSkippedDoesNotJumpAlsoAfterAQuestion) {
+    lookAt(atTheHut);
+    stand("Derov", besideIt);
+    const auto goes = [](const glm::vec3& to) {
+        return fmt::format(R"({{"Position": [{{}}, {{"x": {}, "z": {}}}], "Active": [false, true],
+            "CharacterName": "Derov", "AnimationToPlay": "Walk"}})",
+            to.x, to.z);
+    };
+    constexpr std::string_view asks = R"({"MetagameItemId": "Hut", "TargetState": 1})";
+    const std::string scene =
+        fmt::format(R"({{"TimerDelayConfigs": [100], "CharacterAnimationConfig": [{}, {}],
+            "SkinSelectionConfigs": [{}, {}], "Connections": [
+            {{"TypeIndexOut": 1, "TypeIndexIn": 8}}, {{"TypeIndexOut": 8, "TypeIndexIn": 7}},
+            {{"TypeIndexOut": 7, "TypeIndexIn": 8, "IndexIn": 1}},
+            {{"TypeIndexOut": 8, "IndexOut": 1, "TypeIndexIn": 7, "IndexIn": 1}}]}})",
+            goes(atTheHut), goes(besideIt), asks, asks);
+    std::vector<glm::vec3> asked;
+    const Seen seen = watch(scene, [&](CinemaPlayer& player, Seconds time) {
+        if (time > 0.5) player.OnSuperSkip();
+        if (!driver.pressable("ButtonV")) return;
+        asked.push_back(seenEnd());
+        driver.press("ButtonV");
+    });
+    ASSERT_EQ(asked.size(), 2u);
+    EXPECT_LT(glm::distance(asked[0], atTheHut), 0.5f);
+    EXPECT_LT(glm::distance(asked[1], besideIt), 0.5f);
+    EXPECT_LT(seen.farthest, aStep);
 }
 
 }  // namespace
