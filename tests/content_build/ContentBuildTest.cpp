@@ -303,7 +303,7 @@ TEST(ContentBuild, ATextThatSomePlayersCannotReadIsAFault) {
         {"templates/A.json", R"({"children": [{"name": "B", "LocalizationTextComponent": {"text": "Buy"}},
             {"name": "C", "LocalizationTextComponent": {"text": "x3"}}, {"name": "D", "Text": {"text": "Pip"}}]})"}};
     expectLog("Assets/Bundles/A: A/B: 'Buy' has no De Text, Ru Text in content/language");
-    expectLog("game.tsv:3: 'Close' has no De Text");
+    expectLog("game.tsv:3: 'Close' isn't translated: its row lacks De Text");
     EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("2 faults in the content"));
 }
 
