@@ -6,9 +6,11 @@
 #include "GameComponents.h"
 #include "OwnFolders.h"
 #include "content/CanvasSetup.h"
+#include "device/Device.h"
 #include "ui/ClickButton.h"
 #include "ui/ExitScreen.h"
 #include "ui/Layout.h"
+#include "ui/ScrollView.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -115,6 +117,30 @@ TEST_F(EveryPopupTest, AnswersTheBackKeyWhileItLiesInFront) {
             asks.destroyNow();
         }
     EXPECT_GT(covering, 100);
+}
+
+// On a long phone with a notch, which may be at either end of the screen.
+TEST_F(EveryPopupTest, KeepsItsButtonsClearOfANotch) {
+    constexpr int width = 2400, height = 1080, notch = 120;
+    scene.shared<Visuals>().screen = {width, height};
+    scene.shared<ShownScreen>() = {width, height, {notch, 0, width - 2 * notch, height}};
+    int buttons = 0;
+    for (const Shown& screen : screens) {
+        SceneObject& shown = open(*screen.looks);
+        leaveOnlyPicture(shown);
+        frames(40);
+        const Canvas& canvas = *shown.get<Canvas>();
+        for (const ClickButton* button : shown.getAllBelow<ClickButton>(SceneObject::Which::activeOnly)) {
+            const auto corners = button->object().worldCorners();
+            const float left = canvas.worldToScreen(corners[0]).x, right = canvas.worldToScreen(corners[2]).x;
+            if (right - left > width / 2 || button->object().getAbove<ScrollView>()) continue;
+            EXPECT_TRUE(left >= notch && right <= width - notch)
+                << screen.key << ": " << button->object().path() << " from " << left << " to " << right;
+            ++buttons;
+        }
+        shown.destroyNow();
+    }
+    EXPECT_GT(buttons, 300);
 }
 
 // The buttons of all screens, pressed beside their middle on a phone that is 145 mm wide.

@@ -6,7 +6,7 @@
 #include "packs/Zip.h"
 
 std::string faultyPack(const Path& shipped) {
-    std::string name;
+    std::string name = "AssetBundlesCfg";
     try {
         const std::string text = readResource("AssetBundlesCfg").value_or("{}");
         std::vector<std::string> needed =

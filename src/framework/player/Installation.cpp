@@ -30,6 +30,14 @@ std::string readOrCreateId(const Path& file) {
     return id;
 }
 
+// Older versions wrote the install id into their logs, and players send these to whoever helps them.
+void cleanOldLogs(const Path& folder, const std::string& id) {
+    for (const char* name : {"log-before.txt", "crashes.log", "crashes.log.old"}) {
+        const std::optional<std::string> text = readTextFile(folder / name);
+        if (text && text->find(id) != text->npos) replaceFile(folder / name, withoutSecrets(*text));
+    }
+}
+
 }  // namespace
 
 Installation::Installation(Path folder, std::string appVersion, const Clock& clock, CrashReports& crashes)
@@ -41,6 +49,7 @@ Installation::Installation(Path folder, std::string appVersion, const Clock& clo
 void Installation::GetOrCreateUniqueInstallId() {
     m_installId = readOrCreateId(file("uid.txt"));
     keepOutOfLogs(m_installId);
+    cleanOldLogs(m_folder, m_installId);
 }
 
 void Installation::SaveShortUserID(const std::string& text) {

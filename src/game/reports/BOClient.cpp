@@ -140,10 +140,14 @@ void BOClient::processReply(const WebCall& reply) {
             true);
     }
     CrashReports& crashes = m_engine->crashes;
+    bool rejected = false;
     for (std::size_t i = 0; i < std::min(answers.size(), batch->records.size()); ++i) {
         if (answers[i].status) continue;
-        logWarning("BO server rejected some events:\"{}\"", reply.text());
         crashes.log(fmt::format("BO Reject: original: {}", readable(batch->records[i])));
+        rejected = true;
+    }
+    if (rejected) {  // one reply answers all of them, so it is told once
+        logWarning("BO server rejected some events:\"{}\"", reply.text());
         crashes.log(fmt::format("BO Reject: reply: {}", reply.text()));
         crashes.reportException("BO server rejected events");
     }

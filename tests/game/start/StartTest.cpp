@@ -2,6 +2,7 @@
 
 #include "game/GameStage.h"
 
+#include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "meta/IslandNavigation.h"
@@ -9,6 +10,8 @@
 #include "meta/MetaGame.h"
 #include "player/ids/StoryIds.h"
 #include "render/SpriteRenderer.h"
+#include "start/Loader.h"
+#include "support/ExpectLog.h"
 #include "time/Worker.h"
 #include "ui/Presses.h"
 
@@ -187,6 +190,27 @@ TEST(FirstStart, TheBackKeyClosesTheTerms) {
     stage.driver.wait(1);
     EXPECT_FALSE(stage.shown("Terms(Clone)"));
     EXPECT_TRUE(stage.shown("GDPR(Clone)"));
+}
+
+// The program that players have is only files, which may be gone or cut off.
+TEST(Start, EndsAndNamesThePackThatIsMissingOrCutOff) {
+    expectLog("fonts/standard");  // asked for before anybody knows that nothing can be shown
+    for (const char* pack : {"common.uab", "island_1_decorations.uab", "levels.zip"})
+        for (const bool missing : {true, false}) {
+            const TemporaryFolder own, program;
+            for (const auto& file : std::filesystem::directory_iterator(programFolder() / "content"))
+                std::filesystem::create_symlink(file.path(), program / file.path().filename().string());
+            const std::string whole = *readTextFile(program / pack);
+            std::filesystem::remove(program / pack);
+            if (!missing) replaceFile(program / pack, whole.substr(0, whole.size() / 2));
+            expectLog(pack);
+            setResourceFolder(programFolder() / "resources");
+            Engine engine({.writable = own.path(), .shipped = program.path(), .offScreen = true});
+            const Loader& loader = Loader::begin(engine);
+            engine.frame(Driver::frame);
+            EXPECT_THAT(loader.failure(), testing::HasSubstr(pack));
+            EXPECT_TRUE(engine.closed());
+        }
 }
 
 }  // namespace

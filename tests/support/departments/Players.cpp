@@ -28,6 +28,12 @@ Players::Players(GameServer& server) {
 
 std::string Players::signatureOf(int id) { return toBase64(md5(bytesOf("player " + std::to_string(id)))); }
 
+int Players::whoReports(const std::string& backOfficeId) const {
+    for (const auto& [id, player] : m_state.players)
+        if (player.data.is_object() && player.data.value("boPlayerId", "") == backOfficeId) return id;
+    return 0;
+}
+
 int Players::numberOf(std::string_view installation) {
     constexpr int first = 200'000'000;  // far above the ids of made-up people
     constexpr std::uint32_t count = 800'000'000;

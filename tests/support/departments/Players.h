@@ -14,6 +14,8 @@ public:
     [[nodiscard]] Json cookies() const;
     [[nodiscard]] GameServer::Player& at(int id) { return m_state.players.at(id); }
     static std::string signatureOf(int id);
+    // The player whose reports name him so; 0 until he has uploaded his state.
+    [[nodiscard]] int whoReports(const std::string& backOfficeId) const;
     // A new player's id. It follows from the installation alone, so that a running game stays the
     // same player even if the server has forgotten everything.
     static int numberOf(std::string_view installation);
