@@ -2,7 +2,12 @@
 
 #include "level/Level.h"
 
-// Makes a level from its picture in text (see content/levels/README.md).
+// The groups that make power-ups on boards for which no balance sheet says it, as those of tests.
+std::vector<PowerUp> usualPowerUps();
+
+// Makes a level from its picture in text (see content/levels/README.md). The content's own levels take their
+// power-ups from the balance sheet (see PowerUpSheet.h).
 //
 // Throws DataError, which names the file, the line and what is wrong with it.
-Level readLevelPicture(std::string_view text, std::string_view source);
+Level readLevelPicture(
+    std::string_view text, std::string_view source, std::vector<PowerUp> powerUps = usualPowerUps());

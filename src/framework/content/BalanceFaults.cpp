@@ -32,6 +32,14 @@ void findFaults(const std::vector<BankPrice>& products, Faults& faults) {
     }
 }
 
+void findFaults(const DefaultPowerUpData& made, Faults& faults) {
+    constexpr std::size_t kinds = 4;
+    if (made.DefaultPowerUps.size() != kinds)
+        faults.push_back(
+            fmt::format("only {} power-ups have numbers under 'Tiles to create' and 'Chibi Defaul Fill'",
+                made.DefaultPowerUps.size()));
+}
+
 void findFaults(const auto&, Faults&) {}
 
 // A task that counts something which this program doesn't know could never be done.
@@ -70,6 +78,7 @@ constexpr Values texts[] = {
     {"BalanceBank.json", read<std::vector<BankPrice>>},
     {"SpecialRewards.json", read<SpecialRewardData>},
     {"DayRewardData.json", read<DayRewardData>},
+    {"defaultPowerUpData.json", read<DefaultPowerUpData>},
     {"LoyaltySystemBalanceData.json", read<LoyaltyRewardData>},
     {"ClubCostBallance.json", read<ClubCostBallanceData>},
     {"AmountsByLevel.json", read<Json>},

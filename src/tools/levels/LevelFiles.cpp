@@ -1,5 +1,7 @@
 #include "LevelFiles.h"
 
+#include "OwnFolders.h"
+#include "PowerUpSheet.h"
 #include "level/LevelGroups.h"
 #include "level/LevelPicture.h"
 #include "packs/Zip.h"
@@ -10,7 +12,9 @@
 Level readLevelText(std::string_view text, std::string_view source) {
     const std::size_t first = text.find_first_not_of(" \t\r\n");
     const bool isJson = first != text.npos && text[first] == '{';
-    return isJson ? Level::FromJson(text, source) : readLevelPicture(text, source);
+    if (isJson) return Level::FromJson(text, source);
+    static const std::vector<PowerUp> powerUps = readPowerUps(contentFolder() / "balance");
+    return readLevelPicture(text, source, powerUps);
 }
 
 std::vector<PublishedLevel> publishedLevels(const Path& path) {
