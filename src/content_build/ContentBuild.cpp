@@ -22,6 +22,7 @@
 
 #include "AssetStore.h"
 #include "GameComponents.h"
+#include "PowerUpSheet.h"
 #include "PublishedPacks.h"
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
@@ -54,8 +55,8 @@ std::string keyInPack(const std::string& key) {
     return key.starts_with(entrances) ? std::string(entrances) + Path(key).filename().string() : key;
 }
 
-Level winnableLevel(std::string_view picture, const std::string& file) {
-    Level level = readLevelPicture(picture, file);
+Level winnableLevel(std::string_view picture, const std::string& file, const std::vector<PowerUp>& powerUps) {
+    Level level = readLevelPicture(picture, file, powerUps);
     if (level.goals->empty()) throw DataError(fmt::format("{}: it has no goals, so it is won at once", file));
     if (const std::string trap = trapIn(level); !trap.empty())
         throw DataError(fmt::format("{}: {}", file, trap));
@@ -220,6 +221,7 @@ void ContentBuild::addFolder(
 // Adds the tables that are made from sheets. LevelsEmitOrder goes into the zip of levels, the sales into the
 // zip of offers.
 void ContentBuild::addBalance() {
+    if (isThere(powerUpSheet(m_content / "balance"))) m_powerUps = readPowerUps(m_content / "balance");
     if (!std::filesystem::exists(m_content / "balance/Balance - Bank.tsv")) return;
     for (const auto& [name, json] : convertBalance(m_content / "balance"))
         if (name == "LevelsEmitOrder.json")
@@ -390,7 +392,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
         Bytes content = readFile(entry.path()).value_or(Bytes());
         if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
-                bytesFrom(winnableLevel(textOf(content), file).ToJson());
+                bytesFrom(winnableLevel(textOf(content), file, m_powerUps).ToJson());
         else
             members[file] = std::move(content);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PackRules.h"
+#include "level/LevelPicture.h"
 #include "packs/Pack.h"
 
 #include <map>
@@ -59,4 +60,5 @@ private:
     std::map<Path, Bytes> m_files;  // files by their paths below the output folder
     // Files made for zips, by their folder.
     std::map<std::string, std::map<std::string, Bytes>> m_madeForZips;
+    std::vector<PowerUp> m_powerUps = usualPowerUps();  // what makes them in all levels
 };

@@ -21,6 +21,7 @@
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
 #include "render/Visuals.h"
+#include "text/Text.h"
 #include "time/Worker.h"
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
@@ -70,6 +71,11 @@ Game::Game(const Parts& parts)
     screens.askToQuit = [this] { askToQuit(); };
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
+    purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
+        for (const auto& [good, amount] : moved)
+            logInfo("{} {:+}, now {}: {}", enumName(good), amount, whiteboard.valueOf(good),
+                replaceEach(reason.why.told, "{}", reason.of));
+    });
     screens.Resume();
     m_nextCopy = engine.clock.real() + copiesApart;  // the start has just kept a copy of the player's state
     setMode(GameMode::None);
@@ -140,7 +146,8 @@ void Game::Init() {
     }
     const std::int64_t number = installation.ShortUserID();
     const std::string player =
-        number < 1 ? "not known to the server" : Installation::ConvertNumberToAlphaNumeric(number);
+        number < 1 ? "not known to the server"
+                   : fmt::format("{} ({})", Installation::ConvertNumberToAlphaNumeric(number), number);
     engine.crashes.setUser(player);
     logInfo("Player {}", player);
     m_island->CreateRegionsAndCamera();

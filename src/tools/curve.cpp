@@ -15,7 +15,6 @@
 #include "base/Usage.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
-#include "level/LevelPicture.h"
 #include "run/Trial.h"
 #include "text/Text.h"
 #include "time/Parallel.h"
@@ -47,7 +46,7 @@ struct Entry {
     [[nodiscard]] WonRange wanted() const { return ofArena ? arenaWins : wantedWins(number, hard); }
     void read(std::string newText) {
         text = std::move(newText);
-        level = readLevelPicture(text, name);
+        level = readLevelText(text, name);
     }
 };
 

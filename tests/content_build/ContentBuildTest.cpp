@@ -187,6 +187,7 @@ TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
 
 TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
     const ContentFolder folder{{"balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": -6})"},
+        {"balance/texts/defaultPowerUpData.json", R"({"DefaultPowerUps": []})"},
         {"special_offer/SpecialOffers_SpecialOffers.json",
             R"({"SpecialOffers": [{"name": "A"} {"name": "B"}]})"}};
     const auto faults = [&](std::initializer_list<const char*> logged) {
@@ -194,16 +195,19 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         EXPECT_THAT(faultOf([&] { build(folder); }),
             testing::HasSubstr(fmt::format("{} faults in the content", logged.size())));
     };
-    faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "SpecialOffers_SpecialOffers.json"});
+    faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "only 0 power-ups have numbers",
+        "SpecialOffers_SpecialOffers.json"});
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [
         {"name": "A", "backOfficeID": "7", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": 5},
         {"name": "B", "backOfficeID": "7", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": 5},
         {"name": "C", "backOfficeID": "8", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": "many"},
         {"name": "D", "backOfficeID": "9", "purchaseServiceID": "sale_1.99", "finalPrice": 199, "coins": 5},
         {"name": "E", "backOfficeID": "10", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coin": 5}]})");
-    faults({"'WatchAD Coins' is -6", "'B' (7) has the id of another offer", "a whole number that fits",
-        "'D' (9) costs 199.00, and its product is sale_1.99", "offer 5 has no member 'coin'"});
+    faults({"'WatchAD Coins' is -6", "only 0 power-ups", "'B' (7) has the id of another offer",
+        "a whole number that fits", "'D' (9) costs 199.00, and its product is sale_1.99",
+        "offer 5 has no member 'coin'"});
     folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");
+    removeAll(folder.content() / "balance/texts/defaultPowerUpData.json");
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
     build(folder);  // the last one may be taken away
 }
@@ -251,6 +255,22 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
     folder.add("levels/LevelsDescriptor.txt", "odd\nodder\n");
     EXPECT_THAT(
         faultWith("moves 9\ncollect 1 BALL_RED\n"), testing::HasSubstr("odder is listed and missing"));
+}
+
+TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {
+    const ContentFolder folder{{"packs.json", R"({"zips": {"levels.zip": {"folder": "levels"}}})"},
+        {"levels/LevelsDescriptor.txt", "one\n"},
+        {"levels/one.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\nboard\n .  .  .\n"}};
+    for (const int tiles : {5, 6}) {
+        folder.add("balance/Balance - Items List and Cost.tsv",
+            fmt::format(
+                "Item\tLocation\tTiles to create\tChibi Defaul Fill\nRocket\tPower-ups\t{}\t15%\n", tiles));
+        build(folder);
+        const Zip levels(folder.output() / "content/levels.zip");
+        const Level level = Level::FromJson(textOf(levels.read("one.json").value()), "one");
+        ASSERT_EQ(level.powerUps->size(), 1u);
+        EXPECT_EQ(level.powerUps->front().pieces, tiles);
+    }
 }
 
 TEST(ContentBuild, PricesAndTextsComeWithoutANewProgramAndTheStoryOnlyWithIt) {

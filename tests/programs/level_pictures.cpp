@@ -4,13 +4,13 @@
 
 #include "game/GameStage.h"
 
+#include "LevelFiles.h"
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
 #include "base/Usage.h"
 #include "lessons/LevelTutorials.h"
 #include "level/LevelManager.h"
-#include "level/LevelPicture.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -33,7 +33,7 @@ public:
             m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
         LevelManager& level = m_stage.levelManager();
         level.DestroyCurrentLevel();
-        level.StartLevel(readLevelPicture(*text, name), {}, {}, CoreGameType::Regular, nullptr);
+        level.StartLevel(readLevelText(*text, name), {}, {}, CoreGameType::Regular, nullptr);
         Driver& driver = m_stage.driver;
         if (looks == Looks::atGoalsToo) {
             driver.wait(0.6);  // the screen with the goals has come in, and not begun to leave

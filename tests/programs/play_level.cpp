@@ -6,7 +6,6 @@
 #include "OwnFolders.h"
 #include "QuorbSimulator.h"
 #include "base/Usage.h"
-#include "level/LevelPicture.h"
 #include "render/Window.h"
 #include "run/GreedyPlayer.h"
 
@@ -16,12 +15,12 @@ namespace {
 
 Level levelNamed(const std::string& name) {
     if (const std::optional<PublishedLevel> level = publishedLevelNamed(name))
-        return readLevelPicture(level->text, level->name);
+        return readLevelText(level->text, level->name);
     const bool isFile = name.find_first_of("/.") != name.npos;
     const std::optional<std::string> text =
         readTextFile(isFile ? Path(name) : contentFolder() / "levels" / (name + ".level"));
     if (!text) throw std::runtime_error("there is no level " + name);
-    return readLevelPicture(*text, name);
+    return readLevelText(*text, name);
 }
 
 // Cuts the screen's size, such as "@1280x960", off the name, and returns it.

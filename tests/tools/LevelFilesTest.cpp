@@ -1,6 +1,5 @@
 #include "LevelFiles.h"
 #include "OwnFolders.h"
-#include "level/LevelPicture.h"
 #include "text/Text.h"
 
 #include <gmock/gmock.h>
@@ -15,8 +14,8 @@ TEST(LevelFiles, PublishedLevelsAreThoseThatWereDrawn) {
     EXPECT_EQ(std::ranges::count(levels, 0, &PublishedLevel::type), std::ssize(listed));
     const PublishedLevel tenth = publishedLevelNamed(zip + ":10").value();
     EXPECT_EQ(tenth.number, 10);
-    EXPECT_EQ(readLevelPicture(tenth.text, tenth.name).ToJson(),
-        readLevelPicture(readTextFile(drawn / (listed[9] + ".level")).value(), listed[9]).ToJson());
+    EXPECT_EQ(readLevelText(tenth.text, tenth.name).ToJson(),
+        readLevelText(readTextFile(drawn / (listed[9] + ".level")).value(), listed[9]).ToJson());
     const auto ofArena = std::ranges::find(levels, 1, &PublishedLevel::type);
     EXPECT_EQ(publishedLevelNamed(zip + ":" + ofArena->name).value().text, ofArena->text);
     EXPECT_FALSE(publishedLevelNamed("crab"));

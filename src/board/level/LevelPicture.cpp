@@ -16,11 +16,6 @@ namespace {
 
 constexpr std::string_view colors = "RBGYPO";
 
-// The groups that make power-ups. In levels with `pearls`, their explosions also charge the chibi
-// meter.
-constexpr PowerUp powerUpRules[] = {
-    {LINE_1_ROCKET_EITHER, 5, 15}, {DIAMOND_5, 8, 20}, {LINE_3_ROCKET_EITHER, 11, 30}, {DIAMOND_9, 14, 40}};
-
 // In the picture, each cell is a blank and two signs: the first for the piece in it, the second for a cover
 // over it.
 constexpr std::size_t signsPerCell = 3;
@@ -28,8 +23,10 @@ constexpr int countAll = -1;
 
 class PictureReader {
 public:
-    PictureReader(std::string_view text, std::string_view source)
-        : m_lines(splitLines(text)), m_source(source) {}
+    PictureReader(std::string_view text, std::string_view source, std::vector<PowerUp> powerUps)
+        : m_lines(splitLines(text)), m_source(source) {
+        m_level.powerUps = std::move(powerUps);
+    }
 
     Level read() {
         while (next())
@@ -38,8 +35,7 @@ public:
         if (!m_level.slots) fail("there is no board");
         for (Goal& goal : *m_level.goals)
             if (goal.count == countAll) goal.count = countDrawn(goal.type);
-        m_level.powerUps.emplace(std::begin(powerUpRules), std::end(powerUpRules));
-        if (!m_withPearls)
+        if (!m_withPearls)  // then explosions don't charge the chibi meter
             for (PowerUp& rule : *m_level.powerUps) rule.fill = 0;
         m_level.init3Chance = harder(m_level.initChance);
         m_level.emit3Chance = harder(m_level.emitChance);
@@ -283,8 +279,13 @@ private:
 
 }  // namespace
 
-Level readLevelPicture(std::string_view text, std::string_view source) {
+std::vector<PowerUp> usualPowerUps() {
+    return {{LINE_1_ROCKET_EITHER, 5, 15}, {DIAMOND_5, 8, 20}, {LINE_3_ROCKET_EITHER, 11, 30},
+        {DIAMOND_9, 14, 40}};
+}
+
+Level readLevelPicture(std::string_view text, std::string_view source, std::vector<PowerUp> powerUps) {
     const std::size_t first = text.find_first_not_of(" \t\r\n");
     const bool isJson = first != text.npos && text[first] == '{';
-    return isJson ? Level::FromJson(text, source) : PictureReader(text, source).read();
+    return isJson ? Level::FromJson(text, source) : PictureReader(text, source, std::move(powerUps)).read();
 }

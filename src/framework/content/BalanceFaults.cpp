@@ -31,6 +31,14 @@ void findFaults(const std::vector<BankPrice>& products, Faults& faults) {
     }
 }
 
+void findFaults(const DefaultPowerUpData& made, Faults& faults) {
+    constexpr std::size_t kinds = 4;
+    if (made.DefaultPowerUps.size() != kinds)
+        faults.push_back(
+            fmt::format("only {} power-ups have numbers under 'Tiles to create' and 'Chibi Defaul Fill'",
+                made.DefaultPowerUps.size()));
+}
+
 void findFaults(const auto&, Faults&) {}
 
 // A task that counts something which this program doesn't know could never be done.
@@ -71,6 +79,7 @@ constexpr Values texts[] = {
     {"BalanceBank.json", read<std::vector<BankPrice>>, bank},
     {"SpecialRewards.json", read<SpecialRewardData>, items},
     {"DayRewardData.json", read<DayRewardData>, items},
+    {"defaultPowerUpData.json", read<DefaultPowerUpData>, items},
     {"LoyaltySystemBalanceData.json", read<LoyaltyRewardData>, items},
     {"ClubCostBallance.json", read<ClubCostBallanceData>, items},
     {"AmountsByLevel.json", read<Json>},

@@ -1,5 +1,6 @@
 #include "content/BalanceSheets.h"
 
+#include "PowerUpSheet.h"
 #include "Sheet.h"
 #include "TableFile.h"
 #include "data/RecordNumber.h"
@@ -52,10 +53,6 @@ constexpr std::string_view withCosts[] = {Names::ADDITIONAL_5_MOVES, Names::ADDI
     Names::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL, Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS,
     Names::PREGAME_BOOSTER_CHARGED_CHIBI, Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET};
 
-constexpr std::pair<std::string_view, EPieceType> powerUps[] = {{Names::Bomb, EPieceType::DIAMOND_5},
-    {Names::TNT, EPieceType::DIAMOND_9}, {Names::Rocket, EPieceType::LINE_1_ROCKET_EITHER},
-    {Names::MegaRocket, EPieceType::LINE_3_ROCKET_EITHER}};
-
 // The sheet's rows about won levels, each with the keys of `RewardData` that it sets. The blank
 // after "Rainbow Pearl" is right: without it the row is about a booster that is sold.
 struct EndLevelReward {
@@ -98,12 +95,6 @@ void readChapter(const Row& row, DayRewardData& chapters) {
     reward = {.gold = row.needed<int>(goldInside), .money = row.needed<float>("Gold inside $$$")};
     for (const Good& good : allGoods())
         if (!good.chapter.empty()) numberIn(reward, good.chapter) = row.number<int>(good.column).value_or(0);
-}
-
-void readPowerUp(const Row& row, EPieceType type, DefaultPowerUpData& rules) {
-    const std::optional<int> pieces = row.number<int>("Tiles to create");
-    const std::optional<int> fill = numberFrom<int>(replaceEach(row.cell("Chibi Defaul Fill"), "%", ""));
-    if (pieces && fill) rules.DefaultPowerUps.push_back({type, *pieces, *fill});
 }
 
 void readLoyalty(const Row& row, std::vector<LoyaltyReward>& rewards) {
@@ -193,7 +184,6 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
     RewardData rewards;
     BallanceData costs;
     DayRewardData chapters;
-    DefaultPowerUpData powerUpRules;
     SpecialRewardData special;
     ClubCostBallanceData clubs;
     LoyaltyRewardData loyalty;
@@ -202,8 +192,6 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
     };
     for (const Row& row : sheet.rows) {
         const std::string_view item = row.cell("Item");
-        const auto powerUp =
-            std::ranges::find(powerUps, item, &std::pair<std::string_view, EPieceType>::first);
         if (row.holds(Names::CREATE_NEW_CLUB_COST))
             clubs.NewClubGold = row.number<int>(goldCost).value_or(clubs.NewClubGold);
         if (row.holds(Names::CLUB_HELP))
@@ -218,8 +206,6 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
             readLoyalty(row, loyalty.weeklyRewards);
         } else if (isOneOf(specialRewards, item)) {
             addRewards(special.SpecialRewards[std::string(item)], row, false);
-        } else if (powerUp != std::end(powerUps)) {
-            readPowerUp(row, powerUp->second, powerUpRules);
         } else if (item == Names::CHIBI_MULTIPLIER) {
             if (!row.number<float>("Multiplier")) notValid(row);
             costs.ComboChibiMultiplier = *row.number<float>("Multiplier");
@@ -229,7 +215,8 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
         }
     }
     return {{"BalanceRewardData.json", jsonOf(rewards)}, {"CostData.json", jsonOf(costs)},
-        {"DayRewardData.json", jsonOf(chapters)}, {"defaultPowerUpData.json", jsonOf(powerUpRules)},
+        {"DayRewardData.json", jsonOf(chapters)},
+        {"defaultPowerUpData.json", jsonOf(DefaultPowerUpData{powerUpsFrom(sheet)})},
         {"SpecialRewards.json", jsonOf(special)}, {"ClubCostBallance.json", jsonOf(clubs)},
         {"LoyaltySystemBalanceData.json", jsonOf(loyalty)}};
 }

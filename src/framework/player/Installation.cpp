@@ -66,8 +66,9 @@ void Installation::SaveShortUserID(const std::string& text) {
     out.i64(number);
     if (!replaceFile(file("reportid.data"), out.written()))
         m_crashes.reportException("Unable to save or update reportid file");
-    m_crashes.setUser(ConvertNumberToAlphaNumeric(number));
-    logInfo("The server knows this player as {}", ConvertNumberToAlphaNumeric(number));
+    const std::string player = fmt::format("{} ({})", ConvertNumberToAlphaNumeric(number), number);
+    m_crashes.setUser(player);
+    logInfo("The server knows this player as {}", player);
 }
 
 std::string Installation::ConvertNumberToAlphaNumeric(std::int64_t number) {

@@ -485,6 +485,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         // `Duplicated` means that the order was counted before: the answer got lost, or something
         // on the way has sent the report twice.
         const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
+        logInfo("Purchased: '{}', order: '{}'{}", product.id, found->orderId,
+            due ? "" : ". Another device has had its goods.");
         m_game.whiteboard.RemoveData(laterOf(sold.offerBackOfficeID));
         if (due)
             grant(*found);

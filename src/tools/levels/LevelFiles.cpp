@@ -1,10 +1,18 @@
 #include "LevelFiles.h"
 
+#include "OwnFolders.h"
+#include "PowerUpSheet.h"
 #include "level/LevelGroups.h"
+#include "level/LevelPicture.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
+
+Level readLevelText(std::string_view text, std::string_view source) {
+    static const std::vector<PowerUp> powerUps = readPowerUps(contentFolder() / "balance");
+    return readLevelPicture(text, source, powerUps);
+}
 
 std::vector<PublishedLevel> publishedLevels(const Path& path) {
     const Zip zip(path);

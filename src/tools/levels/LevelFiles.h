@@ -1,8 +1,12 @@
 #pragma once
 
 #include "files/Files.h"
+#include "level/Level.h"
 
-// Reads levels from the zip for players. `readLevelPicture` reads their texts.
+// Reads levels in all their forms: drawn as a picture, written by the editor, or in the zip for players.
+
+// Reads a level's picture or the editor's text.
+Level readLevelText(std::string_view text, std::string_view source);
 
 struct PublishedLevel {
     std::string name;  // the name of its file in the zip, without ".json"

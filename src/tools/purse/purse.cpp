@@ -12,6 +12,7 @@
 #include "Economy.h"
 
 #include "OwnFolders.h"
+#include "PowerUpSheet.h"
 #include "QuestTable.h"
 #include "base/Usage.h"
 #include "level/LevelPicture.h"
@@ -57,10 +58,13 @@ Game playOnce(Level level, int number, int seed) {
     return {longer.won() ? std::min(longer.movesLeft - more, -1) : hopeless, longer.pays};
 }
 
-void addLevel(std::vector<PlayedLevel>& levels, const Path& folder, const std::string& name, bool hard) {
+using PowerUpRules = std::vector<PowerUp>;
+
+void addLevel(std::vector<PlayedLevel>& levels, const Path& folder, const std::string& name, bool hard,
+    const PowerUpRules& powerUps) {
     const std::optional<std::string> text = readTextFile(folder / (name + ".level"));
     if (!text) throw std::runtime_error(fmt::format("there is no level {} in {}", name, folder.string()));
-    levels.push_back({name, readLevelPicture(*text, name), hard, {}});
+    levels.push_back({name, readLevelPicture(*text, name, powerUps), hard, {}});
 }
 
 void playEach(std::vector<PlayedLevel>& levels) {
@@ -75,29 +79,29 @@ void playEach(std::vector<PlayedLevel>& levels) {
     });
 }
 
-std::vector<PlayedLevel> playLevels(const std::vector<Path>& later) {
+std::vector<PlayedLevel> playLevels(const std::vector<Path>& later, const PowerUpRules& powerUps) {
     const Path folder = contentFolder() / "levels";
     std::vector<PlayedLevel> levels;
     const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
     for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value()))
-        addLevel(levels, folder, name, difficulties.at(levels.size()) != '0');
+        addLevel(levels, folder, name, difficulties.at(levels.size()) != '0', powerUps);
     for (const Path& drafts : later)
         for (const std::string& line : splitLines(readTextFile(drafts / "list.txt").value())) {
             const std::vector<std::string> words = split(line, ' ');
-            addLevel(levels, drafts, words[0], words.size() > 1);
+            addLevel(levels, drafts, words[0], words.size() > 1, powerUps);
         }
     playEach(levels);
     return levels;
 }
 
 // The three halls of the cavern.
-std::vector<std::vector<PlayedLevel>> playCavern() {
+std::vector<std::vector<PlayedLevel>> playCavern(const PowerUpRules& powerUps) {
     const Path folder = contentFolder() / "levels";
     std::vector<std::vector<PlayedLevel>> halls(3);
     for (std::size_t hall = 0; hall < halls.size(); ++hall) {
         const Path list = folder / fmt::format("LevelsEventXStage{}Descriptor.txt", hall + 1);
         for (const std::string& name : splitLines(readTextFile(list).value()))
-            addLevel(halls[hall], folder, name, false);
+            addLevel(halls[hall], folder, name, false, powerUps);
         playEach(halls[hall]);
     }
     return halls;
@@ -537,8 +541,9 @@ int main(int argc, char** argv) try {
             later.emplace_back(argv[++i]);
         else
             picture = word;
-    const std::vector<PlayedLevel> levels = playLevels(later);
-    const std::vector<std::vector<PlayedLevel>> cavern = playCavern();
+    const PowerUpRules powerUps = readPowerUps(balance);
+    const std::vector<PlayedLevel> levels = playLevels(later, powerUps);
+    const std::vector<std::vector<PlayedLevel>> cavern = playCavern(powerUps);
     const Economy economy(balance);
     std::vector<std::vector<Life>> both;
     for (const bool events : {false, true}) {

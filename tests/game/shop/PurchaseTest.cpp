@@ -204,6 +204,8 @@ TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     stage.driver.wait(4);  // until the server gets no other requests
     server.fail({GameServer::Fault::dropped, GameServer::Fault::status500});
     expectLog("Product: 'gold_4.99', PurchaseFailureReason: 6 (NotHeard), order: '");
+    expectLog("Purchased: 'gold_4.99', order: '");
+    expectLog("COINS +2750, now 3250: ");
     stage.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
     stage.driver.waitFor("the failure", [&] { return stage.shown("GenericMessage"); });
     EXPECT_EQ(stage.textOf("GenericMessage"), "You have paid. It arrives as soon as the server answers.");

@@ -1,0 +1,35 @@
+#include "PowerUpSheet.h"
+
+#include "TableFile.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::pair<std::string_view, EPieceType> items[] = {{"Bomb", EPieceType::DIAMOND_5},
+    {"TNT Barrel", EPieceType::DIAMOND_9}, {"Rocket", EPieceType::LINE_1_ROCKET_EITHER},
+    {"Mega Rocket", EPieceType::LINE_3_ROCKET_EITHER}};
+
+}  // namespace
+
+std::vector<PowerUp> powerUpsFrom(const Sheet& sheet) {
+    std::vector<PowerUp> all;
+    for (const Sheet::Row& row : sheet.rows) {
+        const auto* item =
+            std::ranges::find(items, row.cell("Item"), &std::pair<std::string_view, EPieceType>::first);
+        if (item == std::end(items)) continue;
+        const std::optional<int> pieces = row.number<int>("Tiles to create");
+        const std::optional<int> fill = numberFrom<int>(replaceEach(row.cell("Chibi Defaul Fill"), "%", ""));
+        if (pieces && fill) all.push_back({item->second, *pieces, *fill});
+    }
+    return all;
+}
+
+Path powerUpSheet(const Path& balance) { return balance / "Balance - Items List and Cost.tsv"; }
+
+std::vector<PowerUp> readPowerUps(const Path& balance) {
+    const Path file = powerUpSheet(balance);
+    const std::optional<std::string> text = readTableFile(file);
+    if (!text) throw DataError(file.string() + " is missing");
+    return powerUpsFrom(Sheet(*text, "Item"));
+}
