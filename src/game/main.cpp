@@ -76,21 +76,25 @@ int main(int argc, char** argv) {
         setResourceFolder(program / "resources");
         const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
         const bool invited = argc == 2 && std::strchr(argv[1], ':');
-        if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
+        if (tour ? argc != 3 || !*argv[2] : argc > 1 && !invited) return usage.refuse();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures";
         offScreen = tour || !hasDisplay();
-        // A game that plays by itself starts with a new player each time.
-        const Path writable = offScreen ? beginTour(pictures, "quorb") : playersFiles("quorb");
+        const Path writable = offScreen ? tourFiles(pictures, "quorb") : playersFiles("quorb");
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (invited) replaceFile(invitation, argv[1]);
         OnlyRun run(writable);
+        if (!run.isFirst() && offScreen)
+            throw std::runtime_error(
+                fmt::format("Another game leaves its pictures in {}.", pictures.string()));
         if (!run.isFirst()) {
             logWarning("The game is open already. Its window comes to the front.");
             if (!ownServer().empty())
                 logWarning("Unless it was started with --server, it goes on without clubs: close it first.");
             return 0;
         }
+        // A game that plays by itself starts with a new player each time.
+        if (offScreen) beginTour(writable, invitation.filename());
         if (offScreen && !tour)
             logInfo("There is no display here, so the game plays by itself and leaves pictures in {}",
                 pictures.string());
