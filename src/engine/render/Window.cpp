@@ -38,7 +38,7 @@ Place placeOnDesktop(const glm::ivec2& wanted) {
 
 }  // namespace
 
-Window::Window(const Settings& settings) {
+Window::Window(const Settings& settings) : m_verticalSync(settings.verticalSync) {
     if (settings.offScreen) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // otherwise SDL handles interrupts itself
@@ -61,8 +61,7 @@ Window::Window(const Settings& settings) {
     const Place place = m_offScreen ? Place{.size = settings.size} : placeOnDesktop(settings.size);
     m_window =
         SDL_CreateWindow(settings.title.c_str(), place.at.x, place.at.y, place.size.x, place.size.y, flags);
-    if (m_window) m_context = SDL_GL_CreateContext(m_window);
-    if (!m_context) {
+    if (!m_window || !SDL_GL_CreateContext(m_window)) {
         const std::string reason = SDL_GetError();
         if (m_window) SDL_DestroyWindow(m_window);
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -71,16 +70,21 @@ Window::Window(const Settings& settings) {
             reason));
     }
     SDL_SetWindowMinimumSize(m_window, 480, 270);
+    takeNewContext();
+    if (m_offScreen) resize(settings.size);
+}
+
+void Window::takeNewContext() {
+    m_context = SDL_GL_GetCurrentContext();
     loadGl(SDL_GL_GetProcAddress);
-    setVerticalSync(settings.verticalSync);
-    if (m_offScreen) {
-        gl.GenFramebuffers(1, &m_frame);
-        gl.GenRenderbuffers(1, &m_colours);
-        gl.BindFramebuffer(GL_FRAMEBUFFER, m_frame);
-        gl.BindRenderbuffer(GL_RENDERBUFFER, m_colours);
-        gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours);
-        resize(settings.size);
-    }
+    setVerticalSync(m_verticalSync);
+    if (!m_offScreen) return;
+    gl.GenFramebuffers(1, &m_frame);
+    gl.GenRenderbuffers(1, &m_colours);
+    gl.BindFramebuffer(GL_FRAMEBUFFER, m_frame);
+    gl.BindRenderbuffer(GL_RENDERBUFFER, m_colours);
+    gl.FramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, m_colours);
+    fitBuffers();
 }
 
 Window::~Window() {
@@ -117,8 +121,12 @@ glm::vec2 Window::toPicture(const glm::vec2& window) const {
 
 void Window::resize(const glm::ivec2& size) {
     SDL_SetWindowSize(m_window, size.x, size.y);
+    if (m_offScreen) fitBuffers();
+}
+
+void Window::fitBuffers() const {
     const glm::ivec2 all = points();
-    if (m_offScreen) gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
+    gl.RenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, all.x, all.y);
 }
 
 void Window::needDisplay() const {
@@ -130,7 +138,10 @@ bool Window::hidden() const {
     return !m_offScreen && (SDL_GetWindowFlags(m_window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) != 0;
 }
 
-void Window::setVerticalSync(bool on) { SDL_GL_SetSwapInterval(on ? 1 : 0); }
+void Window::setVerticalSync(bool on) {
+    m_verticalSync = on;
+    SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
 
 void Window::setIcon(const Picture& picture) {
     Bytes points = picture.rgba;
