@@ -109,16 +109,20 @@ int main(int argc, char** argv) {
         const Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path();
         setResourceFolder(program / "resources");
         const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
-        if (tour ? argc < 3 : argc > 1) return usage.refuse();
+        if (tour ? argc < 3 || !*argv[2] : argc > 1) return usage.refuse();
         offScreen = tour || !hasDisplay();
         const Path pictures = tour ? Path(argv[2]) : program.parent_path() / "pictures" / "editor";
-        const Path writable = offScreen ? beginTour(pictures, "quorb-editor") : playersFiles("quorb-editor");
+        const Path writable = offScreen ? tourFiles(pictures, "quorb-editor") : playersFiles("quorb-editor");
         makeWritable(writable);
         OnlyRun run(writable);
+        if (!run.isFirst() && offScreen)
+            throw std::runtime_error(
+                fmt::format("Another editor leaves its pictures in {}.", pictures.string()));
         if (!run.isFirst()) {
             logWarning("The editor is open already. Its window comes to the front.");
             return 0;
         }
+        if (offScreen) beginTour(writable);
         logInto(writable / "log.txt");
         logInfo("Level Editor from {} ", localDate(changedAt("/proc/self/exe"), "%c"));
         const EditorSettings own = readEditorSettings(writable / "settings.json");

@@ -122,6 +122,7 @@ bool Engine::takeEvents() {
         if (tells(SDL_WINDOWEVENT_FOCUS_GAINED)) m_outlets->aside = false;
         if (tells(SDL_WINDOWEVENT_SIZE_CHANGED) || event.type == SDL_DISPLAYEVENT)
             fitScreen();  // the display may have been turned round
+        if (event.type == SDL_RENDER_DEVICE_RESET) window.takeNewContext();
         // The picture is drawn again, since another window may have covered it.
         if (event.type == SDL_WINDOWEVENT) painter.forget();
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;

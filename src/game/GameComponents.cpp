@@ -49,7 +49,7 @@ ComponentTypes gameComponents() {
         ShopBoosterPacksController, ShopLayoutMiniScroll, ShopLayoutExtendedScroll, SupportPopupController,
         WatchAdsQuestStrip, QuestAvailabilityNotificationIcon, QuestChangeSkinTutorial, ChallengesActivePanel,
         ChallengesValue, ChallengeAvailable, GuardianPillar, VesperCavernLanternsController,
-        ExtraLanternsRequest, ExtraLanternsFullness>();
+        ExtraLanternsRequest, ExtraLanternsFullness, WhomToWriteTo>();
     types.add<Flowers, FlowerEventNextFlowers>();
     types.add<MoveOnPath, MoveOnPath_, UISplinePath2D, VesperSeaSidePanel>();
     addBoardViewComponents(types);

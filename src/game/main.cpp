@@ -76,23 +76,26 @@ int main(int argc, char** argv) {
         setResourceFolder(program / "resources");
         const bool tour = argc > 1 && std::strcmp(argv[1], "--tour") == 0;
         const bool invited = argc == 2 && std::strchr(argv[1], ':');
-        if (tour ? argc != 3 : argc > 1 && !invited) return usage.refuse();
+        if (tour ? argc != 3 || !*argv[2] : argc > 1 && !invited) return usage.refuse();
         if (!tour && !hasDisplay())
             throw std::runtime_error(
                 "The game needs a display, and neither DISPLAY nor WAYLAND_DISPLAY names one.");
         offScreen = tour;
-        // A game that plays by itself starts with a new player each time.
-        const Path writable = tour ? beginTour(argv[2], "quorb") : playersFiles("quorb");
+        const Path writable = tour ? tourFiles(argv[2], "quorb") : playersFiles("quorb");
         makeWritable(writable);
         const Path invitation = writable / "invitation.txt";
         if (invited) replaceFile(invitation, argv[1]);
         OnlyRun run(writable);
+        if (!run.isFirst() && offScreen)
+            throw std::runtime_error(fmt::format("Another game leaves its pictures in {}.", argv[2]));
         if (!run.isFirst()) {
             logWarning("The game is open already. Its window comes to the front.");
             if (!ownServer().empty())
                 logWarning("Unless it was started with --server, it goes on without clubs: close it first.");
             return 0;
         }
+        // A game that plays by itself starts with a new player each time.
+        if (tour) beginTour(writable, invitation.filename());
         // The terminal stays quiet: the log of a normal run is of interest only when something went
         // wrong.
         logInto(writable / "log.txt");

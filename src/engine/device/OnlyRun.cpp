@@ -26,7 +26,7 @@ struct flock wholeFile() {
 
 OnlyRun::OnlyRun(const Path& folder) {
     std::signal(SIGUSR1, [](int) { called = 1; });
-    m_file = open((folder / "running").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    m_file = open((folder / lockFile).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (takesFolder()) return;
     // Another run has the folder. This one calls it, and the other run answers by emptying the file. If the
     // other run is just ending, it doesn't answer, but the folder is free a moment later.

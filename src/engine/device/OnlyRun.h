@@ -11,6 +11,8 @@ public:
     OnlyRun(const OnlyRun&) = delete;
     OnlyRun& operator=(const OnlyRun&) = delete;
 
+    static constexpr const char* lockFile = "running";  // in the folder
+
     [[nodiscard]] bool isFirst() const { return m_isFirst; }
     [[nodiscard]] bool wasCalled();  // whether another run has called since the last question
 

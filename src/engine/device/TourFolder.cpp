@@ -1,5 +1,6 @@
 #include "device/TourFolder.h"
 
+#include "device/OnlyRun.h"
 #include "text/Text.h"
 
 #include <fstream>
@@ -10,13 +11,17 @@ constexpr const char *ending = "-tour-files", *list = "pictures.txt";
 
 }  // namespace
 
-Path beginTour(const Path& pictures, const std::string& program) {
-    const Path written = pictures / (program + ending);
+Path tourFiles(const Path& pictures, const std::string& program) { return pictures / (program + ending); }
+
+void beginTour(const Path& written, const std::string& keep) {
     std::error_code gone;
     for (const std::string& picture : splitLines(readTextFile(written / list).value_or("")))
-        std::filesystem::remove(pictures / Path(picture).filename(), gone);
-    removeAll(written);
-    return written;
+        std::filesystem::remove(written.parent_path() / Path(picture).filename(), gone);
+    std::vector<Path> old;
+    for (const auto& entry : std::filesystem::directory_iterator(written))
+        if (const Path name = entry.path().filename(); name != OnlyRun::lockFile && name != keep)
+            old.push_back(entry.path());
+    for (const Path& each : old) removeAll(each);
 }
 
 void listTourPicture(const Path& written, const std::string& picture) {

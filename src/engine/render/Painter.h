@@ -35,6 +35,7 @@ public:
     [[nodiscard]] std::int64_t drawn() const { return m_drawn; }     // pictures since the start
 
 private:
+    void beginContext();
     struct Item {
         std::uint64_t place;  // from layer, order and distance; higher places cover lower ones
         std::uint64_t born;
@@ -99,7 +100,7 @@ private:
     // the picture is still being read.
     std::shared_ptr<Texture> m_white, m_clear;
     GLuint m_vertexArray = 0, m_vertexBuffer = 0, m_indexBuffer = 0;
-    unsigned m_context;
+    unsigned m_context = 0;
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
     Counts m_counts;
     std::int64_t m_drawn = 0;

@@ -44,16 +44,21 @@ public:
     void resize(const glm::ivec2& size);
     void setVerticalSync(bool on);
     void setIcon(const Picture& picture);
+    // Phones may take the graphics context from a program in the background, and with it all that was on the
+    // card. They give it another one, for which this is called. Whoever keeps something on the card makes it anew
+    // when it is next drawn: it finds that `gl.context` has grown.
+    void takeNewContext();
     void show();  // what was drawn since the last time
 
 private:
     std::string open(const Settings& settings);
     // The size of the whole window. On fine displays it has more points than the window's own units.
     [[nodiscard]] glm::ivec2 points() const;
+    void fitBuffers() const;
 
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
-    bool m_offScreen = false;
+    bool m_offScreen = false, m_verticalSync;
     // Off screen the picture is drawn into these buffers, since windows can't change their size there.
     unsigned m_frame = 0, m_colours = 0;
 };

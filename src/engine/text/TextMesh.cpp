@@ -12,6 +12,9 @@ constexpr std::size_t mostQuads = 65536 / 4;
 // The number of places within a point of the screen at which a letter may begin. Large letters need fewer.
 float stepsFor(float size) { return size < 40 ? 4 : 2; }
 
+// Changes when the letters' texture has begun anew, or was lost with its context: both numbers only grow.
+int ageOf(const GlyphAtlas& atlas) { return atlas.age() + static_cast<int>(gl.context); }
+
 }  // namespace
 
 TextMesh::Grid TextMesh::gridOf(const glm::mat4& toClip, const glm::vec2& screen) {
@@ -35,7 +38,7 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
     const bool rests = same(grid, m_last);
     m_last = grid;
     // A moving text keeps its letters, unless they have become far too small.
-    if (m_stale || m_age != atlas.age() || (rests && !same(grid, m_built)) ||
+    if (m_stale || m_age != ageOf(atlas) || (rests && !same(grid, m_built)) ||
         grid.scale > m_built.scale * 1.5f) {
         Grid wanted = grid;
         if (!rests) {
@@ -43,9 +46,9 @@ void TextMesh::draw(DrawList& list, const Look& look, GlyphAtlas& atlas, const S
             wanted.scale = std::max(grid.scale, shown.atRest);
         }
         do {
-            m_age = atlas.age();
+            m_age = ageOf(atlas);
             build(atlas, shown, wanted);
-        } while (m_age != atlas.age());  // the letters' texture was full and has begun anew
+        } while (m_age != ageOf(atlas));  // the letters' texture was full and has begun anew
         m_texture = atlas.texture();
         m_built = wanted;
         m_stale = false;

@@ -14,6 +14,10 @@ namespace {
 constexpr std::size_t largestReply = std::size_t{8} << 20;
 constexpr std::size_t mostLogged = 2000;
 
+bool isOfStart(const Protocol::Any<Protocol::RequestBase>& request) {
+    return request.as<Protocol::RequestUTC>() || request.as<Protocol::RequestLocation>();
+}
+
 }  // namespace
 
 ServerConnect::ServerConnect(
@@ -26,7 +30,14 @@ std::string ServerConnect::clientSignature(std::string_view text) const {
 
 // ---- To the server ------------------------------------------------------------------------------
 
+void ServerConnect::speakOfPlayer(bool may) {
+    m_speaksOfPlayer = may;
+    if (!may) return;
+    for (auto& request : std::exchange(m_held, {})) sendRequest(std::move(request));
+}
+
 void ServerConnect::sendRequest(Protocol::Any<Protocol::RequestBase> request) {
+    if (!m_speaksOfPlayer && hasServer() && !isOfStart(request)) return m_held.push_back(std::move(request));
     if (m_waitingRequest.empty()) m_due = m_clock.game() + m_options.gathers;
     m_waitingRequest.push_back(std::move(request));
     if (!std::exchange(m_sending, true)) m_routines.start(send(), this);

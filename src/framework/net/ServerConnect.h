@@ -38,6 +38,10 @@ public:
     [[nodiscard]] bool hasServer() const { return !m_options.url.empty(); }
     void setInstallId(std::string id) { m_options.installId = std::move(id); }
 
+    // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for the
+    // time and whether he has to agree to something. All other requests wait. They may be sent unless told otherwise.
+    void speakOfPlayer(bool may);
+
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
     void StartOperation(IOperation& operation);
     // True from the first request to the last answer, also while a request still waits to be sent.
@@ -80,6 +84,8 @@ private:
     Options m_options;
     Protocol::Cookies m_cookies;
     std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
+    std::vector<Protocol::Any<Protocol::RequestBase>> m_held;  // until the player may be spoken of
+    bool m_speaksOfPlayer = true;
     Seconds m_due = 0;       // when the waiting requests are sent
     bool m_sending = false;  // true while send() runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;

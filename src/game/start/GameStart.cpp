@@ -5,9 +5,11 @@
 #include "content/CanvasSetup.h"
 #include "content/FailedPacks.h"
 #include "content/StuckDownload.h"
+#include "net/ServerConnect.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/StoryIds.h"
+#include "settings/PrivacyText.h"
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/ButtonForwarder.h"
@@ -108,6 +110,16 @@ void GameStart::StartGame() {
         createSplashPopup();
 }
 
+// The player agrees to one of two texts. Who has agreed to a game that sends nothing is asked again when it has
+// got servers. Once he has agreed to what is sent, he needn't be asked for the other text.
+static constexpr std::string_view toWhatIsSent = "gdpr", toNothingSent = "gdpr_nothing_sent";
+
+bool GameStart::hasAgreed() const {
+    const Installation& files = m_game.installation;
+    return files.hasMarker(toWhatIsSent) ||
+           (!PrivacyText::isSent(m_game.engine) && files.hasMarker(toNothingSent));
+}
+
 void GameStart::createSplashPopup() {
     if (m_splashPopup) return;
     m_game.feature<AudioManager>()->switchBgMusic("title");
@@ -123,14 +135,15 @@ void GameStart::createSplashPopup() {
         m_splashPopup.reset();
         enterIsland();
     });
-    if (m_game.installation.hasMarker("gdpr")) return m_splashPopup->ShowButtons();
+    if (hasAgreed()) return letPlay();
     m_gdrpAgreementPopup = m_assets.instantiate("Assets/Bundles/bootstrap/GDPR");
     ButtonForwarder* buttons = m_gdrpAgreementPopup ? m_gdrpAgreementPopup->get<ButtonForwarder>() : nullptr;
     if (!buttons) return m_splashPopup->ShowButtons();
     m_game.settingsUsed("Shown GDPR terms");
-    buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
-                               {"TermsButton", [this] { readTerms("Assets/Bundles/bootstrap/Terms"); }},
-                               {"PrivacyButton", [this] { readTerms("Assets/Bundles/bootstrap/Privacy"); }}});
+    buttons->answer(
+        *this, {{"UpdateButton", [this] { onGDPRClick(); }},
+                   {"TermsButton", [this] { readTerms("terms", "Assets/Bundles/bootstrap/Terms"); }},
+                   {"PrivacyButton", [this] { readTerms("privacy", "Assets/Bundles/bootstrap/Privacy"); }}});
     m_game.engine.routines.start(showConsent(), this);
 }
 
@@ -156,14 +169,23 @@ Routine GameStart::showConsent() {
     if (m_gdrpAgreementPopup) m_gdrpAgreementPopup->setActive(true);
 }
 
-void GameStart::readTerms(std::string_view page) {
-    if (SceneObject* shown = m_terms.ask(m_assets, page, {{"ButtonClose"}})) SetCanvasRenderCamera(*shown);
+// Shows what the player is to agree to: the same pages as in the settings.
+void GameStart::readTerms(std::string_view address, std::string_view ownPage) {
+    if (const std::string page = m_game.engine.settings.server(address); !page.empty())
+        m_game.engine.device.openLink(page);
+    else if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}}))
+        SetCanvasRenderCamera(*shown);
 }
 
 void GameStart::onGDPRClick() {
-    m_game.installation.writeMarker("gdpr");
+    m_game.installation.writeMarker(PrivacyText::isSent(m_game.engine) ? toWhatIsSent : toNothingSent);
     m_assets.DestroyAsset(m_gdrpAgreementPopup.get());
+    letPlay();
+}
+
+void GameStart::letPlay() {
     m_splashPopup->ShowButtons();
+    m_game.server.speakOfPlayer(true);
 }
 
 // Prepares the island while the player looks at the first screens.
@@ -173,6 +195,7 @@ Routine GameStart::prepareIsland() {
 }
 
 void GameStart::enterIsland() {
+    m_game.server.speakOfPlayer(true);  // also of somebody who is signed in everywhere, and was never asked
     // Drops the first screens' pictures once the screens are gone, which they are only at the end
     // of this frame.
     m_game.engine.tweens.call(

@@ -15,7 +15,8 @@ public:
 
     LoadingProgress* CreateLoadingScreen();  // null when its pack is damaged
     void PreLoadResources();
-    Event<> OnLoadingCompleted;  // raised once
+    [[nodiscard]] bool hasAgreed() const;  // to what holds for the servers in the settings
+    Event<> OnLoadingCompleted;            // raised once
 
 private:
     void runFrom(std::size_t step);
@@ -25,7 +26,8 @@ private:
     void StartGame();
     void DestroyLoadingScreen();
     void createSplashPopup();
-    void readTerms(std::string_view page);
+    void letPlay();
+    void readTerms(std::string_view address, std::string_view ownPage);
     Routine showConsent();
     void onGDPRClick();
     Routine prepareIsland();

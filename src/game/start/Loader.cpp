@@ -65,6 +65,7 @@ LoadingProgress& Loader::loadGame() {
     m_start = std::make_unique<GameStart>(*m_game);
     m_game->InitializeWhiteboard();
     m_parts->server->setInstallId(m_game->installation.InstallId());
+    m_parts->server->speakOfPlayer(m_start->hasAgreed());
     m_parts->clock->Enable();
     scene().tweens().refuseNew(false);
     if (SceneObject* camera = m_parts->assetManager->instantiate("Assets/Bundles/scene/cameraRoot"))

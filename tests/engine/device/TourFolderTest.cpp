@@ -1,4 +1,6 @@
 #include "device/TourFolder.h"
+
+#include "device/OnlyRun.h"
 #include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
@@ -24,8 +26,12 @@ TEST(TourFolder, ATourDeletesOnlyWhatItsProgramsLastOneHasMade) {
         replaceFile(folder / name, "mine");
     }
     const auto tour = [&](const std::string& program, const std::string& picture) {
-        const Path written = beginTour(folder.path(), program);
+        const Path written = tourFiles(folder.path(), program);
         std::filesystem::create_directory(written);
+        const OnlyRun run(written);
+        replaceFile(written / "invitation", "for this run");
+        beginTour(written, "invitation");
+        EXPECT_EQ(filesIn(written), (std::set<std::string>{OnlyRun::lockFile, "invitation"}));
         replaceFile(written / "state", program);
         listTourPicture(written, picture);
         replaceFile(folder / picture, program);

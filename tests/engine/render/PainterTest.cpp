@@ -6,6 +6,7 @@
 #include "render/Still.h"
 #include "support/Allocations.h"
 #include "support/ExpectLog.h"
+#include "support/LostContext.h"
 #include "time/Worker.h"
 #include "ui/Canvas.h"
 #include "ui/Components.h"
@@ -669,6 +670,8 @@ TEST(Painter, TakesPicturesFromOutsideByWhatIsInThem) {
         SpriteRenderer& square = world.square(
             white, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(100, 100)));
         std::string colour = world.colourAt({0.2f, 0.2f});
+        loseContext(world.window);
+        EXPECT_EQ(world.colourAt({0.2f, 0.2f}), colour) << "the card has lost it";
         square.object().destroy();
         return colour;
     };

@@ -6,14 +6,17 @@
 #include "base/Log.h"
 #include "meta/MetaGame.h"
 #include "platform/DeviceServices.h"
+#include "text/Text.h"
 
 #include <gmock/gmock.h>
 
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
+using testing::Not;
 
 // A phone that has an id for advertisers.
 struct Phone {
@@ -71,6 +74,38 @@ TEST_F(ConsentTest, NothingIsToldOfAPlayerBeforeHeHasAgreed) {
     second.driver.wait(5);
     EXPECT_THAT(reports(),
         IsSupersetOf({"RequestReportLogin", "RequestReportEvents", "LOGIN", "LOGIN", "REGISTRATION"}));
+}
+
+// Who has agreed that everything stays on his device hasn't agreed to servers. Before he does, they learn only that
+// somebody is there. Whoever has agreed to what they get needn't agree to less.
+TEST_F(ConsentTest, EachTextIsAgreedToByItself) {
+    const auto start = [&](const std::string& gameServer, const Path& player = {}) {
+        return GameStageOptions{
+            .firstScreen = true, .agreed = false, .player = player, .gameServer = gameServer};
+    };
+    // The test server under a name that isn't known as this machine's.
+    const std::string elsewhere = replaceEach(server.url(), "localhost", "game.localhost");
+    GameStage alone(start(""));
+    alone.driver.wait(1);
+    alone.press("UpdateButton");
+    GameStage again(start("", alone.engine.writable));
+    EXPECT_FALSE(again.shown("GDPR(Clone)"));
+
+    GameStage online(start(elsewhere, again.engine.writable));
+    online.driver.wait(70);
+    EXPECT_TRUE(online.shown("GDPR(Clone)/Panel/TextSent"));
+    EXPECT_THAT(server.requests(), ElementsAre("RequestAuth", "RequestUTC", "RequestLocation"));
+    online.press("UpdateButton");
+    online.driver.wait(5);
+    EXPECT_THAT(server.requests(), IsSupersetOf({"RequestUid", "RequestState", "RequestFriends"}));
+    EXPECT_THAT(server.requests(), Not(Contains("RequestSetGameData"))) << "he isn't on the island yet";
+    online.press("ButtonPlay");
+    online.driver.wait(5);
+    EXPECT_THAT(server.requests(), Contains("RequestSetGameData"));
+
+    std::filesystem::remove(online.engine.writable / "gdpr_nothing_sent");
+    for (const std::string& gameServer : {elsewhere, std::string()})
+        EXPECT_FALSE(GameStage(start(gameServer, online.engine.writable)).shown("GDPR(Clone)")) << gameServer;
 }
 
 TEST_F(ConsentTest, WhoIsNeverAskedIsToldOfFromTheIslandOn) {

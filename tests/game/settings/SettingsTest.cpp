@@ -185,13 +185,16 @@ TEST(PlayersSettings, NameOnlyTheServersThatAreOthersThanThoseOfTheProgram) {
 TEST(PrivacyText, SaysWhatIsSentWhereSomeServerElsewhereGetsIt) {
     for (const auto& [name, address, sent] : {std::tuple{"push", "http://push.invalid/", true},
              {"help", "http://help.invalid/", false}, {"push", "http://localhost:1/", false}}) {
-        GameStage stage{{.firstScreen = true, .agreed = false, .servers = {{name, address}}}};
+        GameStage stage{{.firstScreen = true,
+            .agreed = false,
+            .servers = {{name, address}, {"support", "pip@example.org"}}}};
         stage.driver.wait(0.5);
         stage.press("PrivacyButton");
         for (const std::string page : {"GDPR", "Privacy"}) {
             EXPECT_EQ(stage.shown(page + "(Clone)/Panel/Text"), !sent) << page << " " << address;
             EXPECT_EQ(stage.shown(page + "(Clone)/Panel/TextSent"), sent) << page << " " << address;
         }
+        EXPECT_EQ(stage.textOf("Privacy(Clone)/Panel/Questions"), "Write to us: pip@example.org");
     }
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "render/Window.h"
+
+#include <SDL.h>
+
+// Takes the graphics context from a window and gives it another one, as phones do to a program in the background.
+inline void loseContext(Window& window) {
+    const SDL_GLContext lost = SDL_GL_GetCurrentContext();
+    SDL_GL_CreateContext(SDL_GL_GetCurrentWindow());
+    SDL_GL_DeleteContext(lost);
+    window.takeNewContext();
+}
