@@ -2,6 +2,7 @@
 
 #include "base/Faults.h"
 #include "render/Camera.h"
+#include "render/Cuts.h"
 #include "render/ReleasedTextures.h"
 #include "render/Renderer.h"
 #include "render/Seen.h"
@@ -72,7 +73,7 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     gl.BindVertexArray(m_vertexArray);
 
     const Seconds now = scene.clock().real();
-    lookForCuts(visuals, now);
+    lookForCuts(scene.shared<Cuts>(), now);
     collect(visuals);
     std::size_t first = m_items.size();
     while (first > 0) {
@@ -262,14 +263,14 @@ std::shared_ptr<Texture> Painter::drawnAside() {
 }
 
 // Finds out what has come or gone since the last picture.
-void Painter::lookForCuts(const Visuals& visuals, Seconds now) {
+void Painter::lookForCuts(const Cuts& cuts, Seconds now) {
     m_enteredBefore.swap(m_entered);
     m_entered.clear();
     const auto isIn = [](const std::vector<std::uint64_t>& numbers, std::uint64_t number) {
         return std::ranges::find(numbers, number) != numbers.end();
     };
     bool changes = false, fades = false;
-    for (const auto& [component, fadesIn, number] : visuals.m_entered) {
+    for (const auto& [component, fadesIn, number] : cuts.m_entered) {
         if (component->object().destroyed()) continue;
         m_entered.push_back(number);
         if (isIn(m_enteredBefore, number)) continue;

@@ -6,12 +6,13 @@
 #include "scene/fwd.h"
 #include "time/Clock.h"
 
+class Cuts;
 struct Still;
 
 // Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top
 // of everything. A picture that would equal the last one isn't drawn.
 //
-// When something comes or goes all at once (see Visuals::enter), the last picture fades over the next ones.
+// When something comes or goes all at once (see Cuts), the last picture fades over the next ones.
 class Painter {
 public:
     Painter();
@@ -74,7 +75,7 @@ private:
     void listPasses(const Visuals& visuals, std::size_t from, std::size_t to);
     void takeStill(const Visuals& visuals, Still& still, std::size_t behind, Colours colours);
     [[nodiscard]] std::shared_ptr<Texture> drawnAside();
-    void lookForCuts(const Visuals& visuals, Seconds now);
+    void lookForCuts(const Cuts& cuts, Seconds now);
     [[nodiscard]] bool hasLast() const { return m_last.steps > 0 && m_last.colours == Colours::all; }
     [[nodiscard]] bool waits(Seconds now);
     void takeFarewell();
@@ -105,7 +106,7 @@ private:
     Counts m_counts;
     std::int64_t m_drawn = 0;
     bool m_awaitsPictures = false;                          // some of what was drawn is still being read
-    std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Visuals::enter)
+    std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Cuts)
     Seconds m_cutAt = -1;                                   // when something last came or went
     // What the player saw before something came or went: for a moment it fades over what he sees now.
     std::shared_ptr<Texture> m_farewell;

@@ -19,16 +19,6 @@ bool Visuals::isStack(std::string_view layer) const {
     return std::ranges::find(stacks, layer) != stacks.end();
 }
 
-void Visuals::enter(const Component& component, bool fadesIn) {
-    static std::uint64_t last = 0;
-    m_entered.push_back({&component, fadesIn, ++last});
-}
-
-void Visuals::leave(const Component& component) {
-    const auto found = std::ranges::find(m_entered, &component, &Entered::component);
-    if (found != m_entered.end()) m_entered.erase(found);
-}
-
 std::uint64_t Visuals::placeOf(const Renderer& renderer, const Renderer* onCanvas, float distance) const {
     const Renderer& placed = onCanvas && isStack(onCanvas->sortingLayer()) ? *onCanvas : renderer;
     const auto layer = static_cast<std::uint64_t>(layerPlace(placed.sortingLayer())) << 48;

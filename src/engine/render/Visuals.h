@@ -24,11 +24,6 @@ public:
         const Renderer& renderer, const Renderer* onCanvas, float distance) const;
     [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on
 
-    // For what comes and goes all at once and changes much of the picture, as popups do: the painter lets the
-    // last picture fade over what comes next. What `fadesIn` by itself only fades when it goes. See SoftCut.
-    void enter(const Component& component, bool fadesIn);
-    void leave(const Component& component);
-
 private:
     friend class Camera;
     friend class Painter;
@@ -36,13 +31,6 @@ private:
     [[nodiscard]] std::size_t layerPlace(std::string_view name) const;  // "Default" for an unknown one
     [[nodiscard]] bool isStack(std::string_view layer) const;
 
-    struct Entered {
-        const Component* component;
-        bool fadesIn;
-        std::uint64_t number;  // another one each time
-    };
-
     std::vector<Renderer*> m_renderers;  // those that are switched on
     std::vector<Camera*> m_cameras;
-    std::vector<Entered> m_entered;
 };

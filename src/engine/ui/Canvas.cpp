@@ -1,5 +1,6 @@
 #include "ui/Canvas.h"
 
+#include "render/Cuts.h"
 #include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/CanvasGroup.h"
@@ -39,7 +40,7 @@ void Canvas::enable() {
     m_still = {.soft = !m_keepsBehind, .shade = m_shade};
     m_shownSince = scene().clock().real();
     beginRest();
-    if (m_stillsBehind) scene().shared<Visuals>().enter(*this, true);
+    if (m_stillsBehind) scene().shared<Cuts>().enter(*this, true);
     scene().BeforeDrawing.connect(this, &Canvas::place);
     place();
 }
@@ -49,7 +50,7 @@ void Canvas::disable() {
     auto& canvases = scene().shared<Canvases>();
     std::erase(canvases.on, this);
     if (m_stillsBehind) {
-        scene().shared<Visuals>().leave(*this);
+        scene().shared<Cuts>().leave(*this);
         canvases.rest = stillStrength();
         canvases.restedUntil = scene().clock().real();
         constexpr Seconds moment = 0.05;

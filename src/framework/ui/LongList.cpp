@@ -5,6 +5,16 @@
 #include "ui/Layout.h"
 #include "ui/ScrollView.h"
 
+namespace {
+
+// Rows are filled when the layouts of this frame may be done, so theirs follow at once.
+void layOut(const SceneObject& row) {
+    for (LayoutGroup* group : row.getAllBelow<LayoutGroup>(SceneObject::Which::activeOnly))
+        group->layOutNow();
+}
+
+}  // namespace
+
 float LongList::heightOf(std::size_t place) const { return m_looks[place]->root().size().y; }
 
 // Rows are put away from the last to the first, and taken again in the opposite order. So each row
@@ -78,16 +88,9 @@ LongList::Row LongList::take(std::size_t place, SceneObject& parent) {
                 if (pressed && button) OnPress(pressed->place, button->object().name());
             });
     }
-    fillRow(row);
+    if (fill) fill(*row.object, place);
+    layOut(*row.object);
     return row;
-}
-
-// Rows are filled when the layouts of this frame may be done, so theirs follow at once.
-void LongList::fillRow(const Row& row) const {
-    if (!row.object) return;
-    if (fill) fill(*row.object, row.place);
-    for (LayoutGroup* group : row.object->getAllBelow<LayoutGroup>(SceneObject::Which::activeOnly))
-        group->layOutNow();
 }
 
 void LongList::put(const Row& row, float top) {
@@ -102,8 +105,13 @@ void LongList::putAway(Row& row) {
 
 void LongList::fillAll() {
     if (!std::exchange(m_stale, false) || !fill) return;
-    for (const Row& row : m_shown) fillRow(row);
-    if (m_pinnedRow) fillRow(*m_pinnedRow);
+    const auto fillAgain = [this](const Row& row) {
+        if (!row.object) return;
+        fill(*row.object, row.place);
+        layOut(*row.object);
+    };
+    std::ranges::for_each(m_shown, fillAgain);
+    if (m_pinnedRow) fillAgain(*m_pinnedRow);
 }
 
 void LongList::lateFrame() {

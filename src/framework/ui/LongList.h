@@ -46,7 +46,6 @@ private:
     };
     [[nodiscard]] float heightOf(std::size_t place) const;
     Row take(std::size_t place, SceneObject& parent);
-    void fillRow(const Row& row) const;
     static void put(const Row& row, float top);
     void putAway(Row& row);
     void fillAll();
