@@ -50,10 +50,7 @@ void Board::useBooster(BoosterActivator& booster, Slot*& slot) {
 void Board::HandleClickOutsideBoardArea() {
     if (m_lockClickOutsideBoardArea) return;
     const std::shared_ptr<BoosterActivator> booster = m_boosters.active();
-    if (booster && !isOnOwnButton(booster->Kind())) {
-        if (booster->Kind() != BoosterKind::other) booster->ForceDeactivation();
-        m_boosters.SetActiveBooster(nullptr);
-    }
+    if (booster && !isOnOwnButton(booster->Kind())) m_boosters.putAway();
     levelManager().onOutsideOfBoardClick();
 }
 

@@ -4,6 +4,11 @@
 #include "powerups/PowerUpPieces.h"
 #include "powerups/RechargeableBooster.h"
 
+void BoardBoosters::putAway() {
+    const std::shared_ptr<BoosterActivator> held = std::exchange(m_activeBooster, {});
+    if (held && held->Kind() != BoosterKind::other) held->ForceDeactivation();
+}
+
 void BoardBoosters::OnBoosterActionComplete() {
     Turns& turns = m_board.turns();
     if (turns.m_turnAffected) m_board.eachFamily([](ElementFamily& family) { family.onMoveUsed(); });

@@ -10,6 +10,7 @@ public:
     explicit BoardBoosters(Quorb::Board& board) : m_board(board) {}
 
     void SetActiveBooster(std::shared_ptr<BoosterActivator> booster) { m_activeBooster = std::move(booster); }
+    void putAway();  // disarms the booster, and tells it so
     [[nodiscard]] const std::shared_ptr<BoosterActivator>& active() const { return m_activeBooster; }
     void OnBoosterActionComplete();  // called when the effect of the active booster has ended
     [[nodiscard]] bool CanBeSelectedShovel() const;

@@ -32,6 +32,7 @@ bool ShovelBooster::canStrike(const Slot& slot) const {
 
 bool ShovelBooster::TryActivate(Slot*& slot) {
     if (!canStrike(*slot)) return false;
+    if (OnStrike) OnStrike();
     const float hitsAfter = m_board.draw().StrikeWithShovel(*slot, Kind());
     m_board.draw().PlayDelayedSound(SOUND_EVENTS::SOUND_EVENTS_SHOVELBOOSTER_HIT, hitsAfter / 2);
     m_board.later(hitsAfter, [self = shared_from_this(), slot] {

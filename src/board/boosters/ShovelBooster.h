@@ -13,6 +13,7 @@ public:
     explicit ShovelBooster(Quorb::Board& board) : m_board(board) {}
 
     std::function<void()> OnDeselect;  // the player has put the pickaxe down
+    std::function<void()> OnStrike;    // the pickaxe comes down
     std::function<void()> OnActivate;  // the pickaxe has struck
 
     [[nodiscard]] BoosterKind Kind() const override { return BoosterKind::shovel; }

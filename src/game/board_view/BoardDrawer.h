@@ -31,6 +31,8 @@ public:
     [[nodiscard]] Board* board() const { return m_board.get(); }
     [[nodiscard]] DrawnBoard& view() { return *m_view; }
     [[nodiscard]] LevelHud& hud() { return *m_hud; }
+    // The player has pressed something else, so that his next tap doesn't repeat one of the last.
+    void forgetTaps() { m_lastTap = m_otherTap = std::nullopt; }
 
     static constexpr auto record() { return fields(field(&BoardDrawer::m_own, "templates")); }
 

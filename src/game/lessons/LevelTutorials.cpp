@@ -71,7 +71,10 @@ void LevelTutorials::startLevel() {
     LevelManager& level = *m_game.feature<LevelManager>();
     const PieceTutorialData* own =
         level.GameType() == CoreGameType::Regular ? findTutorialForCurrentLevel() : nullptr;
-    if (own) createRelevantTutorial(*own);
+    if (own) {
+        level.tools().forgetPress();  // the lesson comes first
+        createRelevantTutorial(*own);
+    }
     const auto pearl =
         std::ranges::find(m_piecesTutorialsData, CHIBI_TUTORIAL_NAME, &PieceTutorialData::InGameName);
     if (pearl != m_piecesTutorialsData.end() && &*pearl != own &&

@@ -108,7 +108,7 @@ private:
         m_settings->close();
     }
     void onOutsideOfBoardClick() override {
-        m_tools->forgetPress();
+        m_tools->pressedBeside();
         m_settings->closeAfterPressOutside();
     }
     void OnOutOfMoveTime() override { m_loss.OnOutOfMoveTime(); }

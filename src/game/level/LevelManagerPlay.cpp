@@ -41,7 +41,7 @@ void LevelManager::gameClick(int x, int y) {
         if (boardView()->pacer().takesTouches()) handler(x, y);
         return;
     }
-    if (m_blockClick || m_starting) return;
+    if (m_blockClick || (m_starting && !m_tools->awaitsTool())) return;
     const Vec2 cell{static_cast<float>(x), static_cast<float>(y)};
     if (m_tools->awaitsTool() || !tap(cell)) keepEarlyTap(cell);
 }
@@ -53,9 +53,8 @@ bool LevelManager::tap(Vec2 cell) {
 }
 
 bool LevelManager::isPlaying() const {
-    return board() && !m_onGameClick && !m_blockClick && !m_starting && !HasOpenPopup() &&
-           !board()->IsGameFinished() && !board()->goals().IsAllGoalsCompleted() &&
-           board()->turns().canMove();
+    return board() && !m_onGameClick && !m_blockClick && !HasOpenPopup() && !board()->IsGameFinished() &&
+           !board()->goals().IsAllGoalsCompleted() && board()->turns().canMove();
 }
 
 // Quick players tap the next tile before the board is ready. The tap is kept for that tile, even if
@@ -70,10 +69,11 @@ void LevelManager::keepEarlyTap(Vec2 cell) {
 }
 
 // An early tap waits 0.3 seconds for the board, or three frames on a slow machine.
+static Seconds waitsUntil(const Clock& clock) { return clock.game() + std::max(0.3, 3 * clock.frame()); }
+
 void LevelManager::expectTapSoon(EarlyTap& early) const {
-    const Clock& clock = m_game.engine.clock;
     early.armed = board()->boosters().active();
-    early.until = clock.game() + std::max(0.3, 3 * clock.frame());
+    early.until = waitsUntil(m_game.engine.clock);
 }
 
 void LevelManager::tryEarlyTap() {
@@ -87,6 +87,9 @@ void LevelManager::tryEarlyTap() {
         if (!board()->boosters().active()) return m_earlyTap.reset();  // the tool wasn't armed after all
         expectTapSoon(early);
     }
+    // A strike takes longer than a tap waits.
+    const BoardTimes& times = board()->times();
+    if (times.m_boosterActivatedTimeStamp > times.m_time) early.until = waitsUntil(m_game.engine.clock);
     const bool stillMeant =
         board()->boosters().active() == early.armed && m_game.engine.clock.game() <= early.until;
     if (!stillMeant || tap(slot->m_coord)) return m_earlyTap.reset();
@@ -177,11 +180,11 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
         m_loss.onOutButton();
     }
     if (buttonName == "ButtonChibi") tellOfShell(*this);
-    if (m_starting) return;
-    if (buttonName == "ButtonSettings" && !m_tools->stepBack()) m_settings->onSettingsClick();
+    if (buttonName == "ButtonSettings" && !m_tools->stepBack() && !m_starting) m_settings->onSettingsClick();
     // A lesson that asks for a tap on the board would see it spent on a tool.
     const bool lessonLeads = m_onGameClick && !m_tools->nextIsFree;
     if (lessonLeads) return;
+    tryEarlyTap();  // a tap that still waits came before the press
     if (buttonName == "BoosterHolder04") m_tools->handleShovelClick();
     if (buttonName == "BoosterHolder05") m_tools->handleLegendaryShovelClick();
 }

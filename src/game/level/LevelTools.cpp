@@ -42,6 +42,8 @@ LevelTools::LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& main
 }
 
 void LevelTools::updateButtons() {
+    if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(isChosen(BoosterKind::legendaryShovel));
+    m_shovelButton.selected = isChosen(BoosterKind::shovel);
     m_shovelButton.UpdateState();
     if (SceneObject* holder = m_shovelButton.ButtonHolder())
         holder->setActive(m_shovelButton.state() != BoosterButton::State::Locked);
@@ -52,7 +54,8 @@ ViewObject LevelTools::button(BoosterKind tool) const {
 }
 
 bool LevelTools::busy() const {
-    return !m_board || m_board->view().pacer().DrawInProgress() || m_game.WinAnimationIsInProgress;
+    return !m_board || m_board->board()->levelManager().isStarting() ||
+           m_board->view().pacer().DrawInProgress() || m_game.WinAnimationIsInProgress;
 }
 
 bool LevelTools::refuses() const {
@@ -64,32 +67,32 @@ bool LevelTools::refuses() const {
 
 void LevelTools::handleShovelClick() {
     using enum BoosterButton::State;
-    if (m_shovelButton.state() == Amount || strikes())
-        takeUp(BoosterKind::shovel);
-    else if (m_shovelButton.state() == Selected)
+    if (m_shovelButton.state() == Selected)
         putAway();
+    else if (m_shovelButton.state() == Amount)
+        takeUp(BoosterKind::shovel);
     else if (m_shovelButton.state() == Add && !refuses())
         OpenPopupAddBooster();
 }
 
 void LevelTools::handleLegendaryShovelClick() {
     if (!m_legendaryShovelBooster) return;
-    if (!m_legendaryShovelBooster->Selected() || strikes())
-        takeUp(BoosterKind::legendaryShovel);
-    else
+    if (m_legendaryShovelBooster->Selected())
         putAway();
+    else
+        takeUp(BoosterKind::legendaryShovel);
 }
-
-bool LevelTools::holdsOne() const {
-    return m_shovelButton.selected || (m_legendaryShovelBooster && m_legendaryShovelBooster->Selected());
-}
-
-// Whether a tool comes down on the board. A press meanwhile asks for the next tool.
-bool LevelTools::strikes() const { return holdsOne() && m_board && !m_board->board()->boosters().active(); }
 
 void LevelTools::takeUp(BoosterKind tool) {
-    m_awaited = tool;
+    m_chosenAt = m_game.engine.clock.real();
+    if (m_board) m_board->forgetTaps();
+    await(tool);
     takeUpAwaited();
+}
+
+void LevelTools::await(std::optional<BoosterKind> tool) {
+    m_awaited = tool;
+    updateButtons();
 }
 
 void LevelTools::takeUpAwaited() {
@@ -97,8 +100,11 @@ void LevelTools::takeUpAwaited() {
     Quorb::Board& board = *m_board->board();
     const bool isOver = m_game.WinAnimationIsInProgress || board.IsGameFinished() ||
                         board.goals().IsAllGoalsCompleted() || m_game.feature<LevelManager>()->HasOpenPopup();
-    if (isOver || (!strikes() && (holdsOne() || !has(*m_awaited)))) return forgetPress();
-    const bool canStrike = !holdsOne() && !busy() && board.turns().canMove() && has(*m_awaited, &board);
+    if (isOver || m_ready || (!m_striking && !has(*m_awaited))) return forgetPress();
+    // After a strike the board takes no taps for a moment. One that came before the press is done first.
+    const bool takesTaps = board.times().m_boosterActivatedTimeStamp <= board.times().m_time;
+    const bool canStrike =
+        takesTaps && !holdsOne() && !busy() && board.turns().canMove() && has(*m_awaited, &board);
     if (canStrike) return arm(*std::exchange(m_awaited, {}));
     Tweens& tweens = m_game.engine.tweens;
     tweens.cancel(m_nextTry);
@@ -112,19 +118,29 @@ bool LevelTools::has(BoosterKind tool, Quorb::Board* atRest) const {
                : m_legendaryShovelBooster && m_legendaryShovelBooster->CanBeSelected(atRest);
 }
 
-// Answers a press on the button of the armed tool: puts the tool away. Two quick presses, however, mean that
-// the player wants the tool, so the second one leaves it armed.
+// Answers a press on a button with a check mark: puts its tool away. Two quick presses, however, mean that
+// the player wants the tool, so the second one changes nothing.
 void LevelTools::putAway() {
     constexpr Seconds secondPress = 0.35;
-    if (refuses()) return;
-    if (m_game.engine.clock.real() - m_armedAt >= secondPress) disarm();
+    if (m_game.engine.clock.real() - m_chosenAt < secondPress) return;
+    if (m_awaited)
+        forgetPress();
+    else if (!refuses())
+        disarm();
+}
+
+// A finger on the waiting tool's own button may not have clicked it, and then the tool stays.
+void LevelTools::pressedBeside() {
+    if (m_awaited && m_board && !m_board->view().IsClickIntersecWithUIObject(button(*m_awaited)))
+        forgetPress();
 }
 
 bool LevelTools::stepBack() {
-    if (nextIsFree) return false;
-    if (std::exchange(m_awaited, {}).has_value()) return true;
-    if (!holdsOne() || strikes()) return false;
-    disarm();
+    if (nextIsFree || (!m_awaited && !m_ready)) return false;
+    if (m_awaited)
+        forgetPress();
+    else
+        disarm();
     return true;
 }
 
@@ -157,16 +173,21 @@ void LevelTools::arm(BoosterKind tool) {
     booster->OnDeselect = [self = Ref(this)] {
         if (self) self->disarm();
     };
+    booster->OnStrike = [self = Ref(this)] {
+        if (!self) return;
+        self->m_striking = std::exchange(self->m_ready, {});
+        self->updateButtons();
+    };
     booster->OnActivate = [self = Ref(this), stock = legendary ? LEGENDARY_SHOVEL : PICKAXE_COUNT] {
         if (!self) return;
         if (!std::exchange(self->nextIsFree, false)) self->m_game.feature<LevelManager>()->useUp(stock);
         self->disarm();
     };
+    board.boosters().putAway();
     board.boosters().SetActiveBooster(booster);
-    m_armedAt = m_game.engine.clock.real();
+    m_chosenAt = m_game.engine.clock.real();
+    m_ready = tool;
 
-    m_shovelButton.selected = !legendary;
-    if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(legendary);
     setUsable(m_shovelButton.ButtonHolder(), !legendary);
     if (m_legendaryShovelBooster) setUsable(m_legendaryShovelBooster->ButtonHolder(), legendary);
     m_board->hud().OnShovelSelected();
@@ -179,8 +200,7 @@ void LevelTools::disarm() {
         m_board->board()->boosters().SetActiveBooster(nullptr);
         m_board->hud().OnShovelDeSelected();
     }
-    m_shovelButton.selected = false;
-    if (m_legendaryShovelBooster) m_legendaryShovelBooster->SetState(false);
+    m_ready = m_striking = {};
     setUsable(m_shovelButton.ButtonHolder(), true);
     if (m_legendaryShovelBooster) setUsable(m_legendaryShovelBooster->ButtonHolder(), true);
     m_pickaxeDarkScreenController.Deactivate();

@@ -20,7 +20,8 @@ class BoardDrawer;
 // has one. One at a time is armed; then the next tap on the board is its strike, and a press
 // anywhere else puts it away.
 //
-// A tool may also be pressed before the board is at rest. Then it is armed as soon as the board is.
+// A tool may also be pressed before the board is at rest. Then it is armed as soon as the board is. Its
+// button has a check mark from the press until it strikes.
 class LevelTools : public Tracked {
 public:
     LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI);
@@ -30,8 +31,9 @@ public:
     // Whether a tool was pressed that isn't armed yet: taps on the board are meant for it.
     [[nodiscard]] bool awaitsTool() const { return m_awaited.has_value(); }
     // Whether a tool is armed, or its strike still goes on.
-    [[nodiscard]] bool holdsOne() const;
-    void forgetPress() { m_awaited.reset(); }
+    [[nodiscard]] bool holdsOne() const { return m_ready || m_striking; }
+    void forgetPress() { await({}); }
+    void pressedBeside();  // a press beside the board also puts away a tool that still waits for it
     // Answers the back key: puts away a tool that is armed or waits for the board, unless a lesson asks for its
     // strike. Returns whether it did.
     bool stepBack();
@@ -44,7 +46,8 @@ private:
     void updateButtons();
     [[nodiscard]] bool busy() const;
     [[nodiscard]] bool refuses() const;
-    [[nodiscard]] bool strikes() const;
+    [[nodiscard]] bool isChosen(BoosterKind tool) const { return m_ready == tool || m_awaited == tool; }
+    void await(std::optional<BoosterKind> tool);
     void takeUp(BoosterKind tool);
     void takeUpAwaited();
     [[nodiscard]] bool has(BoosterKind tool, Quorb::Board* atRest = nullptr) const;
@@ -60,7 +63,8 @@ private:
     ViewObject m_shovelObject, m_legendaryShovelObject;  // the two buttons, as the board knows them
     PickaxeDarkScreenController m_pickaxeDarkScreenController;
     OwnedPopup m_buyBoosterPopup;
-    std::optional<BoosterKind> m_awaited;
+    // A tool goes from one to the next. While it comes down on the board, the next one may be awaited.
+    std::optional<BoosterKind> m_awaited, m_ready, m_striking;
     TweenId m_nextTry = noTween;
-    Seconds m_armedAt = 0;
+    Seconds m_chosenAt = 0;
 };

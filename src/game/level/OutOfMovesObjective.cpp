@@ -16,9 +16,9 @@ void OutOfMovesObjective::start() {
         Text* required = i < m_textRequired.size() ? m_textRequired[i].get() : nullptr;
         if (required) required->setText("/" + std::to_string(goal.count.Value()));
         if (Text* current = i < m_textCurrent.size() ? m_textCurrent[i].get() : nullptr) {
-            current->setText(std::to_string(goal.currentAmount.Value()));
-            if (required && goal.currentAmount.Value() >= goal.count.Value())
-                current->setColour(required->colour());
+            // More may have been collected than the goal asks for.
+            current->setText(std::to_string(std::min(goal.currentAmount.Value(), goal.count.Value())));
+            if (required && goal.reached()) current->setColour(required->colour());
         }
     }
 }

@@ -443,21 +443,33 @@ TEST_F(LevelTest, APickaxeStaysReadyUntilItsButtonIsClicked) {
     EXPECT_EQ(valueOf(PICKAXE_COUNT), 1);
 }
 
-TEST_F(LevelTest, APickaxeThatWaitsForTheBoardIsPutAwayBesideItAndByTheBackKey) {
+TEST_F(LevelTest, AToolThatWaitsForTheBoardIsMarkedAndCanBePutAway) {
+    set(LEGENDARY_SHOVEL, 1);
     startWithPickaxes();
     const SceneObject& settings = driver.need("OutButton");
     const glm::vec2 closed = driver.placeOf(settings);
-    for (const bool byKey : {false, true}) {
-        SCOPED_TRACE(byKey);
-        player.play(1);
-        driver.wait(0.1);
-        driver.press("BoosterHolder04");
-        byKey ? driver.pressKey(Key::back) : driver.tapAt({3, 100});
-        player.waitForBoard();
-        driver.wait(1);
-        EXPECT_FALSE(board().boosters().active());
-        EXPECT_EQ(driver.placeOf(settings), closed);
-    }
+    for (const std::string tool : {"BoosterHolder04", "BoosterHolder05"})
+        for (const std::string_view by : {"a press beside the board", "the back key", "its button"}) {
+            SCOPED_TRACE(testing::Message() << tool << ", " << by);
+            const SceneObject& mark = *driver.need(tool).find("ButtonSelectedBooster04");
+            player.play(1);
+            driver.press(tool);
+            EXPECT_TRUE(mark.active());
+            EXPECT_FALSE(board().boosters().active());
+            if (by == "the back key") {
+                driver.pressKey(Key::back);
+            } else if (by == "its button") {
+                driver.wait(0.3);
+                driver.press(tool);
+            } else {
+                driver.tapAt({3, 100});
+            }
+            EXPECT_FALSE(mark.active());
+            player.waitForBoard();
+            driver.wait(1);
+            EXPECT_FALSE(board().boosters().active());
+            EXPECT_EQ(driver.placeOf(settings), closed);
+        }
 }
 
 TEST_F(LevelTest, FewMovesWarnNobodyWhoHoldsAPickaxe) {

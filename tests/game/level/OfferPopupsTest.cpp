@@ -35,6 +35,9 @@ protected:
 
 TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
     playLevel(3);
+    Quorb::Goals& goals = levelManager().board()->goals();
+    const int asked = goals[0].count.Value();
+    for (int collected = 0; collected < asked + 3; ++collected) goals.increaseGoal(0);
     struct Case {
         LevelContinueState step;
         const char *moves, *boosters, *line;
@@ -57,6 +60,9 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
         EXPECT_TRUE(!c.boosters || shown(c.boosters));
         EXPECT_THAT(textOf("TextQuit"), testing::HasSubstr(c.line));
         EXPECT_TRUE(goalsAreLifted());
+        EXPECT_EQ(textOf("OutOfMovesRegular(Clone)/OutofmovesMain/popup/Goals/Goal01/Current"),
+            std::to_string(asked))
+            << "never more than the goal";
         std::vector<int> answers;
         popup.OnResult.connect(
             [&](const auto& answer) { answers.push_back(static_cast<int>(answer.action)); });
