@@ -1,5 +1,6 @@
 #include "LevelFiles.h"
 
+#include "data/Json.h"
 #include "level/LevelGroups.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
