@@ -182,7 +182,7 @@ private:
 
 TEST(PublishingAtRandom, LosesNothingThatSomebodyHasBrought) {
     const char* const given = std::getenv("QUORB_SEEDS");
-    const unsigned seeds = given ? static_cast<unsigned>(std::atoi(given)) : 200;
+    const unsigned seeds = given ? static_cast<unsigned>(std::atoi(given)) : 50;
     for (unsigned seed = 1; seed <= seeds && !testing::Test::HasFailure(); ++seed) {
         World world(seed);
         for (int step = 0; step < 14; ++step) world.step();

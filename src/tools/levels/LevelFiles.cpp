@@ -2,6 +2,7 @@
 
 #include "OwnFolders.h"
 #include "PowerUpSheet.h"
+#include "data/Json.h"
 #include "level/LevelGroups.h"
 #include "level/LevelPicture.h"
 #include "packs/Zip.h"

@@ -824,6 +824,16 @@ TEST_F(DeskScreenTest, WhatIsApprovedGoesOutToThePlayers) {
     const std::string first = splitLines(textOf(*zip.read("LevelsDescriptor.txt"))).at(0);
     EXPECT_EQ(Level::FromJson(textOf(*zip.read(first + ".json"))).turnsMax, 77);
 
+    replaceFile(server.folder() / "live/levels_2.0/levels.zip", "from ./publish");
+    replaceFile(server.folder() / "live/levels_2.0/levels_version.txt", "60");
+    write("Code", codes.upload);
+    person.press("Upload");
+    person.wait(0.5);
+    EXPECT_EQ(server.at("live/levels_2.0/levels.zip"), "from ./publish");
+    person.press("Yes");  // yes, replace them
+    person.wait(0.5);
+    EXPECT_EQ(server.at("live/levels_2.0/levels_version.txt"), "61");
+
     write("DbName", name + "_copy");
     person.press("CloneCurrent");
     person.press("Databases");
