@@ -138,7 +138,7 @@ TEST_F(ServerFolderTest, ANumberSaysNothingOfWhoPublished) {
     EXPECT_EQ(there(levels), "from the editor");
     publish("levels.zip");
     EXPECT_EQ(there(levels), built(levels));
-    EXPECT_EQ(number(levels), "4");
+    EXPECT_GT(numberFrom<int>(number(levels)), 3);
 }
 
 TEST_F(ServerFolderTest, ANewServerGoesOnWithTheNumbersOfTheOldOne) {

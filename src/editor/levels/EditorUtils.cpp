@@ -31,10 +31,8 @@ void EditorUtils::ShowMessagePopup(const std::string& title, const std::string& 
 void EditorUtils::CloseMessagePopup() { m_desk.part("MessagePopup").setActive(false); }
 
 void EditorUtils::AskToReplace(std::uint32_t pack) {
-    Ask("Replace what players have?",
-        "Their levels aren't from this database: ./publish may have brought them. They would get "
-        "the levels of this database instead.",
-        "Replace", [this, pack] { OnMayReplace(pack); });
+    Ask("Replace what players have?", "Somebody else has brought it, as by ./publish.", "Replace",
+        [this, pack] { OnMayReplace(pack); });
 }
 
 void EditorUtils::Ask(const std::string& title, const std::string& message, const std::string& yes,
