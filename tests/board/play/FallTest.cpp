@@ -102,12 +102,11 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
     (*file.slots)[1][1] = Cell{.type = BALL_EMPTY, .portal = 0};
     played.begin(file, 1);
     bool wasHidden = false;
-    for (int frame = 0; frame < 300; ++frame) {
+    while (played.board.gravity().fallingBlocks() > 0 || !wasHidden) {
+        ASSERT_LT(played.clock.game(), 5) << (wasHidden ? "it never lands" : "it is never hidden");
         played.step();
         wasHidden |= played.view.hidden;
     }
-    EXPECT_EQ(played.board.gravity().fallingBlocks(), 0);
-    EXPECT_TRUE(wasHidden);
     EXPECT_FALSE(played.view.hidden);
 }
 

@@ -259,6 +259,21 @@ TEST(PearlLessonTest, WaitsForAPickaxeThatWaitsForTheBoard) {
     EXPECT_EQ(stage.valueOf(PICKAXE_COUNT), 1);
 }
 
+TEST(PickaxeLessonTest, ComesBeforeAPickaxeThatIsPressedAtOnce) {
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 8);
+    stage.set(PICKAXE_ENABLED, 1);
+    stage.set(PICKAXE_COUNT, 2);
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    stage.driver.waitFor("presses that count", [&] { return stage.engine.presses.on(); });
+    stage.driver.wait(0.1);
+    stage.driver.press("BoosterHolder04");
+    const LevelTools& tools = stage.levelManager().tools();
+    EXPECT_TRUE(tools.awaitsTool());
+    stage.driver.waitFor("the lesson", [&] { return stage.game().feature<LevelTutorials>()->anyLeads(); });
+    EXPECT_FALSE(tools.awaitsTool() || tools.holdsOne());
+}
+
 class BubbleTest : public testing::Test, protected GameStage {
 protected:
     explicit BubbleTest() : GameStage({.screen = {.width = 640, .height = 360}, .lessons = true}) {}
