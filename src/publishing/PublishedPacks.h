@@ -11,6 +11,7 @@ struct PublishedPack {
     std::uint32_t crc = 0;            // that pack's checksum; 0: its publishing broke off
     int highest = 0;                  // the highest number that players have been given, whoever gave it
     std::vector<std::uint32_t> ours;  // the checksums of all packs that were built here and published
+    int unlisted = 0;                 // packs up to this number were built here, too, before `ours` was kept
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
     [[nodiscard]] bool isOurs(std::span<const std::uint8_t> pack) const;
@@ -19,7 +20,7 @@ struct PublishedPack {
     [[nodiscard]] int numberFor(std::span<const std::uint8_t> pack) const {
         return is(pack) || highest > number ? number : number + 1;
     }
-    RECORD(PublishedPack, number, crc, highest, ours)
+    RECORD(PublishedPack, number, crc, highest, ours, unlisted)
 };
 
 // The published packs by file name. They are kept in `content/published.json`. Builds take their numbers

@@ -48,9 +48,12 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
         lines.push_back(fmt::format("{}: {}", pack.name.filename().string(), text));
     };
     const int number = there.number.value_or(-1);
+    const bool isOldRecord = last.highest == 0;
+    if (isOldRecord) last.unlisted = last.number;
+    const bool isUnlisted = number < 0 ? isOldRecord && last.number > 0 : number <= last.unlisted;
     last.highest = std::max({last.highest, last.number, number});
     const bool changed = !last.is(pack.content), same = there.content == pack.content,
-               byOthers = there.content && !same && !last.isOurs(*there.content);
+               byOthers = there.content && !same && !isUnlisted && !last.isOurs(*there.content);
     // Somebody else's copy has broken off between the pack and its number, so ours stands for two packs: it isn't
     // given again.
     if (byOthers && number == last.number) last.highest = std::max(last.highest, number + 1);

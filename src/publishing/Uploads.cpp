@@ -133,7 +133,7 @@ std::string passingName(const std::string& remotePath, const Path& file) {
 
 constexpr std::string_view keyKind = "SHA256:";
 
-// The editor's settings. Only the editor itself reads the other two.
+// The members of `EditorSettings`. Only the editor itself reads the other two.
 struct Settings {
     Json database;
     UploadServer upload;

@@ -105,6 +105,18 @@ TEST_F(ServerFolderTest, OnlyWhatHasChangedGetsAGreaterNumberAndProgramsShipTheS
     EXPECT_EQ(number(prices), "0.0.2002");
 }
 
+// Records had no checksums of older packs once.
+TEST_F(ServerFolderTest, WhatWasPublishedBeforeChecksumsWereKeptIsOurs) {
+    replaceFile(folder / "published.json", R"({"DynamicBalance.zip": {"number": 1151, "crc": 5}})");
+    for (const char* then : {"0.0.1150", "0.0.1151"}) {
+        serve(prices, "those of last year");
+        serve(numberFileOf(prices), then);
+        publish();
+        EXPECT_EQ(there(prices), "cheap") << then;
+        EXPECT_EQ(number(prices), "0.0.1152");
+    }
+}
+
 // The level editor publishes levels, too. Levels that come from it are only replaced if `levels.zip` is
 // named.
 TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {

@@ -4,7 +4,6 @@
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/AssetManager.h"
-#include "data/RecordNumber.h"
 #include "player/Good.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
