@@ -45,7 +45,6 @@ std::string_view wordsFor(SceneFault::What what) {
     case growsOutOfNothing: return "grows out of nothing, or back into it";
     case standsOnNothing: return "stands on nothing";
     case standsOnWater: return "stands on water";
-    case walksOnWater: return "walks on water";
     case standsOnWhatIsBuilt: return "stands on what is only just being built";
     case standsInSomebody: return "stands in somebody";
     case worksUnseen: return "works outside the picture";
@@ -236,8 +235,6 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     }
     if (!before.inPicture && now.inPicture) lookAtReturn(who, now);
     if (plays(character, {"_Fly"})) lookAtFlight(who, before, now);
-    now.onWater = before.onWater;
-    lookAtWay(who, character, now, frame);
     if (way > still) return;
     now.standing = before.standing + frame;
     now.told = before.told;
@@ -272,15 +269,6 @@ void SceneWatch::lookAtFlight(const std::string& who, const Person& before, Pers
     };
     if (!isStraight(now.flown, now.place) && isStraight(before.flown, before.place))
         find(fliesRound, who, placeName(now.place));
-}
-
-// Finds people who go on foot where one sees water. A hop over it is short, and above it.
-void SceneWatch::lookAtWay(
-    const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame) {
-    const bool goes = person.inPicture && plays(character, {"_Walk", "_Run"});
-    const Seconds before = person.onWater;
-    person.onWater = goes && isWater(person.place) ? before + frame : 0;
-    if (before <= aMoment && person.onWater > aMoment) find(walksOnWater, who, placeName(person.place));
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {

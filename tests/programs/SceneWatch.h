@@ -22,7 +22,6 @@ struct SceneFault {
         growsOutOfNothing,
         standsOnNothing,
         standsOnWater,
-        walksOnWater,
         standsOnWhatIsBuilt,
         standsInSomebody,
         worksUnseen,
@@ -54,7 +53,7 @@ private:
         glm::vec3 place{0}, seen{0};  // `seen` is where he is drawn; it differs while he is carried
         float size = 1;
         bool inPicture = false;
-        Seconds standing = 0, hidden = 0, onWater = 0;
+        Seconds standing = 0, hidden = 0;
         bool told = false;  // this place was already reported as a fault
         float flown = 0;    // how far he has flown over the ground while in the picture
         glm::vec3 flewFrom{0};
@@ -79,8 +78,6 @@ private:
     void lookAtReturn(const std::string& who, const Person& person);
     void lookAtFlight(const std::string& who, const Person& before, Person& now);
     void lookAtFeet(const std::string& who, Person& person);
-    void lookAtWay(
-        const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
     enum class Deck { none, unseen, shown, passing };

@@ -58,3 +58,19 @@ TEST(WheelSeat, WhoRidesRoundCallsOnceHeIsUpThere) {
         EXPECT_TRUE(stage.over()) << after;
     }
 }
+
+TEST(WeatherMast, DoesNotGrowBelowWhoStandsOnIt) {
+    GameStage stage({.fetched = true, .wholeIsland = true});
+    stage.travelTo(3);
+    stage.game().whiteboard.SetKeyValue("WeatherMast_State", 2);
+    MetagameItem& thing = *stage.island().GetMetagameItem("WeatherMast");
+    for (const bool isOnIt : {false, true}) {
+        if (isOnIt)
+            stage.island().people().GetOrCreateCharacter("Derov")->WarpAgent(
+                thing.object().findBelow("Deck")->position());
+        thing.PlayEntranceAnimation();
+        stage.driver.wait(0.2);
+        EXPECT_EQ(thing.seen().localScale().y == 1, isOnIt);
+        stage.driver.wait(3);
+    }
+}

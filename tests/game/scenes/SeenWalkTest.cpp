@@ -3,6 +3,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "meta/RopeRaft.h"
 #include "scene/Scene.h"
 #include "scenes/ScenePicture.h"
 
@@ -231,6 +232,27 @@ TEST_F(SeenWalkTest, WhoLeavesGoesOutOfThePictureFirst) {
     EXPECT_FALSE(seen.vanished);
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_FALSE(person("Derov"));
+}
+
+TEST_F(SeenWalkTest, WhoCrossesAtTheRopeFerryStandsOnItsRaft) {
+    game().whiteboard.SetKeyValue("RopeFerry_State", 1);
+    wait(0.1);
+    const RopeRaft* const raft = engine.scene.get<RopeRaft>();
+    ASSERT_TRUE(raft);
+    const float water = glm::distance(raft->here(), raft->there());
+    const glm::vec3 over = (raft->there() - raft->here()) / water;
+    lookAt(raft->here());
+    stand("Derov", raft->there() + over * 2.2f);
+    int crossing = 0;
+    float farthest = 0;
+    watch(walk("Coming", raft->here() - over * 1.4f), [&](CinemaPlayer&, Seconds) {
+        const float part = glm::dot(seenEnd() - raft->here(), over);
+        if (part < 0 || part > water) return;
+        ++crossing;
+        farthest = std::max(farthest, glm::distance(seenEnd(), raft->object().position()));
+    });
+    EXPECT_GT(crossing, 5);
+    EXPECT_LT(farthest, 1);
 }
 
 // A scene that is skipped still asks for looks, and goes on after each. It always gets dark before Derov is
