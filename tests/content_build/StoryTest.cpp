@@ -290,8 +290,9 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     const auto right = [](const glm::vec3& place) { return place.x - place.z; };
     EXPECT_LT((right(derovWalks.Position[1]) - 10) * (right(ottoWalks.Position[1]) - 10), 0);
     EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:1", "8:3"));
-    ASSERT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData.size(), 1U);
-    EXPECT_EQ(scene.DialogPopupConfigs[0].ConnectionsOutData[0].TypeIndexPairs.at(0).TypeIdx, 18);
+    const auto& next = scene.DialogPopupConfigs.at(0).ConnectionsOutData;
+    ASSERT_EQ(next.size(), 1U);
+    EXPECT_EQ(next[0].TypeIndexPairs.at(0).TypeIdx, 18);
 }
 
 TEST(Story, GivesWhatATableNamesAndHasWordsOfItsOwnOnTheDarkScreen) {

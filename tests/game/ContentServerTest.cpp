@@ -91,6 +91,7 @@ TEST_F(ContentServerTest, TakesNewerLevelsOnlyWholeAndNeverFewer) {
     const std::string good = asText(levels(4));
     const Case cases[] = {
         {"newer", {.body = "13\r\n"}, {.body = good}, "13", 4},
+        {"as many, but corrected", {.body = "13"}, {.body = asText(levels(3))}, "13", 3},
         {"same", {.body = "12"}, {.body = good}, "12", 3},
         {"no number", {.body = "<html>"}, {.body = good}, "12", 3},
         {"no zip", {.body = "13"}, {.status = 500}, "12", 3},

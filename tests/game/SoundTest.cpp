@@ -3,6 +3,7 @@
 #include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "platform/AudioManager.h"
+#include "player/ids/BoosterIds.h"
 #include "player/ids/DeviceIds.h"
 
 #include <fmt/format.h>
@@ -59,10 +60,17 @@ TEST_F(SoundTest, EverythingInAWholeLevelIsHeard) {
     using testing::AnyOf;
     using testing::Contains;
     using testing::IsSupersetOf;
+    set(PICKAXE_ENABLED, 1);
+    set(PICKAXE_COUNT, 1);
     press("ButtonPlay");
     press("ButtonPlay");
     player.waitForBoard();
     EXPECT_THAT(heard(), IsSupersetOf({"button-click", "popup-open", "popup-close", "level-lagoon"}));
+
+    press("BoosterHolder04");
+    player.tap({4, 4});
+    player.waitForBoard();
+    EXPECT_THAT(heard(), Contains("shovelbooster-hit"));
 
     player.play(2);
     const int left = levelManager().board()->turns().GetTurnsLeft();

@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+using enum EPieceType;
+
 TEST(Dropper, LeavesForItsGoalWhereNothingIsBelow) {
     Film film({.goals = {{DROPPER, 2}}, .marks = {{'D', {DROPPER}}, {'d', {DROPPER, {CAGE}}}}}, "D G P Y",
         "R R Y d");
@@ -16,6 +18,18 @@ TEST(Dropper, LeavesForItsGoalWhereNothingIsBelow) {
     EXPECT_EQ(film.board.grid().getPieceAmountOnBoard(DROPPER), 0);
     film.run(2);
     EXPECT_EQ(film.level.wins, 1);
+}
+
+TEST(Dropper, ComesInTheTopRowAlone) {
+    int come = 0;
+    for (int seed = 1; seed <= 20; ++seed) {
+        Film film({.goals = {{DROPPER, 9}}, .refill = {DROPPER, BALL_ORANGE, BALL_GREEN}, .seed = seed},
+            "R B", "R G", "Y P");
+        film.tap(0, 0);  // two cells to fill, one above the other
+        EXPECT_NE(film.at(0, 1).m_filledWith->m_type, DROPPER) << seed;
+        come += film.at(0, 0).m_filledWith->m_type == DROPPER;
+    }
+    EXPECT_GT(come, 0);
 }
 
 TEST(Dropper, OfFourCellsNeedsBothColumnsToEnd) {

@@ -42,6 +42,14 @@ TEST(Water, SwallowsATileAfterEachMoveThatTookNone) {
     EXPECT_EQ(film.level.wins, 1);
 }
 
+TEST(Water, ThatIsHitSpreadsAgainAfterTheNextMove) {
+    Film film({.goals = {{EXPENDING_BLOCKER, 1}}, .marks = {{'w', {EXPENDING_BLOCKER}}}}, "R R - B w w G G");
+    film.tap(6, 0);
+    EXPECT_EQ(film.picture(), "R R - B w O O O");
+    film.tap(0, 0);
+    EXPECT_EQ(film.board.grid().getPieceAmountOnBoard(EXPENDING_BLOCKER), 2);
+}
+
 TEST(Coral, LaysABubbleOnSomeTileAtEachHit) {
     Film film({.marks = {{'c', {BUBBLE_CREATOR}}}}, "R R c G B Y");
     const auto bubbles = [&film] {

@@ -102,10 +102,12 @@ TEST(Portal, ShowsATileFromTheMomentItHasLanded) {
     (*file.slots)[1][1] = Cell{.type = BALL_EMPTY, .portal = 0};
     played.begin(file, 1);
     bool wasHidden = false;
-    while (played.board.gravity().fallingBlocks() > 0 || !wasHidden) {
+    for (int frame = 0; frame < 300; ++frame) {
         played.step();
         wasHidden |= played.view.hidden;
     }
+    EXPECT_EQ(played.board.gravity().fallingBlocks(), 0);
+    EXPECT_TRUE(wasHidden);
     EXPECT_FALSE(played.view.hidden);
 }
 
@@ -149,4 +151,21 @@ TEST(Belt, CarriesEveryPieceOneCellOnAfterEachMove) {
     EXPECT_EQ(film.picture(), picture("O R O",  // R O O before the belt moved
                                   "Y B g",      //
                                   "P P Y"));
+}
+
+TEST(Belt, LeavesBubblesWhereTheyAre) {
+    Film film({.marks = {{'b', {BALL_BLUE, {BUBBLE_1}}}},
+                  .change =
+                      [](Level& level) {
+                          (*level.slots)[0][0]->conveyorBelt = index(1, 0, 3);
+                          (*level.slots)[1][0]->conveyorBelt = index(2, 0, 3);
+                      }},
+        "R b G",  //
+        "Y P R",  //
+        "Y G P");
+    film.tap(0, 1);
+    film.run(0.5);
+    EXPECT_EQ(film.at(2, 0).m_filledWith->m_type, BALL_BLUE);
+    EXPECT_FALSE(film.at(2, 0).ContainsLayer(BUBBLE_1));
+    EXPECT_TRUE(film.at(1, 0).ContainsLayer(BUBBLE_1));
 }

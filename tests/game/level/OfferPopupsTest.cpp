@@ -1,8 +1,10 @@
 #include "game/GameStage.h"
 
 #include "Board.h"
+#include "LevelPlayer.h"
 #include "content/AssetManager.h"
 #include "level/IntroLevelPopup.h"
+#include "level/LevelBalance.h"
 #include "level/LevelManager.h"
 #include "level/OutOfLivesPopup.h"
 #include "level/OutOfMoveTimePopup.h"
@@ -63,6 +65,26 @@ TEST_F(OfferPopupsTest, MoreMovesAndWhatIsMissing) {
         popup.Hide();
         driver.wait(0.1);
         EXPECT_FALSE(goalsAreLifted());
+    }
+}
+
+TEST_F(OfferPopupsTest, EachOfferOfMoreMovesHasItsOwnPrice) {
+    playLevel(2);
+    LevelPlayer player(driver);
+    player.waitForBoard();
+    const LevelBalance balance(game().assetManager);
+    int coins = 5000;
+    set(COINS, coins);
+    for (int step = 0; step < 3; ++step) {
+        levelManager().board()->turns().setTurnsLeft(1);
+        player.play(1);
+        driver.waitFor(
+            "the offer", [&] { return shown("OutOfMovesRegular(Clone)"); }, 60);
+        driver.wait(0.5);
+        press("ButtonSpeedUp");
+        coins -= balance.movesPurchase(static_cast<LevelContinueState>(step))->Cost;
+        EXPECT_EQ(valueOf(COINS), coins) << step;
+        driver.wait(3);
     }
 }
 

@@ -165,6 +165,18 @@ TEST_F(OffersTest, WhatIsPaidLaterIsOrderedOnceUntilItCouldHaveBeenPaid) {
     EXPECT_EQ(next.game().whiteboard.valueOf("PAID_LATER_700103"), 0);
 }
 
+TEST_F(OffersTest, WhoCancelsIsToldNothingAndMayStillBuy) {
+    storeAnswers("cancelled", 1);
+    Island island(*this, server.url());
+    island.finishQuest(310010);
+    island.press("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG");
+    EXPECT_TRUE(island.shown("CircleLoading(Clone)"));
+    island.driver.wait(1.5);
+    EXPECT_FALSE(island.shown("CircleLoading(Clone)"));
+    EXPECT_FALSE(island.shown("GenericMessage"));
+    EXPECT_TRUE(island.driver.pressable("PersonalOffer(Clone)/Panel/Slots/bg01/BtnG/bgG"));
+}
+
 TEST_F(OffersTest, AStoreThatSaysNothingHoldsNobodyUpAndSellsOnce) {
     storeAnswers("bought", 90);
     Island island(*this, server.url());
@@ -330,8 +342,11 @@ TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
     EXPECT_EQ(island.textOf("redRibbonPr"), "+45%");
     island.press("SpecialOfferHappyHour(Clone)/Panel/ButtonShop");
     island.driver.wait(1);
+    const std::string pack = "ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/";
+    EXPECT_EQ(island.textOf(pack + "HappyHour/Regular"), "2750");
+    EXPECT_EQ(island.textOf(pack + "HappyHour/Gold"), "4000");
     const int before = island.valueOf(COINS);
-    island.press("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG");
+    island.press(pack + "BtnG/bgG");
     island.driver.waitFor("the coins", [&] { return island.valueOf(COINS) == before + 4000; });
     island.driver.wait(5);
     EXPECT_FALSE(island.shown("SpecialOfferHappyHour(Clone)"));

@@ -45,6 +45,17 @@ TEST_F(ClubReportsTest, EqualClubsShareARankAndRivalsComeInTheirOrder) {
     EXPECT_EQ(coins["movement_source_type_name"], "Event");
 }
 
+TEST_F(ClubReportsTest, FlowersTellTheRivals) {
+    clubs.MyFlowerCVCLb.emplace();
+    clubs.MyFlowerCVCLb->clubId = 2;
+    clubs.MyFlowerCVCLb->clubs = {
+        {.id = 3, .flowerPoints = 4}, {.id = 2, .flowerPoints = 8}, {.id = 1, .flowerPoints = 9}};
+    const Json finish = end(EventType::FLOWER).first;
+    const Json rivals = {{"event_attribute16_name", "1"}, {"event_attribute16_value", 9},
+        {"event_attribute17_name", "3"}, {"event_attribute17_value", 4}};
+    EXPECT_TRUE(says(finish, rivals)) << finish;
+}
+
 TEST_F(ClubReportsTest, SeashellsTellAllClubsAndThePlaceInTheOwnOne) {
     stage.set(SEASHELLS, 5);
     stage.game().prefs.Set("CLUB_ID", 2);

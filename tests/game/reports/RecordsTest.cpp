@@ -14,6 +14,7 @@
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
+#include "Story.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
@@ -407,6 +408,13 @@ TEST_F(RecordsTest, WhatAPlayerDoesInClubs) {
         {Clubs::ClubAction::ChangeClubName, changeClub,
             {{"attribute_name1", "Crabs"}, {"clan_name", "Clams"}}},
         {Clubs::ClubAction::ChangeClubMinLevel, [] {}, {{"clan_name", "Clams"}}},
+        {Clubs::ClubAction::PromotedToElder,
+            [&] {
+                server.department<ClubOffice>()->world().join(
+                    clubs.MyClub()->id, {.id = member + 2, .name = "Bo"}, true);
+                clubs.ChangeClubRole(member + 2, Clubs::Roles::Elder);
+            },
+            {{"player_target_id", std::to_string(member + 2)}}},
     };
     for (const auto& [action, act, says] : deeds) {
         SCOPED_TRACE(static_cast<int>(action));
@@ -457,6 +465,18 @@ TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     const std::string reports = readTextFile(stage.engine.writable / "crashes.log").value_or("");
     EXPECT_NE(reports.find("Chibi Positioning"), reports.npos);
     EXPECT_NE(reports.find("no place in level 12"), reports.npos);
+}
+
+TEST_F(RecordsTest, HowMuchOfASceneWasSkipped) {
+    GameStage stage(with({.wholeIsland = true, .story = true}));
+    watchScene(stage.driver);
+    waitForQuests(stage.driver);
+    stage.driver.wait(0.5);
+    stage.driver.press(*stage.driver.need("110010").find("ButtonDoIt"));
+    stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+    watchScene(stage.driver);  // presses Skip
+    const Json end = told(stage, {{"event_name", "PROGRESS_FINISH"}, {"keyid", "Quest_110010_1"}});
+    EXPECT_EQ(end["attribute_value4"], 100) << "per cent";
 }
 
 // The back office numbers the looks of a thing from 1, and the game from 0.

@@ -123,6 +123,14 @@ TEST_F(ScenePlayer, WhoSpeaksPlaysHisLineUnlessHeIsBusy) {
     EXPECT_FALSE(hands.holds("Ladle"));
 }
 
+TEST_F(ScenePlayer, WhoListensHasAFaceOfHisOwn) {
+    play(R"({"DialogSplitScreenConfigs": [{"Character1": "Derov", "Character2": "Otto",
+         "FirstCharTalking": [true], "Text": ["It burns."], "Emotion": ["Sad"], "Emotion2": ["Calm"]}]})");
+    wait(0.5);
+    EXPECT_TRUE(shown("DerovSad(Clone)"));
+    EXPECT_TRUE(shown("OttoCalm(Clone)"));
+}
+
 TEST_F(ScenePlayer, ThereIsOneLadleButACupForEach) {
     const auto holds = [&](const char* who, const char* thing) {
         return island().people().GetOrCreateCharacter(who)->object().get<CharacterProps>()->holds(thing);
