@@ -215,17 +215,22 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
 }
 
-TEST(Painter, ACurtainShowsWhatWasStillBeingReadWhenItCame) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> read;
-    const auto texture = std::make_shared<Texture>(
+// A picture that takes as long to read as the promise says.
+std::shared_ptr<Texture> whiteAfter(std::promise<void>& read, Worker& worker) {
+    return std::make_shared<Texture>(
         [&read](const Bytes&) {
             read.get_future().wait();
             return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
         },
         Texture::Use{.smallerLevels = 0}, &worker);
+}
+
+TEST(Painter, ACurtainShowsWhatWasStillBeingReadWhenItCame) {
+    Drawn world;
+    Worker worker(world.clock);
+    worker.neverHoldUp();
+    std::promise<void> read;
+    const auto texture = whiteAfter(read, worker);
     world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)))
         .object()
         .setLocalScale({8, 8, 1});
@@ -328,12 +333,7 @@ TEST(Painter, APopupComesWholeButIsNotAwaitedForEver) {
     Worker worker(world.clock);
     worker.neverHoldUp();
     std::promise<void> read;
-    const auto ground = std::make_shared<Texture>(
-        [&read](const Bytes&) {
-            read.get_future().wait();
-            return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
-        },
-        Texture::Use{.smallerLevels = 0}, &worker);
+    const auto ground = whiteAfter(read, worker);
     world.square(red, {0, 0, 0});
     world.draw();
     world.square(green, {0, 0, -1}).object().add<SoftCut>();  // the text
