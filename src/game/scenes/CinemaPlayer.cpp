@@ -214,10 +214,12 @@ void CinemaPlayer::OnSuperSkip() {
 }
 
 // Who is skipped is at once where he would have been in the end. So that nobody sees people jump, it gets dark
-// first, and again when the scene goes on after a question.
+// first, and again when the scene goes on after a question. An open question stays in the light.
 void CinemaPlayer::goOnSkipping() {
     if (m_superSkip == Skip::goesOn && !hasFreeNodes()) return brighten();
-    if (m_seen && !darkens()) return;
+    const bool asks = std::ranges::any_of(
+        m_nodes, [](const Node& one) { return one.state == State::works && one.action->isAsking(); });
+    if (m_seen && !asks && !darkens()) return;
     if (std::exchange(m_superSkip, Skip::goesOn) == Skip::begins) skipWorkingNodes();
     startFreeNodes();
     if (!onIsland()) brighten();  // a level has begun

@@ -33,6 +33,8 @@ public:
     // Whether the action asks something, or shows the island's buttons or counters, which lie where the
     // "Skip" button does. The scene can't be skipped meanwhile.
     [[nodiscard]] virtual bool preventsSkipping() const { return false; }
+    // Whether it waits for an answer that the player still gives when the scene is skipped meanwhile.
+    [[nodiscard]] virtual bool isAsking() const { return false; }
 
     // The screen that makes all dark, and how long it takes until it counts as dark. That is a little longer
     // than its fade-in.

@@ -14,6 +14,7 @@ public:
     void doSkip() override {
         if (!m_ui) doWork();
     }
+    [[nodiscard]] bool isAsking() const override { return bool(m_ui); }
 
 private:
     void handleSelectClick(int skin);

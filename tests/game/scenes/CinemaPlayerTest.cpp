@@ -214,6 +214,21 @@ TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
     EXPECT_EQ(game().whiteboard.PlayerName, "Mia");
 }
 
+TEST_F(ScenePlayer, AnOpenQuestionStaysInTheLightWhenTheSceneIsSkipped) {
+    CinemaPlayer& player = play(R"({"SkinSelectionConfigs": [{"MetagameItemId": "Hut", "TargetState": 1}],
+        "TimerDelayConfigs": [100], "Connections": [{"TypeIndexOut": 7, "TypeIndexIn": 1}]})");
+    wait(1);
+    player.OnSuperSkip();
+    wait(0.2);
+    EXPECT_TRUE(shown("CanvasChangeItem(Clone)"));
+    EXPECT_FALSE(shown("BlackScreenText(Clone)"));
+    press("ButtonV");
+    wait(0.2);
+    EXPECT_TRUE(shown("BlackScreenText(Clone)"));
+    wait(1);
+    EXPECT_TRUE(over());
+}
+
 TEST_F(ScenePlayer, NothingLiesOverTheCountersWhileItPays) {
     const std::string_view lives = R"({"Pie": 3})";
     game().assetManager.SetDynamicAssets(
