@@ -1,6 +1,9 @@
 #include "PowerUpSheet.h"
 
 #include "TableFile.h"
+#include "data/Json.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 
@@ -31,5 +34,9 @@ std::vector<PowerUp> readPowerUps(const Path& balance) {
     const Path file = powerUpSheet(balance);
     const std::optional<std::string> text = readTableFile(file);
     if (!text) throw DataError(file.string() + " is missing");
-    return powerUpsFrom(Sheet(*text, "Item"));
+    try {
+        return powerUpsFrom(Sheet(*text, "Item"));
+    } catch (const DataError& error) {
+        throw DataError(fmt::format("{}: {}", file.filename().string(), error.what()));
+    }
 }

@@ -195,7 +195,7 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         EXPECT_THAT(faultOf([&] { build(folder); }),
             testing::HasSubstr(fmt::format("{} faults in the content", logged.size())));
     };
-    faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "only 0 power-ups have numbers",
+    faults({"WatchAdLevel.json: 'WatchAD Coins' is -6", "0 power-ups have numbers",
         "SpecialOffers_SpecialOffers.json"});
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [
         {"name": "A", "backOfficeID": "7", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": 5},
@@ -203,7 +203,7 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         {"name": "C", "backOfficeID": "8", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coins": "many"},
         {"name": "D", "backOfficeID": "9", "purchaseServiceID": "sale_1.99", "finalPrice": 199, "coins": 5},
         {"name": "E", "backOfficeID": "10", "purchaseServiceID": "sale_1.99", "finalPrice": 1.99, "coin": 5}]})");
-    faults({"'WatchAD Coins' is -6", "only 0 power-ups", "'B' (7) has the id of another offer",
+    faults({"'WatchAD Coins' is -6", "0 power-ups", "'B' (7) has the id of another offer",
         "a whole number that fits", "'D' (9) costs 199.00, and its product is sale_1.99",
         "offer 5 has no member 'coin'"});
     folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");

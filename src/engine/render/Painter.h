@@ -107,6 +107,7 @@ private:
     std::int64_t m_drawn = 0;
     bool m_awaitsPictures = false;                          // some of what was drawn is still being read
     std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Cuts)
+    std::optional<Seconds> m_renewedAt;                     // when the card last lost everything
     Seconds m_cutAt = -1;                                   // when something last came or went
     // What the player saw before something came or went: for a moment it fades over what he sees now.
     std::shared_ptr<Texture> m_farewell;

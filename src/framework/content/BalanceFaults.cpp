@@ -6,6 +6,7 @@
 #include "content/VesperSeaChallengesBallanceData.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -33,10 +34,17 @@ void findFaults(const std::vector<BankPrice>& products, Faults& faults) {
 
 void findFaults(const DefaultPowerUpData& made, Faults& faults) {
     constexpr std::size_t kinds = 4;
+    constexpr int least = 3;  // any two tiles of a colour can be popped
     if (made.DefaultPowerUps.size() != kinds)
         faults.push_back(
-            fmt::format("only {} power-ups have numbers under 'Tiles to create' and 'Chibi Defaul Fill'",
-                made.DefaultPowerUps.size()));
+            fmt::format("{} power-ups have numbers under 'Tiles to create' and 'Chibi Defaul Fill', not {}",
+                made.DefaultPowerUps.size(), kinds));
+    std::set<int> groups;
+    for (const PowerUp& each : made.DefaultPowerUps)
+        if (each.pieces < least || !groups.insert(each.pieces).second)
+            faults.push_back(
+                fmt::format("'Tiles to create' is {}: a group needs {} tiles or more, and makes one power-up",
+                    each.pieces, least));
 }
 
 void findFaults(const auto&, Faults&) {}

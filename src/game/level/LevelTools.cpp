@@ -149,6 +149,7 @@ void LevelTools::OpenPopupAddBooster() {
     const auto& level = *m_game.feature<LevelManager>();
     if (!level.counts()) return setUsable(m_shovelButton.ButtonHolder(), false);
     const auto takeOne = [this] {
+        m_chosenAt = m_game.engine.clock.real();
         if (m_shovelButton.CanBeSelected(m_board->board())) arm(BoosterKind::shovel);
     };
     using enum BuyBoosterPopupResultEventArg::Action;
@@ -185,7 +186,6 @@ void LevelTools::arm(BoosterKind tool) {
     };
     board.boosters().putAway();
     board.boosters().SetActiveBooster(booster);
-    m_chosenAt = m_game.engine.clock.real();
     m_ready = tool;
 
     setUsable(m_shovelButton.ButtonHolder(), !legendary);

@@ -159,13 +159,12 @@ void SettingsController::showName() const {
     place->setSize({std::min(shown->preferredWidth(), most), place->size().y});
 }
 
-// Opens the web page that the settings name for `address`. If they name none, opens `ownPage`, a popup of the
-// game.
+// Opens the web page that the settings name for `address`. If they name none, or it can't be opened, opens
+// `ownPage`, a popup of the game.
 void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
-    if (const std::string page = game().engine.settings.server(address); !page.empty())
-        game().engine.device.openLink(page);
-    else if (!ownPage.empty())
-        m_page.ask(game().assetManager, ownPage, {{"ButtonClose"}});
+    const std::string page = game().engine.settings.server(address);
+    if (!page.empty() && game().engine.device.openLink(page)) return;
+    if (!ownPage.empty()) m_page.ask(game().assetManager, ownPage, {{"ButtonClose"}});
 }
 
 void ShortUserIDController::start() {

@@ -171,9 +171,9 @@ Routine GameStart::showConsent() {
 
 // Shows what the player is to agree to: the same pages as in the settings.
 void GameStart::readTerms(std::string_view address, std::string_view ownPage) {
-    if (const std::string page = m_game.engine.settings.server(address); !page.empty())
-        m_game.engine.device.openLink(page);
-    else if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}}))
+    const std::string page = m_game.engine.settings.server(address);
+    if (!page.empty() && m_game.engine.device.openLink(page)) return;
+    if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}}))
         SetCanvasRenderCamera(*shown);
 }
 
