@@ -12,8 +12,10 @@ std::string SetRealNames(const Whiteboard& whiteboard, std::string text) {
     for (const auto& [mark, name] :
         {std::pair("$username$", &whiteboard.PlayerName), std::pair("$sealname$", &whiteboard.SealName),
             std::pair("$flowername$", &whiteboard.FlowerName)}) {
-        if (name->empty())
+        if (name->empty()) {
             for (const char* end : {". ", "。"}) text = replaceEach(text, std::string(mark) + end, "");
+            text = replaceEach(text, std::string(", ") + mark, "");
+        }
         text = replaceEach(text, mark, *name);
     }
     return text;

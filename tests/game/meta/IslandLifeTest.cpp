@@ -129,8 +129,8 @@ TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOneAndCountsNoStarThatHeHa
         }
         return lines;
     };
-    EXPECT_THAT(said(""), testing::Contains("One star more!"));
-    EXPECT_THAT(said("Mia"), testing::Contains("Mia. One star more!"));
+    EXPECT_THAT(said(""), testing::Contains("One more star!"));
+    EXPECT_THAT(said("Mia"), testing::Contains("One more star, Mia!"));
     EXPECT_THAT(said("Mia", CoreGameType::Legendary), testing::ElementsAre("We did it!"));
 }
 

@@ -223,7 +223,6 @@ TEST_F(ScenePlayer, AnOpenQuestionStaysInTheLightWhenTheSceneIsSkipped) {
     EXPECT_TRUE(shown("CanvasChangeItem(Clone)"));
     EXPECT_FALSE(shown("BlackScreenText(Clone)"));
     press("ButtonV");
-    wait(0.2);
     EXPECT_TRUE(shown("BlackScreenText(Clone)"));
     wait(1);
     EXPECT_TRUE(over());
