@@ -6,6 +6,9 @@
 #include "base/Usage.h"
 #include "player/ids/ClubIds.h"
 #include "programs/Walk.h"
+#include "render/Painter.h"
+#include "render/Png.h"
+#include "render/Seen.h"
 
 #include <fmt/format.h>
 
@@ -95,29 +98,48 @@ press ButtonReward
         battle.name, battle.event, battle.announced, battle.button, battle.board);
 }
 
+// Keeps each picture that differs from the last one, under the number of its frame, 60 a second.
+Routine film(Engine* engine, Path folder) {
+    std::filesystem::create_directories(folder);
+    everyFrameIsFilmed = true;
+    Picture last;
+    for (int frame = 1;; ++frame) {
+        co_await endOfFrame();
+        Picture now = engine->painter.picture();
+        if (now.rgba == last.rgba) continue;
+        replaceFile(folder / fmt::format("{:05}.png", frame), writePng(now));
+        last = std::move(now);
+    }
+}
+
 }  // namespace
 
 constexpr Usage usage{.leastWords = 2, .ways = R"(
 event_pictures FOLDER 10 2400x1080           in English: numbers as in SupportedLanguage.json
 event_pictures FOLDER 10 2400x1080 relics    one in which clubs compete, or flowers, or seashells
 event_pictures FOLDER 10 2400x1080 STEPS     another way, which is read from this file
+event_pictures --film FOLDER 10 800x360      also every frame, in FOLDER/film: what flashes at a change of screen
 )"};
 
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
+    std::vector<std::string> words(argv + 1, argv + argc);
+    const bool filmed = std::erase(words, "--film") > 0;
+    if (words.size() < 2) return usage.refuse();
     std::string steps(tour);
-    if (argc > 4) {
-        const auto* battle = std::ranges::find(battles, std::string_view(argv[4]), &Battle::name);
-        steps = battle == std::end(battles) ? readTextFile(argv[4]).value_or("") : tourOf(*battle);
+    if (words.size() > 3) {
+        const auto* battle = std::ranges::find(battles, words[3], &Battle::name);
+        steps = battle == std::end(battles) ? readTextFile(words[3]).value_or("") : tourOf(*battle);
     }
 
     GameServer server;
-    GameStage stage({.pictures = argv[1],
-        .screen = Walk::screenOf(argc > 3 ? argv[3] : nullptr),
+    GameStage stage({.pictures = words[0],
+        .screen = Walk::screenOf(words.size() > 2 ? words[2].c_str() : nullptr),
         .wholeIsland = true,
         .gameServer = server.url()});
     stage.set(CLUB_TUTORIAL_METAGAME, 1);  // he knows about clubs
-    Walk walk(server, stage, std::atoi(argv[2]));
+    Walk walk(server, stage, std::atoi(words[1].c_str()));
+    if (filmed) stage.engine.routines.start(film(&stage.engine, Path(words[0]) / "film"));
     walk.steps(steps);
     return walk.allWasReadable() ? 0 : 1;
 }
