@@ -14,6 +14,7 @@ constexpr float outside = 15;        // units a second, when nobody sees him go 
 constexpr float crossing = 1.5f;     // units a second, on a raft
 constexpr float leastWay = 0.15f;    // if the goal is nearer than this, he stands there already
 constexpr float turning = 600;       // degrees a second
+constexpr float outOfTheWater = 3;   // as far as a swimmer hops onto what he gets out on
 constexpr float roomBesides = 0.9f;  // distance between two people who come in at the same time
 constexpr Seconds clipBlend = 0.15;
 constexpr Seconds patience = 2;  // longest wait for the camera
@@ -67,6 +68,8 @@ bool SeenWalk::nobodyWillLook() const {
     }
     return false;
 }
+
+bool SeenWalk::swims() const { return body().getBelow<WaterRing>() != nullptr; }
 
 // ---- The way ------------------------------------------------------------------------------------
 
@@ -220,6 +223,7 @@ SeenWalk::Way SeenWalk::wayThere() const {
     if (Cfg.Seen == SeenAs::Entering) return {};
     if (leaves()) return wayOut(here);
     if (Cfg.AnimationToPlay == "Fly") return wayThroughTheAir();
+    if (swims() && glm::distance(here, m_goal) < outOfTheWater) return {hop(here, m_goal)};
     if (!m_isNew && (sees(here) || willSee(here))) {
         Way way = wayBetween(here, m_goal);
         const Way round = leapsFar(way) ? wayRound(here, m_goal) : Way();
@@ -286,7 +290,7 @@ void SeenWalk::setOut() {
     float steps = 0;
     for (const Leg& leg : m_way)
         if (leg.kind == Leg::Kind::walks || leg.kind == Leg::Kind::flies) steps += leg.length();
-    if (steps < leastWay && m_way.size() <= 1 && !m_grows && !m_shrinks) return;
+    if (steps < leastWay && m_way.size() <= 1 && !m_grows && !m_shrinks && !swims()) return;
     const float hurry = std::min(steps / static_cast<float>(longest), fastest);
     const bool runs = hurry > m_pace * 1.4f && Cfg.AnimationToPlay == "Walk";
     m_pace = std::max(m_pace, hurry);

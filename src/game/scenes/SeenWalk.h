@@ -39,6 +39,7 @@ private:
     [[nodiscard]] bool sees(const glm::vec3& place) const;  // whether it is in the picture now
     [[nodiscard]] bool willSee(const glm::vec3& place) const;
     [[nodiscard]] bool nobodyWillLook() const;
+    [[nodiscard]] bool swims() const;
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;
     [[nodiscard]] Leg hop(const glm::vec3& from, const glm::vec3& to, Leg::Kind kind = Leg::Kind::hops) const;
     [[nodiscard]] static Way back(Way way);

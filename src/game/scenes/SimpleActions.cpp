@@ -3,9 +3,13 @@
 #include "Feature.h"
 #include "IslandMoments.h"
 #include "base/Log.h"
+#include "content/CanvasSetup.h"
+#include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "scene/Scene.h"
 #include "scenes/CinemaPlayer.h"
+#include "ui/Canvas.h"
 #include "ui/SmallComponents.h"
 
 using enum WhiteboardPredefinedId;
@@ -106,12 +110,39 @@ void RaisingIslandAction::doWork() {
 
 // ---- Words over the whole screen ----------------------------------------------------------------
 
+// Moves a loud word to the side where it would hide faces: as little as it can, and to where it hides fewest.
+static void keepOffFaces(SceneObject& screen) {
+    constexpr float ways[] = {0, -150, 150, -300, 300, -420, 420};
+    constexpr glm::vec3 head{0, 1.3f, 0};  // above his feet
+    constexpr glm::vec2 face{50, 60};      // half of one, seen closely
+    constexpr float rays = 0.85f;          // the part of the word's star that hides what is behind it
+    Scene& scene = *screen.scene();
+    const SceneObject* viewer = scene.find(MAIN_CAMERA_NAME);
+    const Camera* camera = viewer ? viewer->get<Camera>() : nullptr;
+    const Canvas* canvas = screen.getBelow<Canvas>();
+    SceneObject* word = screen.find("Pop");
+    if (!camera || !canvas || !word) return;
+    const glm::vec2 at = word->anchoredPosition(), middle = at + glm::vec2(0, canvas->object().size().y / 2);
+    std::vector<glm::vec2> faces;
+    for (const auto* person : scene.getAll<MetaCharacterController>())
+        faces.push_back(
+            canvas->screenToLocal(glm::vec2(camera->worldToScreen(person->object().position() + head))) -
+            middle);
+    const auto hidden = [&](float way) {
+        return std::ranges::count_if(faces, [&](const glm::vec2& place) {
+            return glm::length((place - glm::vec2(way, 0)) / (word->size() / 2.f * rays + face)) < 1;
+        });
+    };
+    word->setAnchoredPosition(at + glm::vec2(*std::ranges::min_element(ways, {}, hidden), 0));
+}
+
 void VisualSoundEffectsNodeAction::doWork() {
     const auto pop = std::ranges::find(textPops, Cfg.Name, &TextPop::type);
     if (pop == std::end(textPops)) logError("There is no text pop '{}'", Cfg.Name);
     SceneObject* shown = pop == std::end(textPops) ? nullptr : openUI(pop->asset);
     auto* end = shown ? shown->getBelow<Destroyable>() : nullptr;
     if (!end) return complete();
+    keepOffFaces(*shown);
     end->OnDestroyCallback = done();
     completeAfter(longestTextPop);
 }

@@ -255,6 +255,15 @@ TEST_F(SeenWalkTest, WhoCrossesAtTheRopeFerryStandsOnItsRaft) {
     EXPECT_LT(farthest, 1);
 }
 
+TEST_F(SeenWalkTest, WhoHasSwumHopsOntoWhatHeGetsOutOn) {
+    lookAt(atTheHut);
+    stand("Derov", atTheHut);
+    island().people().GetCharacter("Derov")->SetAnimation("Swim", 0, 1, 0);
+    const Seen seen = watch(walk("Coming", atTheHut + glm::vec3(1.5f, 0, 0)));
+    EXPECT_GT(std::ranges::max(seen.way, {}, &glm::vec3::y).y, 0.4f);
+    EXPECT_FALSE(person("Derov")->getBelow<WaterRing>());
+}
+
 // A scene that is skipped still asks for looks, and goes on after each. It always gets dark before Derov is
 // somewhere else.
 TEST_F(SeenWalkTest, WhoIsSkippedDoesNotJumpAlsoAfterAQuestion) {
