@@ -91,7 +91,8 @@ Game::~Game() {
 void Game::InitializeWhiteboard() {
     whiteboard.InitializeWithDefaultValues(
         startValues(), static_cast<int>(engine.clock.utcMilliseconds() / 1000));
-    whiteboard.Load();
+    if (whiteboard.Load() != Whiteboard::LoadResult::Success)
+        m_nextCopy = 0;  // there was no state that the start could have copied
     installation.GetOrCreateUniqueInstallId();
     if (Utils::CreateBOPlayerId(whiteboard)) SaveWhiteboardData();
 }
