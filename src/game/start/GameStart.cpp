@@ -173,8 +173,7 @@ Routine GameStart::showConsent() {
 void GameStart::readTerms(std::string_view address, std::string_view ownPage) {
     const std::string page = m_game.engine.settings.server(address);
     if (!page.empty() && m_game.engine.device.openLink(page)) return;
-    if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}}))
-        SetCanvasRenderCamera(*shown);
+    if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}})) SetCanvasRenderCamera(*shown);
 }
 
 void GameStart::onGDPRClick() {
