@@ -147,7 +147,7 @@ void Engine::work() {
     if (hidden) input.letGo();  // a hidden window isn't told when a finger is lifted
     {
         std::optional<PressesOff> off;
-        if (hidden) off.emplace(presses);
+        if (hidden || painter.awaitsView()) off.emplace(presses);  // nobody presses what he can't see
         presses.frame(scene);
     }
     web.update();

@@ -93,6 +93,7 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     m_awaitsPictures = false;
     listPasses(visuals, first, m_items.size());
     if (colours == Colours::all && m_awaitsPictures && waits(now)) return false;
+    m_viewComes = false;
     if (m_farewell) listFarewell(visuals, now);
     count();
     const bool changed = !m_now.sameAs(m_last);
@@ -281,6 +282,7 @@ void Painter::lookForCuts(const Cuts& cuts, Seconds now) {
         if (isIn(m_enteredBefore, number)) continue;
         changes = true;
         fades |= !fadesIn;
+        m_viewComes |= component->object().get<Camera>() != nullptr;
     }
     for (const std::uint64_t number : m_enteredBefore) fades |= !isIn(m_entered, number);
     if (changes || fades) m_cutAt = now;
@@ -288,11 +290,12 @@ void Painter::lookForCuts(const Cuts& cuts, Seconds now) {
 }
 
 // Whether the last picture stays, since that of what comes isn't whole yet: its texts would float without their
-// ground. It then comes softly, because its own way in has already begun.
+// ground. It then comes softly, because its own way in has already begun. What a new camera shows is awaited longer:
+// an island without its land is worse to look at than a popup that goes late.
 bool Painter::waits(Seconds now) {
-    constexpr Seconds longest = 0.2, longestForAll = 1;
+    constexpr Seconds longest = 0.2, longestForView = 2, longestForAll = 1;
     if (m_renewedAt && now - *m_renewedAt < longestForAll) return true;  // all pictures are read again
-    if (now - m_cutAt >= longest || !hasLast()) return false;
+    if (now - m_cutAt >= (m_viewComes ? longestForView : longest) || !hasLast()) return false;
     if (!m_farewell || m_farewellAt) takeFarewell();
     return true;
 }

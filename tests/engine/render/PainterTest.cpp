@@ -327,27 +327,33 @@ TEST(Painter, WhatFadesStaysWhereItWas) {
     }
 }
 
-// Its texts would float without their ground.
-TEST(Painter, APopupComesWholeButIsNotAwaitedForEver) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> read;
-    const auto ground = whiteAfter(read, worker);
-    world.square(red, {0, 0, 0});
-    world.draw();
-    world.square(green, {0, 0, -1}).object().add<SoftCut>();  // the text
-    world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
-    const std::int64_t before = world.painter->drawn();
-    for (Seconds waited = 0; waited < 0.19; waited += oneFrame) {
-        EXPECT_FALSE(world.painter->draw(world.scene));
+// A popup's texts would float without their ground, and an island would have no land.
+TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
+    for (const auto& [withCamera, longest] : {std::pair(false, 0.2), std::pair(true, 2.0)}) {
+        SCOPED_TRACE(withCamera ? "an island" : "a popup");
+        Drawn world;
+        Worker worker(world.clock);
+        worker.neverHoldUp();
+        std::promise<void> read;
+        const auto ground = whiteAfter(read, worker);
+        world.square(red, {0, 0, 0});
+        world.draw();
+        SceneObject& text = world.square(green, {0, 0, -1}).object();
+        (withCamera ? world.camera->object() : text).add<SoftCut>();
+        world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+        const std::int64_t before = world.painter->drawn();
+        for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
+            EXPECT_FALSE(world.painter->draw(world.scene));
+            EXPECT_EQ(world.painter->awaitsView(), withCamera);
+            world.frame();
+        }
+        EXPECT_EQ(world.painter->drawn(), before);
         world.frame();
+        EXPECT_TRUE(world.painter->draw(world.scene)) << "it never comes";
+        EXPECT_FALSE(world.painter->awaitsView());
+        read.set_value();
+        while (ground->isComing()) world.draw();  // the worker goes before the texture
     }
-    EXPECT_EQ(world.painter->drawn(), before);
-    world.frame();
-    EXPECT_TRUE(world.painter->draw(world.scene)) << "it never comes";
-    read.set_value();
-    while (ground->isComing()) world.draw();  // the worker goes before the texture
 }
 
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
