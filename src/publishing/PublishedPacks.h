@@ -7,9 +7,9 @@
 // What was published under a name. Games fetch a pack when its number is higher
 // than that of their own. So two different packs of a name never have the same number.
 struct PublishedPack {
-    int number = 0;                   // of the last pack that was built here and published
-    std::uint32_t crc = 0;            // that pack's checksum; 0: its publishing broke off
-    int highest = 0;                  // the highest number that players have been given, whoever gave it
+    int number = 0;         // of the last pack that was built here and published, or below another's
+    std::uint32_t crc = 0;  // that pack's checksum; 0: its publishing broke off
+    int highest = 0;        // the highest number that players have been given, whoever gave it
     std::vector<std::uint32_t> ours;  // the checksums of all packs that were built here and published
     int unlisted = 0;                 // packs up to this number were built here, too, before `ours` was kept
 

@@ -59,7 +59,8 @@ public:
             for (Game& game : m_games) {
                 look(game);
                 EXPECT_TRUE(game[prices].content == m_built[prices]);
-                EXPECT_TRUE(game[levels].content == levelsIn(m_server));
+                EXPECT_TRUE(game[levels].content == levelsIn(m_server) ||
+                            levelCountIn(game[levels].content) > levelCountIn(levelsIn(m_server)));
             }
         }
         EXPECT_TRUE(levelsIn(m_server) == m_built[levels]);
@@ -108,6 +109,16 @@ private:
         }
     }
 
+    // What `./publish SERVER --program FOLDER` lays there: all that was built, also what couldn't go out.
+    void beginWithNewProgram() {
+        Game& game = m_games.emplace_back();
+        for (const auto& [pack, content] : m_built) {
+            const int number = readPublishedPacks(m_record)[pack.filename()].numberFor(content);
+            game[pack] = {number, content};
+            history += fmt::format("  a program with {} {}\n", pack.filename().string(), number);
+        }
+    }
+
     void takeOverMissingLevels() {
         const std::size_t there = levelCountIn(levelsIn(m_server));
         if (levelCountIn(m_built[levels]) < there)
@@ -141,6 +152,7 @@ private:
                 placeIn(files, fails), anyway ? "levels.zip" : "");
             for (const auto& lines : {outcome.packs, outcome.kept})
                 for (const std::string& line : lines) history += "  " + line + "\n";
+            if (&files == &m_server && draw(3) == 0) beginWithNewProgram();
         } catch (const DataError& error) {
             history += fmt::format("  {}\n", error.what());
         }
@@ -156,7 +168,8 @@ private:
             fails < 0 ? "" : fmt::format(", breaks off at {}", fails));
         if (there.content && levelCountIn(zip) < levelCountIn(*there.content)) return;
         if (there.content && !mayReplace && !m_drawnInEditor.contains(*there.content)) return;
-        m_editorsLast = std::max(m_editorsLast, there.number.value_or(-1)) + 1;
+        const int shipped = readPublishedPacks(m_record)[levels.filename()].numberFor(m_built[levels]);
+        m_editorsLast = std::max({m_editorsLast, shipped, there.number.value_or(-1)}) + 1;
         m_drawnInEditor.insert(zip);
         const ContentPlace place = placeIn(m_server, fails);
         m_editorBrokeOff = true;

@@ -232,6 +232,8 @@ TEST_F(ServerFolderTest, FewerLevelsGoToNobody) {
         EXPECT_THAT(publish(anyway).kept, ElementsAre(HasSubstr("players have 3 levels, and here are 2")));
     EXPECT_EQ(number(levels), "2");
     EXPECT_EQ(there(prices), "dear");
+    build(levels, levelsZip(2));
+    EXPECT_EQ(built(numberFileOf(levels)), "1") << "who begins with this program gets those that are missing";
     (void)server.publish(contentHere(folder / "another server"));
     EXPECT_THAT(publish().kept, ElementsAre(HasSubstr("players have 3 levels, and here are 2")));
 }
