@@ -35,8 +35,8 @@ std::vector<BuiltPack> packsIn(const Path& built) {
 
 // Remembers a pack as the last one that was built here and published.
 void remember(PublishedPack& last, const Bytes& content, int number) {
-    if (!last.isOurs(content)) last.ours.push_back(crc32(content));
     last.crc = crc32(content);
+    if (std::ranges::find(last.ours, last.crc) == last.ours.end()) last.ours.push_back(last.crc);
     last.number = number;
     last.highest = std::max(last.highest, number);
 }

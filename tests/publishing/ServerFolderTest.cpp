@@ -115,6 +115,18 @@ TEST_F(ServerFolderTest, WhatWasPublishedBeforeChecksumsWereKeptIsOurs) {
         EXPECT_EQ(there(prices), "cheap") << then;
         EXPECT_EQ(number(prices), "0.0.1152");
     }
+    replaceFile(folder / "published.json",
+        fmt::format(R"({{"levels.zip": {{"number": 2, "crc": {}}}}})", crc32(levelsZip(3))));
+    serve(levels, "from the editor");
+    serve(numberFileOf(levels), "45");
+    publish();
+    removeAll(folder / "there");
+    publish();
+    build(levels, levelsZip(4));
+    fails = 0;
+    EXPECT_ANY_THROW(publish());
+    fails = -1;
+    EXPECT_THAT(publish().kept, IsEmpty()) << "number 46 was ours, too";
 }
 
 // The level editor publishes levels, too. Levels that come from it are only replaced if `levels.zip` is
