@@ -370,7 +370,7 @@ TEST_F(PurchaseTest, AnOfferArrivesAsItWasSeenWhateverItsIdAndTheNextList) {
             EXPECT_EQ(next.stage.valueOf(PICKAXE_COUNT), 3);
             const int times = next.stage.game().whiteboard.valueOf(Utils::WBBackOfficeIdPurchased(id));
             EXPECT_EQ(times, stillListed ? 1 : 0);
-            EXPECT_THAT(boughtOffers, testing::Contains(id));
+            EXPECT_THAT(std::exchange(boughtOffers, {}), testing::Contains(id));
         }
 }
 
