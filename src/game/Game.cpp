@@ -15,6 +15,7 @@
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
+#include "player/Good.h"
 #include "player/PlayerState.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/DeviceIds.h"
@@ -26,6 +27,8 @@
 #include "ui/ExitScreen.h"
 #include "ui/MovingCameraBlocker.h"
 #include "ui/PopupsManager.h"
+
+#include <fmt/format.h>
 
 using enum WhiteboardPredefinedId;
 
@@ -72,9 +75,13 @@ Game::Game(const Parts& parts)
     m_saveWatch.OnKeepsFailing.connect(
         *this, [this] { popups.ShowFlyingMessage("Can't save! Is the device full?"); });
     purse.OnMove.connect(*this, [this](const Purse::Amounts& moved, const MoveReason& reason) {
-        for (const auto& [good, amount] : moved)
-            logInfo("{} {:+}, now {}: {}", enumName(good), amount, whiteboard.valueOf(good),
-                replaceEach(reason.why.told, "{}", reason.of));
+        for (const auto& [good, amount] : moved) {
+            const std::string left = goodOf(good).reads == Good::Reads::time
+                                         ? " minutes"  // their end is kept, and no number
+                                         : fmt::format(", now {}", whiteboard.valueOf(good));
+            logInfo(
+                "{} {:+}{}: {}", enumName(good), amount, left, replaceEach(reason.why.told, "{}", reason.of));
+        }
     });
     screens.Resume();
     m_nextCopy = engine.clock.real() + copiesApart;  // the start has just kept a copy of the player's state

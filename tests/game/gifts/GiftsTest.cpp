@@ -2,6 +2,7 @@
 // between.
 
 #include "game/GameStage.h"
+#include "support/ExpectLog.h"
 
 #include "gifts/LoyaltyManager.h"
 #include "player/MonotonicTimer.h"
@@ -9,6 +10,7 @@
 #include "player/ids/ShopIds.h"
 #include "ui/PopupID.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 namespace {
@@ -57,6 +59,8 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     GameStage third({.wholeIsland = true, .player = kept.path()});
     ASSERT_TRUE(opens(third, welcome));
     const int coins = third.valueOf(COINS);
+    expectLog(fmt::format("COINS +200, now {}: Welcome back reward", coins + 200));
+    expectLog("INFINITIVE_LIVES +120 minutes: Welcome back reward");
     third.press("ButtonAnother");
     EXPECT_EQ(third.valueOf(COINS), coins + 200);
     keep(third);
