@@ -152,7 +152,7 @@ TEST_F(EveningTest, ReadsAsAStory) {
     const Installation& player = next.game().installation;
     EXPECT_EQ(log.find(player.InstallId()), log.npos) << "whoever reads the log could play as this player";
     EXPECT_NE(
-        log.find("player " + Installation::ConvertNumberToAlphaNumeric(player.ShortUserID())), log.npos);
+        log.find("Player " + Installation::ConvertNumberToAlphaNumeric(player.ShortUserID())), log.npos);
 
     const Path heard = programFolder() / "pictures" / "evening.txt";
     replaceFile(heard, bytesOf(story()));
