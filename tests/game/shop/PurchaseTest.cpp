@@ -428,7 +428,10 @@ TEST_F(PurchaseTest, AFullDeviceAndThenADamagedFileDoNotCostWhatWasPaidFor) {
             Shop shop(*this, {});
             const Path &files = shop.stage.engine.writable, inTheWay = files / "wb_1.data_copy_tmp";
             expectLog("wb_1.data_copy: not saved");
-            const auto fill = [&] { std::filesystem::create_directory(inTheWay); };
+            const auto fill = [&] {
+                shop.stage.engine.worker.start([] {}).wait();  // it may be writing the copy just now
+                std::filesystem::create_directory(inTheWay);
+            };
             shop.service().Granted.connect([&](const BankPrice&) { fill(); });
             if (fullAtOnce) fill();
             int failures = 0;
