@@ -343,6 +343,8 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
+            if (withCamera && std::abs(waited - 1) < oneFrame / 2)
+                text.add<SoftCut>();  // what else comes meanwhile
             EXPECT_FALSE(world.painter->draw(world.scene));
             EXPECT_EQ(world.painter->awaitsView(), withCamera);
             world.frame();
