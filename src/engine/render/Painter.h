@@ -26,7 +26,8 @@ public:
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void forget() { m_last.steps = 0; }  // the last picture is lost: the next one is drawn in any case
-    // Whether a camera has come, but the player still sees the last picture until that of the new one is whole.
+    // Whether a camera has come, or all was lost with the card, but the player doesn't see the new picture until it
+    // is whole.
     [[nodiscard]] bool awaitsView() const { return m_viewCameAt.has_value(); }
     // Reads back the last picture. This only works before the window has shown it.
     [[nodiscard]] Picture picture() const;
