@@ -8,6 +8,7 @@
 #include "render/Window.h"
 #include "sound/Sounds.h"
 #include "time/Worker.h"
+#include "ui/HastyTaps.h"
 #include "ui/Presses.h"
 #include "web/Web.h"
 
@@ -147,7 +148,9 @@ void Engine::work() {
     if (hidden) input.letGo();  // a hidden window isn't told when a finger is lifted
     {
         std::optional<PressesOff> off;
-        if (hidden || painter.awaitsView()) off.emplace(presses);  // nobody presses what he can't see
+        const bool awaitsView = painter.awaitsView();
+        if (hidden || awaitsView) off.emplace(presses);  // nobody presses what he can't see
+        if (awaitsView) scene.shared<HastyTaps>().nothingNewIsSeen(clock.real());
         presses.frame(scene);
     }
     web.update();

@@ -26,8 +26,9 @@ public:
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void forget() { m_last.steps = 0; }  // the last picture is lost: the next one is drawn in any case
-    // Whether a camera has come, but the player still sees the last picture until that of the new one is whole.
-    [[nodiscard]] bool awaitsView() const { return m_viewComes; }
+    // Whether a camera has come, or all was lost with the card, but the player doesn't see the new picture until it
+    // is whole.
+    [[nodiscard]] bool awaitsView() const { return m_viewCameAt.has_value(); }
     // Reads back the last picture. This only works before the window has shown it.
     [[nodiscard]] Picture picture() const;
 
@@ -111,7 +112,7 @@ private:
     std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Cuts)
     std::optional<Seconds> m_renewedAt;                     // when the card last lost everything
     Seconds m_cutAt = -1;                                   // when something last came or went
-    bool m_viewComes = false;                               // a camera has come and wasn't seen yet
+    std::optional<Seconds> m_viewCameAt;                    // when a camera came whose view wasn't seen yet
     // What the player saw before something came or went: for a moment it fades over what he sees now.
     std::shared_ptr<Texture> m_farewell;
     float m_farewellStrength = 0;

@@ -64,10 +64,10 @@ bool HastyTaps::paysHastily(SceneObject* hit, Seconds now) const {
 bool HastyTaps::isUnseen(const SceneObject* hit, Seconds now) const {
     const Canvas* const popup = popupOf(hit);
     if (!popup) return false;
-    const Seconds came = popup->shownSince(), shown = now - came;
+    const Seconds came = std::max(popup->shownSince(), m_unseenUntil), shown = now - came;
     if (shown < popup->deafFor()) return true;
     const bool asked = m_clicked <= came && came < m_clicked + answers;
-    const bool used = m_tap.counted > came;
+    const bool used = m_tap.counted > popup->shownSince();
     if (asked || used) return false;
     const bool tapsOn = now - m_last < toSee && m_tapsOn < came;
     return shown < (tapsOn ? toNotice : toSee);
@@ -81,7 +81,8 @@ bool HastyTaps::Tap::meant(SceneObject* hit) const {
 
 bool HastyTaps::isAgain(Scene& scene, const glm::vec2& at, const Tap& tap) const {
     const Seconds now = scene.clock().real();
-    return now - m_last < toSee && now - tap.counted < toNotice && isSamePlace(scene, at, tap.at);
+    return now - m_last < toSee && now - std::max(tap.counted, m_unseenUntil) < toNotice &&
+           isSamePlace(scene, at, tap.at);
 }
 
 bool HastyTaps::drops(Scene& scene, const glm::vec2& at, int finger) const {

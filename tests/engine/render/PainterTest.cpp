@@ -215,11 +215,11 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
 }
 
-// A picture that takes as long to read as the promise says.
-std::shared_ptr<Texture> whiteAfter(std::promise<void>& read, Worker& worker) {
+// A picture that takes as long to read as the promise says, when it is read for the `slow`th time.
+std::shared_ptr<Texture> whiteAfter(std::promise<void>& read, Worker& worker, int slow = 1) {
     return std::make_shared<Texture>(
-        [&read](const Bytes&) {
-            read.get_future().wait();
+        [&read, slow, reads = std::make_shared<std::atomic<int>>()](const Bytes&) {
+            if (++*reads == slow) read.get_future().wait();
             return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
         },
         Texture::Use{.smallerLevels = 0}, &worker);
@@ -343,6 +343,8 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
+            if (withCamera && std::abs(waited - 1) < oneFrame / 2)
+                text.add<SoftCut>();  // what else comes meanwhile
             EXPECT_FALSE(world.painter->draw(world.scene));
             EXPECT_EQ(world.painter->awaitsView(), withCamera);
             world.frame();
@@ -354,6 +356,26 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         read.set_value();
         while (ground->isComing()) world.draw();  // the worker goes before the texture
     }
+}
+
+// Until then nothing may be pressed, since nothing is seen.
+TEST(Painter, AfterALostContextTheViewIsAwaited) {
+    Drawn world;
+    Worker worker(world.clock);
+    worker.neverHoldUp();
+    std::promise<void> again;
+    const auto ground = whiteAfter(again, worker, 2);
+    world.square(white, {0, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+    while (ground->id() == 0) std::this_thread::yield();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+    EXPECT_FALSE(world.painter->awaitsView());
+    loseContext(world.window);
+    EXPECT_FALSE(world.painter->draw(world.scene));
+    EXPECT_TRUE(world.painter->awaitsView());
+    again.set_value();
+    while (ground->id() == 0) std::this_thread::yield();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+    EXPECT_FALSE(world.painter->awaitsView());
 }
 
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
@@ -379,13 +401,7 @@ TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
     Worker worker(world.clock);
     worker.neverHoldUp();
     std::promise<void> again;
-    std::atomic<int> reads = 0;
-    const auto texture = std::make_shared<Texture>(
-        [&](const Bytes&) {
-            if (++reads == 2) again.get_future().wait();
-            return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
-        },
-        Texture::Use{.smallerLevels = 0}, &worker);
+    const auto texture = whiteAfter(again, worker, 2);
     SpriteRenderer& square =
         world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)));
     square.object().setLocalScale({8, 8, 1});
