@@ -329,15 +329,21 @@ TEST(Painter, WhatFadesStaysWhereItWas) {
 
 // A popup's texts would float without their ground, and an island would have no land.
 TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
-    for (const auto& [withCamera, longest] : {std::pair(false, 0.2), std::pair(true, 2.0)}) {
-        SCOPED_TRACE(withCamera ? "an island" : "a popup");
+    struct Case {
+        const char* what;
+        Seconds longest;
+        bool withCamera = false, first = false;
+    };
+    for (const auto& [what, longest, withCamera, first] :
+        {Case{"a popup", 0.2}, {"an island", 2, true}, {"the first screen", 1, false, true}}) {
+        SCOPED_TRACE(what);
         Drawn world;
         Worker worker(world.clock);
         worker.neverHoldUp();
         std::promise<void> read;
         const auto ground = whiteAfter(read, worker);
         world.square(red, {0, 0, 0});
-        world.draw();
+        if (!first) world.draw();
         SceneObject& text = world.square(green, {0, 0, -1}).object();
         (withCamera ? world.camera->object() : text).add<SoftCut>();
         world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
@@ -354,6 +360,36 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         read.set_value();
         while (ground->isComing()) world.draw();  // the worker goes before the texture
     }
+}
+
+// Desktops tell a window at each press that it may have lost its picture.
+TEST(Painter, WhatTheWindowLosesIsStillSeenToFadeAndAwaited) {
+    Drawn world;
+    Worker worker(world.clock);
+    worker.neverHoldUp();
+    std::promise<void> read;
+    const auto ground = whiteAfter(read, worker);
+    world.square(red, {0, 0, 0});
+    SceneObject& panel = world.square(green, {0, 0, -1}).object();
+    panel.add<SoftCut>();
+    world.draw();
+    EXPECT_FALSE(world.painter->draw(world.scene));
+    world.painter->drawAgain();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+
+    panel.setActive(false);
+    world.painter->drawAgain();
+    for (const char* colour : {"#00ff00", "#55aa00", "#aa5500", "#ff0000"})
+        EXPECT_EQ(colourAfter(world, 0.05), colour);
+
+    panel.setActive(true);
+    world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+    world.painter->drawAgain();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    EXPECT_FALSE(world.painter->draw(world.scene));
+    read.set_value();
+    while (ground->isComing()) world.draw();
 }
 
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
