@@ -150,7 +150,7 @@ void Game::Init() {
         number < 1 ? "not known to the server"
                    : fmt::format("{} ({})", Installation::ConvertNumberToAlphaNumeric(number), number);
     engine.crashes.setUser(player);
-    logInfo("Version {}, player {}", engine.device.appVersion(), player);
+    logInfo("Player {}", player);
     m_island->CreateRegionsAndCamera();
     if (const std::optional<int> id = engine.scene.shared<DeviceServices>().notifications->launchedBy())
         logInfo("Game before : Launch from local notification :{}", *id);

@@ -121,6 +121,7 @@ bool Device::online() const {
 }
 
 bool Device::openLink(const std::string& url) const {
+    if (url.empty()) return false;
     constexpr std::string_view kinds[] = {"https://", "http://", "mailto:", "market://", "itms-apps://"};
     if (std::ranges::none_of(kinds, [&](std::string_view kind) { return url.starts_with(kind); })) {
         logWarning("not opened, neither a web address nor a page of the store: {}", url);

@@ -47,7 +47,7 @@ public:
     [[nodiscard]] bool online() const;
 
     // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also
-    // come from outside.
+    // come from outside. False without a word for the empty address, since settings may name none.
     bool openLink(const std::string& url) const;
 
 private:

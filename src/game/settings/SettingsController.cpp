@@ -162,8 +162,7 @@ void SettingsController::showName() const {
 // Opens the web page that the settings name for `address`. If they name none, or it can't be opened, opens
 // `ownPage`, a popup of the game.
 void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
-    const std::string page = game().engine.settings.server(address);
-    if (!page.empty() && game().engine.device.openLink(page)) return;
+    if (game().engine.device.openLink(game().engine.settings.server(address))) return;
     if (!ownPage.empty()) m_page.ask(game().assetManager, ownPage, {{"ButtonClose"}});
 }
 

@@ -171,8 +171,7 @@ Routine GameStart::showConsent() {
 
 // Shows what the player is to agree to: the same pages as in the settings.
 void GameStart::readTerms(std::string_view address, std::string_view ownPage) {
-    const std::string page = m_game.engine.settings.server(address);
-    if (!page.empty() && m_game.engine.device.openLink(page)) return;
+    if (m_game.engine.device.openLink(m_game.engine.settings.server(address))) return;
     if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}})) SetCanvasRenderCamera(*shown);
 }
 
