@@ -327,6 +327,19 @@ TEST(Painter, WhatFadesStaysWhereItWas) {
     }
 }
 
+// A world with a picture that isn't read before the test ends.
+struct SlowlyRead : Drawn {
+    SlowlyRead() { worker.neverHoldUp(); }
+    ~SlowlyRead() {
+        read.set_value();
+        while (texture->isComing()) draw();  // the worker goes before the texture
+    }
+    Worker worker{clock};
+    std::promise<void> read;
+    const std::shared_ptr<Texture> texture = whiteAfter(read, worker);
+    const Asset<Sprite> ground = std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8));
+};
+
 // A popup's texts would float without their ground, and an island would have no land.
 TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
     struct Case {
@@ -337,16 +350,12 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
     for (const auto& [what, longest, withCamera, first] :
         {Case{"a popup", 0.2}, {"an island", 2, true}, {"the first screen", 1, false, true}}) {
         SCOPED_TRACE(what);
-        Drawn world;
-        Worker worker(world.clock);
-        worker.neverHoldUp();
-        std::promise<void> read;
-        const auto ground = whiteAfter(read, worker);
+        SlowlyRead world;
         world.square(red, {0, 0, 0});
         if (!first) world.draw();
         SceneObject& text = world.square(green, {0, 0, -1}).object();
         (withCamera ? world.camera->object() : text).add<SoftCut>();
-        world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+        world.square(white, {2, 0, 0}, world.ground);
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
             EXPECT_FALSE(world.painter->draw(world.scene));
@@ -357,18 +366,12 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         world.frame();
         EXPECT_TRUE(world.painter->draw(world.scene)) << "it never comes";
         EXPECT_FALSE(world.painter->awaitsView());
-        read.set_value();
-        while (ground->isComing()) world.draw();  // the worker goes before the texture
     }
 }
 
 // Desktops tell a window at each press that it may have lost its picture.
 TEST(Painter, WhatTheWindowLosesIsStillSeenToFadeAndAwaited) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> read;
-    const auto ground = whiteAfter(read, worker);
+    SlowlyRead world;
     world.square(red, {0, 0, 0});
     SceneObject& panel = world.square(green, {0, 0, -1}).object();
     panel.add<SoftCut>();
@@ -383,13 +386,11 @@ TEST(Painter, WhatTheWindowLosesIsStillSeenToFadeAndAwaited) {
         EXPECT_EQ(colourAfter(world, 0.05), colour);
 
     panel.setActive(true);
-    world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+    world.square(white, {2, 0, 0}, world.ground);
     world.painter->drawAgain();
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
     EXPECT_FALSE(world.painter->draw(world.scene));
-    read.set_value();
-    while (ground->isComing()) world.draw();
 }
 
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
