@@ -106,6 +106,7 @@ void Engine::fitScreen() {
     device.setScreen(size.x, size.y);
     input.setScreen(size, device.dpi());
     scene.shared<ShownScreen>() = {size.x, size.y, device.safeArea(), device.orientation()};
+    painter.forget();  // it had another size
 }
 
 bool Engine::takeEvents() {
@@ -124,8 +125,8 @@ bool Engine::takeEvents() {
         if (tells(SDL_WINDOWEVENT_SIZE_CHANGED) || event.type == SDL_DISPLAYEVENT)
             fitScreen();  // the display may have been turned round
         if (event.type == SDL_RENDER_DEVICE_RESET) window.takeNewContext();
-        // The picture is drawn again, since another window may have covered it.
-        if (event.type == SDL_WINDOWEVENT) painter.forget();
+        // Another window may have covered the picture. Many desktops send such an event at each press, too.
+        if (event.type == SDL_WINDOWEVENT) painter.drawAgain();
         const bool leaves = event.type == SDL_APP_WILLENTERBACKGROUND;
         if (leaves || event.type == SDL_APP_DIDENTERFOREGROUND) {
             m_paused = leaves;

@@ -92,11 +92,11 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     begin(m_origin, visuals.screen, colours);
     m_awaitsPictures = false;
     listPasses(visuals, first, m_items.size());
-    if (colours == Colours::all && m_awaitsPictures && waits(now)) return false;
+    if (colours == Colours::all && m_awaitsPictures && waits(now)) return showLastAgain();
     m_viewCameAt.reset();
     if (m_farewell) listFarewell(visuals, now);
     count();
-    const bool changed = !m_now.sameAs(m_last);
+    const bool changed = std::exchange(m_again, false) || !m_now.sameAs(m_last);
     if (changed) {
         if (origin != glm::ivec2(0, 0)) clearWindow();
         drawSteps();
@@ -295,9 +295,21 @@ void Painter::lookForCuts(const Cuts& cuts, Seconds now) {
 bool Painter::waits(Seconds now) {
     constexpr Seconds longest = 0.2, longestForView = 2, longestForAll = 1;
     if (m_renewedAt && now - *m_renewedAt < longestForAll) return true;  // all pictures are read again
+    if (m_drawn == 0) return now - m_cutAt < longestForAll;              // the program has just begun
     const bool awaits = now - m_cutAt < longest || (m_viewCameAt && now - *m_viewCameAt < longestForView);
     if (!awaits || !hasLast()) return false;
     if (!m_farewell || m_farewellAt) takeFarewell();
+    return true;
+}
+
+// Gives the window back the last picture if it has lost it. False when there is nothing to do.
+bool Painter::showLastAgain() {
+    if (!m_again || !hasLast()) return false;
+    m_again = false;
+    std::swap(m_now, m_last);
+    if (m_now.origin != glm::ivec2(0, 0)) clearWindow();
+    drawSteps();
+    std::swap(m_now, m_last);
     return true;
 }
 

@@ -25,7 +25,8 @@ public:
     // Draws a picture of the size that the world's Visuals say, with its lower left corner at
     // `origin` in the window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
-    void forget() { m_last.steps = 0; }  // the last picture is lost: the next one is drawn in any case
+    void drawAgain() { m_again = true; }  // the window may have lost the last picture
+    void forget() { m_last.steps = 0; }   // nothing of the last picture can be used any more
     // Whether a camera has come, or all was lost with the card, but the player doesn't see the new picture until it
     // is whole.
     [[nodiscard]] bool awaitsView() const { return m_viewCameAt.has_value(); }
@@ -81,6 +82,7 @@ private:
     void lookForCuts(const Cuts& cuts, Seconds now);
     [[nodiscard]] bool hasLast() const { return m_last.steps > 0 && m_last.colours == Colours::all; }
     [[nodiscard]] bool waits(Seconds now);
+    bool showLastAgain();
     void takeFarewell();
     void listFarewell(const Visuals& visuals, Seconds now);
     void begin(const glm::ivec2& origin, const glm::ivec2& size, Colours colours = Colours::all);
@@ -108,6 +110,7 @@ private:
     glm::ivec2 m_origin{0, 0}, m_size{0, 0};  // of what was drawn last
     Counts m_counts;
     std::int64_t m_drawn = 0;
+    bool m_again = false;
     bool m_awaitsPictures = false;                          // some of what was drawn is still being read
     std::vector<std::uint64_t> m_entered, m_enteredBefore;  // numbers of what was there (see Cuts)
     std::optional<Seconds> m_renewedAt;                     // when the card last lost everything

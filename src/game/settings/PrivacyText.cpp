@@ -27,5 +27,6 @@ void WhomToWriteTo::wake() {
     const Heart* const game = Heart::of(scene());
     const std::string address = game ? game->engine.settings.server("support") : "";
     object().setActive(!address.empty());
-    if (Text* text = object().get<Text>()) text->setText(fmt::format("{}: {}", L::t("Write to us"), address));
+    if (Text* text = object().get<Text>())
+        text->setText(onlyAddress ? address : fmt::format("{}: {}", L::t("Write to us"), address));
 }

@@ -18,10 +18,12 @@ protected:
     void wake() override;
 };
 
-// A text that names the mail address for questions, where the settings have one.
+// A text that names the mail address for questions, where the settings have one. Where letters are written it
+// stands there, too: not every device has a program for them, and few say so.
 class WhomToWriteTo : public Component {
 public:
-    static constexpr auto record() { return fields(); }
+    bool onlyAddress = false;  // the title already says what it is for
+    RECORD(WhomToWriteTo, onlyAddress)
 
 protected:
     void wake() override;

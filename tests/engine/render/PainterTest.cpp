@@ -327,20 +327,35 @@ TEST(Painter, WhatFadesStaysWhereItWas) {
     }
 }
 
+// A world with a picture that isn't read before the test ends.
+struct SlowlyRead : Drawn {
+    SlowlyRead() { worker.neverHoldUp(); }
+    ~SlowlyRead() {
+        read.set_value();
+        while (texture->isComing()) draw();  // the worker goes before the texture
+    }
+    Worker worker{clock};
+    std::promise<void> read;
+    const std::shared_ptr<Texture> texture = whiteAfter(read, worker);
+    const Asset<Sprite> ground = std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8));
+};
+
 // A popup's texts would float without their ground, and an island would have no land.
 TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
-    for (const auto& [withCamera, longest] : {std::pair(false, 0.2), std::pair(true, 2.0)}) {
-        SCOPED_TRACE(withCamera ? "an island" : "a popup");
-        Drawn world;
-        Worker worker(world.clock);
-        worker.neverHoldUp();
-        std::promise<void> read;
-        const auto ground = whiteAfter(read, worker);
+    struct Case {
+        const char* what;
+        Seconds longest;
+        bool withCamera = false, first = false;
+    };
+    for (const auto& [what, longest, withCamera, first] :
+        {Case{"a popup", 0.2}, {"an island", 2, true}, {"the first screen", 1, false, true}}) {
+        SCOPED_TRACE(what);
+        SlowlyRead world;
         world.square(red, {0, 0, 0});
-        world.draw();
+        if (!first) world.draw();
         SceneObject& text = world.square(green, {0, 0, -1}).object();
         (withCamera ? world.camera->object() : text).add<SoftCut>();
-        world.square(white, {2, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
+        world.square(white, {2, 0, 0}, world.ground);
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
             if (withCamera && std::abs(waited - 1) < oneFrame / 2)
@@ -353,8 +368,6 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         world.frame();
         EXPECT_TRUE(world.painter->draw(world.scene)) << "it never comes";
         EXPECT_FALSE(world.painter->awaitsView());
-        read.set_value();
-        while (ground->isComing()) world.draw();  // the worker goes before the texture
     }
 }
 
@@ -376,6 +389,30 @@ TEST(Painter, AfterALostContextTheViewIsAwaited) {
     while (ground->id() == 0) std::this_thread::yield();
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_FALSE(world.painter->awaitsView());
+}
+
+// Desktops tell a window at each press that it may have lost its picture.
+TEST(Painter, WhatTheWindowLosesIsStillSeenToFadeAndAwaited) {
+    SlowlyRead world;
+    world.square(red, {0, 0, 0});
+    SceneObject& panel = world.square(green, {0, 0, -1}).object();
+    panel.add<SoftCut>();
+    world.draw();
+    EXPECT_FALSE(world.painter->draw(world.scene));
+    world.painter->drawAgain();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+
+    panel.setActive(false);
+    world.painter->drawAgain();
+    for (const char* colour : {"#00ff00", "#55aa00", "#aa5500", "#ff0000"})
+        EXPECT_EQ(colourAfter(world, 0.05), colour);
+
+    panel.setActive(true);
+    world.square(white, {2, 0, 0}, world.ground);
+    world.painter->drawAgain();
+    EXPECT_TRUE(world.painter->draw(world.scene));
+    EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
+    EXPECT_FALSE(world.painter->draw(world.scene));
 }
 
 TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {

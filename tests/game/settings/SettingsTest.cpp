@@ -72,6 +72,7 @@ TEST_F(SettingsTest, ALetterSaysWhatItIsAboutAndWhoWrites) {
     open();
     stage.press("ButtonHelp");
     stage.driver.wait(0.5);
+    EXPECT_EQ(stage.textOf("Support(Clone)/Panel/Address"), "pip@example.org");
     stage.press("Subject");
     stage.driver.type("No sound & 50%");
     stage.driver.pressKey(Key::enter);
