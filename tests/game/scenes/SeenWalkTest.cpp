@@ -117,6 +117,7 @@ TEST_F(SeenWalkTest, WhoIsInThePictureSetsOutFromWhereHeIs) {
         EXPECT_LT(seen.time, 3) << way;
     }
     EXPECT_LT(glm::distance(seenEnd(), besideIt), 0.5f);
+    EXPECT_NEAR(std::remainder(person("Derov")->angles().y - 180, 360.f), 0, 0.1f) << "looks where he should";
 }
 
 TEST_F(SeenWalkTest, WhoIsElsewhereComesInAtThePicturesEdge) {
