@@ -10,6 +10,7 @@
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 #include <gmock/gmock.h>
 
 using testing::AllOf;
@@ -171,6 +172,15 @@ TEST(Story, WhoIsInABoatThatPutsToSeaIsGone) {
     EXPECT_THAT(before(scene, CHARACTER_DESTROY_IDX, 0), ElementsAre("2:1")) << "not while one sees him";
     EXPECT_THAT(faultOf([] { hutScene("Otto is at Hut\nbuild Hut\nPip turns to Otto"); }),
         HasSubstr("Pip isn't here"));
+}
+
+// What he holds is on that side, and a puppet that looks straight ahead keeps the side that it had.
+TEST(Story, WhoTurnsToWhatIsInFrontOfHimClearlyShowsOneSide) {
+    constexpr float viewer = 45;
+    const SingleStepContentData scene =
+        hutScene("Otto is at Hut\nbuild Hut\nOtto turns to Raft").QuestSteps[0];
+    const float heading = scene.CharacterAnimationConfig.back().Rotation[1] - viewer;
+    EXPECT_GT(std::abs(std::sin(glm::radians(heading))), 0.4f);
 }
 
 // A scene says only how people are seen to arrive. Their way is up to the game, which knows the screen.

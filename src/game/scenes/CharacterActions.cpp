@@ -113,9 +113,10 @@ void CharacterAnimationAction::frame() {
     if (!m_charController) return complete();  // somebody has removed him
     if (m_turn) {
         m_turn->left -= m_player.scene().clock().frame();
-        if (m_turn->left <= 0) return complete();
-        const auto missing = static_cast<float>(m_turn->left / m_turn->time);
+        const bool isOver = m_turn->left <= 0;
+        const float missing = isOver ? 0 : static_cast<float>(m_turn->left / m_turn->time);
         m_charController->object().setAngles({0, m_turn->to - m_turn->by * missing, 0});
+        if (isOver) complete();
     } else if (m_walk) {
         if (!m_walk->arrives(m_player.watched())) return;
         m_charController->WarpAgent(m_charController->object().position());

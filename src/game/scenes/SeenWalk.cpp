@@ -8,14 +8,16 @@
 
 namespace {
 
-constexpr Seconds longest = 1.8;     // for a way that the player sees
-constexpr float fastest = 7.5f;      // units a second
-constexpr float outside = 15;        // units a second, when nobody sees him go round the picture
-constexpr float crossing = 1.5f;     // units a second, on a raft
-constexpr float leastWay = 0.15f;    // if the goal is nearer than this, he stands there already
-constexpr float turning = 600;       // degrees a second
-constexpr float outOfTheWater = 3;   // as far as a swimmer hops onto what he gets out on
-constexpr float roomBesides = 0.9f;  // distance between two people who come in at the same time
+constexpr Seconds longest = 1.8;      // for a way that the player sees
+constexpr float fastest = 7.5f;       // units a second
+constexpr float outside = 15;         // units a second, when nobody sees him go round the picture
+constexpr float crossing = 1.5f;      // units a second, on a raft
+constexpr Seconds leastFlight = 0.9;  // up and down again, however near the goal is
+constexpr Seconds landing = 0.35;     // the end of a flight, in which he comes down
+constexpr float leastWay = 0.15f;     // if the goal is nearer than this, he stands there already
+constexpr float turning = 600;        // degrees a second
+constexpr float outOfTheWater = 3;    // as far as a swimmer hops onto what he gets out on
+constexpr float roomBesides = 0.9f;   // distance between two people who come in at the same time
 constexpr Seconds clipBlend = 0.15;
 constexpr Seconds patience = 2;  // longest wait for the camera
 
@@ -347,6 +349,7 @@ bool SeenWalk::arrives(Seconds time) {
 Seconds SeenWalk::timeOf(const Leg& leg) const {
     if (leg.kind == Leg::Kind::unseen) return leg.length() / outside;
     if (leg.kind == Leg::Kind::rides) return leg.length() / crossing;
+    if (leg.kind == Leg::Kind::flies) return std::max<Seconds>(leg.length() / m_pace, leastFlight);
     return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
 }
 
@@ -374,7 +377,10 @@ void SeenWalk::go(Seconds time) {
         left -= step;
         body().setPosition(placeOn(leg, whole > 0 ? static_cast<float>(m_onLeg / whole) : 1));
         showSize();
-        face(leg.to - leg.from, step);
+        if (leg.kind == Leg::Kind::flies && whole - m_onLeg < landing)
+            land(step);
+        else
+            face(leg.to - leg.from, step);
         if (m_onLeg < whole) break;
         m_way.erase(m_way.begin());
         m_onLeg = 0;
@@ -384,10 +390,19 @@ void SeenWalk::go(Seconds time) {
 }
 
 void SeenWalk::face(const glm::vec3& way, Seconds time) {
-    if (std::hypot(way.x, way.z) < 0.01f) return;
+    if (std::hypot(way.x, way.z) >= 0.01f) turn(glm::degrees(std::atan2(way.x, way.z)), time);
+}
+
+void SeenWalk::turn(float to, Seconds time) {
     const float now = body().angles().y, most = turning * static_cast<float>(time);
-    const float by = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - now, 360.f);
-    body().setAngles({0, now + std::clamp(by, -most, most), 0});
+    body().setAngles({0, now + std::clamp(std::remainder(to - now, 360.f), -most, most), 0});
+}
+
+// The clip of a flight holds him high above his place. It has to be over when he arrives: what he falls
+// into makes a noise then.
+void SeenWalk::land(Seconds time) {
+    if (!std::exchange(m_lands, true)) m_who->SetAnimation("Idle", 0, 0, landing);
+    if (Cfg.Rotation[1] != 0) turn(Cfg.Rotation[1], time);
 }
 
 void SeenWalk::showSize() {

@@ -60,6 +60,8 @@ private:
     void go(Seconds time);
     void playAlong(Leg::Kind kind);
     void face(const glm::vec3& way, Seconds time);
+    void turn(float to, Seconds time);
+    void land(Seconds time);
     void showSize();
 
     CinemaPlayer& m_player;
@@ -74,7 +76,7 @@ private:
     std::string m_clip;    // what he plays on it
     Ref<RopeRaft> m_raft;  // the raft that he takes
     Seconds m_onLeg = 0, m_waited = 0, m_looksAgain = 0;
-    bool m_going = false;
+    bool m_going = false, m_lands = false;
     const glm::vec3 m_size;
     // He grows while he comes out of something smaller than himself, and shrinks while he goes into it.
     bool m_grows = false, m_shrinks = false;

@@ -117,6 +117,7 @@ TEST_F(SeenWalkTest, WhoIsInThePictureSetsOutFromWhereHeIs) {
         EXPECT_LT(seen.time, 3) << way;
     }
     EXPECT_LT(glm::distance(seenEnd(), besideIt), 0.5f);
+    EXPECT_NEAR(std::remainder(person("Derov")->angles().y - 180, 360.f), 0, 0.1f) << "looks where he should";
 }
 
 TEST_F(SeenWalkTest, WhoIsElsewhereComesInAtThePicturesEdge) {
@@ -181,6 +182,37 @@ TEST_F(SeenWalkTest, WhoFliesThereDoesSoStraightThroughTheAir) {
     for (const glm::vec3& place : seen.way) EXPECT_LT(aside(place), 0.3f);
     EXPECT_LT(seen.farthest, aStep);
     EXPECT_GT(seenEnd().y, 6);
+}
+
+// Otherwise the noise of his landing would come while he still hangs in the air.
+TEST_F(SeenWalkTest, WhoFliesHasLandedWhenTheSceneGoesOn) {
+    lookAt(atTheHut);
+    stand("Derov", atTheHut);
+    std::string scene = walk("Coming", besideIt);
+    scene.replace(scene.find("Walk"), 4, "Fly");
+    scene.replace(scene.find("1.5"), 3, "0");
+    const auto hips = [this] { return person("Derov")->findBelow("Hips")->position().y - seenEnd().y; };
+    const float standing = hips();
+    float highest = 0;
+    watch(scene, [&](CinemaPlayer&, Seconds) { highest = std::max(highest, hips()); });
+    EXPECT_GT(highest, standing + 1);
+    EXPECT_NEAR(hips(), standing, 0.2f);
+}
+
+TEST_F(SeenWalkTest, ALoudWordMovesAsideWhereItWouldHideAFace) {
+    constexpr glm::vec3 behindTheWord{1.35f, 0, 1.35f};  // from the middle of the picture
+    const auto asideWith = [&](const glm::vec3& derov) {
+        lookAt(atTheHut);
+        stand("Derov", atTheHut + derov);
+        wait(0.1);
+        CinemaPlayer& player = play(readRecord<SingleStepContentData>(
+            R"({"VisualSoundEffectsConfigs": [{"Name": "CRASH!"}]})", "a scene"));
+        wait(0.1);
+        const SceneObject* word = player.object().findBelow("Pop");
+        return word ? std::abs(word->anchoredPosition().x) : -1;
+    };
+    EXPECT_EQ(asideWith(-behindTheWord), 0);
+    EXPECT_GT(asideWith(behindTheWord), 100);
 }
 
 TEST_F(SeenWalkTest, WhoStandsSomewhereIsThereBeforeTheCamera) { expectThereFirst(farAway, atTheHut, 0.3f); }
