@@ -215,31 +215,45 @@ TEST(Painter, TheWorldBehindACurtainIsOneSoftPictureAndNoLongerDrawn) {
     EXPECT_EQ(world.colourAt({6, 0}), "#00ff00");
 }
 
-// A picture that takes as long to read as the promise says, when it is read for the `slow`th time.
-std::shared_ptr<Texture> whiteAfter(std::promise<void>& read, Worker& worker, int slow = 1) {
-    return std::make_shared<Texture>(
-        [&read, slow, reads = std::make_shared<std::atomic<int>>()](const Bytes&) {
-            if (++*reads == slow) read.get_future().wait();
-            return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
-        },
-        Texture::Use{.smallerLevels = 0}, &worker);
-}
+// A world with a white picture that takes until `comes` to be read for the `slow`th time.
+struct SlowlyRead : Drawn {
+    explicit SlowlyRead(int slow = 1) {
+        worker.neverHoldUp();
+        texture = std::make_shared<Texture>(
+            [this, slow](const Bytes&) {
+                if (++m_reads == slow) m_coming.get_future().wait();
+                return Picture{8, 8, Bytes(8 * 8 * 4, 255)};
+            },
+            Texture::Use{.smallerLevels = 0}, &worker);
+        sprite = std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8));
+    }
+    ~SlowlyRead() {
+        comes();
+        while (texture->isComing()) draw();  // the worker goes before the texture
+    }
+    void comes() {
+        if (!std::exchange(m_comes, true)) m_coming.set_value();
+    }
+
+    Worker worker{clock};
+    std::shared_ptr<Texture> texture;
+    Asset<Sprite> sprite;
+
+private:
+    std::promise<void> m_coming;
+    std::atomic<int> m_reads = 0;
+    bool m_comes = false;
+};
 
 TEST(Painter, ACurtainShowsWhatWasStillBeingReadWhenItCame) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> read;
-    const auto texture = whiteAfter(read, worker);
-    world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)))
-        .object()
-        .setLocalScale({8, 8, 1});
+    SlowlyRead world;
+    world.square(red, {0, 0, 0}, world.sprite).object().setLocalScale({8, 8, 1});
     auto& curtain = world.scene.create("Curtain").add<Curtain>();
     curtain.setOrder(1);
     curtain.behind.covers = true;
     world.draw();
     EXPECT_FALSE(curtain.behind.coloured);
-    read.set_value();
+    world.comes();
     for (int frame = 0; frame < 1000 && !curtain.behind.coloured; ++frame) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         world.draw();
@@ -327,19 +341,6 @@ TEST(Painter, WhatFadesStaysWhereItWas) {
     }
 }
 
-// A world with a picture that isn't read before the test ends.
-struct SlowlyRead : Drawn {
-    SlowlyRead() { worker.neverHoldUp(); }
-    ~SlowlyRead() {
-        read.set_value();
-        while (texture->isComing()) draw();  // the worker goes before the texture
-    }
-    Worker worker{clock};
-    std::promise<void> read;
-    const std::shared_ptr<Texture> texture = whiteAfter(read, worker);
-    const Asset<Sprite> ground = std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8));
-};
-
 // A popup's texts would float without their ground, and an island would have no land.
 TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
     struct Case {
@@ -355,7 +356,7 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         if (!first) world.draw();
         SceneObject& text = world.square(green, {0, 0, -1}).object();
         (withCamera ? world.camera->object() : text).add<SoftCut>();
-        world.square(white, {2, 0, 0}, world.ground);
+        world.square(white, {2, 0, 0}, world.sprite);
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
             if (withCamera && std::abs(waited - 1) < oneFrame / 2)
@@ -373,20 +374,16 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
 
 // Until then nothing may be pressed, since nothing is seen.
 TEST(Painter, AfterALostContextTheViewIsAwaited) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> again;
-    const auto ground = whiteAfter(again, worker, 2);
-    world.square(white, {0, 0, 0}, std::make_shared<Sprite>(ground, TextureArea(), glm::vec2(8, 8)));
-    while (ground->id() == 0) std::this_thread::yield();
+    SlowlyRead world(2);
+    world.square(white, {0, 0, 0}, world.sprite);
+    while (world.texture->id() == 0) std::this_thread::yield();
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_FALSE(world.painter->awaitsView());
     loseContext(world.window);
     EXPECT_FALSE(world.painter->draw(world.scene));
     EXPECT_TRUE(world.painter->awaitsView());
-    again.set_value();
-    while (ground->id() == 0) std::this_thread::yield();
+    world.comes();
+    while (world.texture->id() == 0) std::this_thread::yield();
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_FALSE(world.painter->awaitsView());
 }
@@ -408,7 +405,7 @@ TEST(Painter, WhatTheWindowLosesIsStillSeenToFadeAndAwaited) {
         EXPECT_EQ(colourAfter(world, 0.05), colour);
 
     panel.setActive(true);
-    world.square(white, {2, 0, 0}, world.ground);
+    world.square(white, {2, 0, 0}, world.sprite);
     world.painter->drawAgain();
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
@@ -434,13 +431,8 @@ TEST(Painter, WhatNeverChangesIsDrawnOnceAndKeptAsItIs) {
 }
 
 TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
-    Drawn world;
-    Worker worker(world.clock);
-    worker.neverHoldUp();
-    std::promise<void> again;
-    const auto texture = whiteAfter(again, worker, 2);
-    SpriteRenderer& square =
-        world.square(red, {0, 0, 0}, std::make_shared<Sprite>(texture, TextureArea(), glm::vec2(8, 8)));
+    SlowlyRead world(2);
+    SpriteRenderer& square = world.square(red, {0, 0, 0}, world.sprite);
     square.object().setLocalScale({8, 8, 1});
     ComponentTypes types;
     addUiComponents(types);
@@ -454,12 +446,12 @@ TEST(Painter, WhatIsKeptStaysUntilItsPicturesHaveBeenReadAgain) {
     };
     ASSERT_TRUE(becomes("#ff0000"));
     world.draw();  // the picture may have been loaded in the middle of the last frame; now it is kept
-    texture->forgetDrawing();
-    ASSERT_TRUE(texture->rest());
+    world.texture->forgetDrawing();
+    ASSERT_TRUE(world.texture->rest());
     square.setColour(green);
     keeper.get<Canvas>()->lookBehindAgain();
     EXPECT_EQ(world.colourAt({0, 0}), "#ff0000");
-    again.set_value();
+    world.comes();
     EXPECT_TRUE(becomes("#00ff00"));
 }
 
