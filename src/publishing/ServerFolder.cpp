@@ -63,30 +63,22 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
         remember(last, pack.content, number);
         return say(outcome.packs, fmt::format("as it was, number {}", number));
     }
-    // Programs ship what was built here below the number that players have, so that they get that.
-    const auto stayBelow = [&] {
-        if (number > 0) last.number = std::min(last.number, number - 1);
-        last.highest = std::max(last.highest, last.number + 1);
-    };
-    if (!changed && !anyway) {
-        if (there.content && !there.number)
-            return say(outcome.packs, "was taken back, and hasn't changed since");
-        if (byOthers) {
-            stayBelow();
-            return say(outcome.packs, "as it was; players have " + theirs);
-        }
-    }
+    if (!changed && !anyway && there.content && !there.number)
+        return say(outcome.packs, "was taken back, and hasn't changed since");
     const std::size_t before = there.content ? levelCountIn(*there.content) : 0,
                       now = levelCountIn(pack.content);
-    if (now < before) {
-        stayBelow();
-        return say(outcome.kept,
-            fmt::format("stays as it is: players have {} levels, and here are {}. Nobody ever loses levels. "
-                        "docs/running.md says how to take over those that are missing",
-                before, now));
-    }
-    if (byOthers && !anyway) {
-        stayBelow();
+    const bool isTheirs = byOthers && !anyway;
+    if (isTheirs || now < before) {
+        // Programs ship it below the number that players have, so that they get what those have.
+        if (number > 0) last.number = std::min(last.number, number - 1);
+        last.highest = std::max(last.highest, last.number + 1);
+        if (isTheirs && !changed) return say(outcome.packs, "as it was; players have " + theirs);
+        if (now < before)
+            return say(outcome.kept,
+                fmt::format(
+                    "stays as it is: players have {} levels, and here are {}. Nobody ever loses levels. "
+                    "docs/running.md says how to take over those that are missing",
+                    before, now));
         return say(outcome.kept,
             fmt::format(
                 "stays as it is: players have {}. If he used ./publish, git pull takes it over. If he used "
