@@ -81,16 +81,19 @@ bool Painter::draw(Scene& scene, const glm::ivec2& origin, Colours colours) {
     lookForCuts(scene.shared<Cuts>(), now);
     collect(visuals);
     std::size_t first = m_items.size();
+    bool lacksPictures = false;  // what is seen behind a popup
     while (first > 0) {
         Still* still = m_items[--first].renderer->still();
         if (!still) continue;
         const bool wanted = colours == Colours::all && !still->coloured;
         if (!still->picture || wanted || still->screen != visuals.screen)
             takeStill(visuals, *still, first, colours);
-        if (still->picture && still->covers) break;
+        if (!still->picture || !still->covers) continue;
+        lacksPictures = still->soft && !still->coloured;
+        break;
     }
     begin(m_origin, visuals.screen, colours);
-    m_awaitsPictures = false;
+    m_awaitsPictures = lacksPictures;
     listPasses(visuals, first, m_items.size());
     if (colours == Colours::all && m_awaitsPictures && waits(now)) return showLastAgain();
     m_viewCameAt.reset();

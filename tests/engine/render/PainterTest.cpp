@@ -359,8 +359,12 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
         world.square(white, {2, 0, 0}, world.sprite);
         const std::int64_t before = world.painter->drawn();
         for (Seconds waited = 0; waited < longest - 0.01; waited += oneFrame) {
-            if (withCamera && std::abs(waited - 1) < oneFrame / 2)
-                text.add<SoftCut>();  // what else comes meanwhile
+            if (withCamera && std::abs(waited - 1) < oneFrame / 2) {  // what else comes meanwhile
+                text.add<SoftCut>();
+                auto& popup = world.scene.create("Popup").add<Curtain>();
+                popup.setOrder(1);
+                popup.behind.covers = true;
+            }
             EXPECT_FALSE(world.painter->draw(world.scene));
             EXPECT_EQ(world.painter->awaitsView(), withCamera);
             world.frame();
