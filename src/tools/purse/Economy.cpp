@@ -2,6 +2,7 @@
 
 #include "EventSheets.h"
 #include "OwnFolders.h"
+#include "TableFile.h"
 #include "challenges/ChallengesManager.h"
 #include "content/BalanceSheets.h"
 #include "data/RecordNumber.h"
@@ -20,7 +21,8 @@ namespace {
 constexpr int peopleInList = 20;
 
 std::string textIn(const Path& file) {
-    const std::optional<std::string> text = readTextFile(file);
+    const std::optional<std::string> text =
+        file.extension() == ".tsv" ? readTableFile(file) : readTextFile(file);
     if (!text) throw DataError(file.string() + " is missing");
     return *text;
 }
