@@ -95,7 +95,7 @@ int main(int argc, char** argv) {
             return 0;
         }
         // A game that plays by itself starts with a new player each time.
-        if (tour) beginTour(writable, invitation.filename());
+        if (tour) beginTour(writable);
         // The terminal stays quiet: the log of a normal run is of interest only when something went
         // wrong.
         logInto(writable / "log.txt");

@@ -13,14 +13,13 @@ constexpr const char *ending = "-tour-files", *list = "pictures.txt";
 
 Path tourFiles(const Path& pictures, const std::string& program) { return pictures / (program + ending); }
 
-void beginTour(const Path& written, const std::string& keep) {
+void beginTour(const Path& written) {
     std::error_code gone;
     for (const std::string& picture : splitLines(readTextFile(written / list).value_or("")))
         std::filesystem::remove(written.parent_path() / Path(picture).filename(), gone);
     std::vector<Path> old;
     for (const auto& entry : std::filesystem::directory_iterator(written))
-        if (const Path name = entry.path().filename(); name != OnlyRun::lockFile && name != keep)
-            old.push_back(entry.path());
+        if (entry.path().filename() != OnlyRun::lockFile) old.push_back(entry.path());
     for (const Path& each : old) removeAll(each);
 }
 

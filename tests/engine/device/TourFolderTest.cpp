@@ -29,9 +29,8 @@ TEST(TourFolder, ATourDeletesOnlyWhatItsProgramsLastOneHasMade) {
         const Path written = tourFiles(folder.path(), program);
         std::filesystem::create_directory(written);
         const OnlyRun run(written);
-        replaceFile(written / "invitation", "for this run");
-        beginTour(written, "invitation");
-        EXPECT_EQ(filesIn(written), (std::set<std::string>{OnlyRun::lockFile, "invitation"}));
+        beginTour(written);
+        EXPECT_EQ(filesIn(written), std::set<std::string>{OnlyRun::lockFile});
         replaceFile(written / "state", program);
         listTourPicture(written, picture);
         replaceFile(folder / picture, program);
