@@ -1,7 +1,7 @@
 #include "ReportMail.h"
 
+#include "base/Secrets.h"
 #include "data/Digest.h"
-#include "text/Secrets.h"
 
 #include <curl/curl.h>
 #include <fmt/format.h>

@@ -60,11 +60,8 @@ void keepOutOfLogs(const std::string& secret) {
 }
 
 std::string withoutSecrets(std::string text) {
-    constexpr std::string_view instead = "...";
     const std::lock_guard lock(sinks().mutex);
-    for (const std::string& secret : sinks().secrets)
-        for (std::size_t at = 0; (at = text.find(secret, at)) != text.npos; at += instead.size())
-            text.replace(at, secret.size(), instead);
+    for (const std::string& secret : sinks().secrets) text = withoutSecrets(std::move(text), {secret});
     return text;
 }
 
