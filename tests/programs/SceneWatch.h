@@ -10,7 +10,8 @@ class MetagameItem;
 
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
 // the picture and is back at another side at once; he stands where there is no ground, on
-// something that is only just being built, or inside somebody else; he speaks or works outside the picture; something is built there.
+// something that is only just being built, or inside somebody else; he speaks or works outside the
+// picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,

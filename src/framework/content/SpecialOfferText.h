@@ -5,9 +5,9 @@
 #include <functional>
 #include <optional>
 
-// The offers of the downloaded pack. The names of their members are matched without regard to case,
-// and some members have a second name, such as "_type", which the content build doesn't take. Returns nothing, and logs it, when the text
-// is no such document. An offer that can't be read is left out, since a pack may be newer than the
+// The offers of the downloaded pack. The names of their members are matched without regard to case. Some members
+// have a second name, such as "_type", which the content build doesn't take. Returns nothing, and logs it, when
+// the text is no such document. An offer that can't be read is left out, since a pack may be newer than the
 // program.
 std::optional<SpecialOffersBallanceData> offersFrom(std::string_view text);
 
