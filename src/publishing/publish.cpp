@@ -22,6 +22,9 @@ ContentPlace placeAt(const Path& where) {
 // What ./publish hears: after the first it goes on, since all else has gone out.
 constexpr int somethingStays = 1, nothingWorks = 2;
 
+// Names the oldest program that may still be played. While it is empty, all may.
+constexpr const char* leastProgram = "android_app_version.txt";
+
 }  // namespace
 
 constexpr Usage usage{.leastWords = 1, .ways = R"(
@@ -46,13 +49,14 @@ int main(int argc, char** argv) try {
     if (words.empty() || words.size() > (asks ? 1 : 2)) return usage.refuse();
     const ContentPlace place = placeAt(words[0]);
     if (asks) {
-        place.write("android_app_version.txt", bytesOf(PROGRAM_VERSION));
+        place.write(leastProgram, bytesOf(PROGRAM_VERSION));
         fmt::print("Who has an older program than {} is asked to update.\n", PROGRAM_VERSION);
         return 0;
     }
     const ServerFolder built{
         .built = programFolder() / "server", .record = contentFolder() / "published.json"};
     const ServerFolder::Outcome outcome = built.publish(place, words.size() > 1 ? words[1] : "");
+    if (!place.read(leastProgram)) place.write(leastProgram, {});  // games report a server that has none
     for (const std::string& pack : outcome.packs) fmt::print("{}\n", pack);
     for (const std::string& pack : outcome.kept) fmt::print(stderr, "{}\n", pack);
     return outcome.kept.empty() ? 0 : somethingStays;

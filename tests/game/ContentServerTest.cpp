@@ -517,10 +517,14 @@ TEST_F(ContentServerTest, AnOldProgramIsStoppedButNeverForLongByASilentServer) {
         return logic.IsNeedForceUpdate();
     };
     for (const auto& [store, expected] : std::map<std::string, bool>{{"1.5.1\n", true}, {"2.0.0", true},
-             {"1.4.9", false}, {"1.5.0", false}, {"1.6", false}, {"1.x.9", false}, {"", false}}) {
+             {"1.4.9", false}, {"1.5.0", false}, {"1.6", false}, {"1.x.9", false}}) {
         serve("/android_app_version.txt", store);
         EXPECT_EQ(mustUpdate(services), expected) << store;
     }
+    reports.exceptions.clear();
+    serve("/android_app_version.txt", std::string());  // nobody has been asked to update yet
+    EXPECT_FALSE(mustUpdate(services));
+    EXPECT_TRUE(reports.exceptions.empty());
     files.clear();
     EXPECT_FALSE(mustUpdate(services));
     files["/android_app_version.txt"].hang = true;
