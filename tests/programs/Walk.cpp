@@ -205,7 +205,8 @@ void Walk::join(const std::string& club) {
 }
 
 void Walk::kicked(const std::string&) {
-    ClubWorld& world = m_server.department<ClubOffice>()->world();
+    const auto office = m_server.department<ClubOffice>();
+    ClubWorld& world = office->world();
     auto& clubs = *m_stage.game().feature<Clubs::Clubs>();
     const auto& members = *world.houseOf(clubs.MyId())->club.players;
     const auto leader = std::ranges::find(members, Clubs::Roles::Leader, &Clubs::Player::role);
@@ -222,7 +223,8 @@ void Walk::longNames(const std::string&) {
         "\u2800\u2800\u2800"};
     std::size_t next = 0;
     m_server.department<LeagueOffice>()->people.assign(std::begin(people), std::end(people));
-    for (auto& [id, house] : m_server.department<ClubOffice>()->world().state.houses) {
+    const auto office = m_server.department<ClubOffice>();
+    for (auto& [id, house] : office->world().state.houses) {
         house.club.name = clubs[next++ % std::size(clubs)];
         for (Clubs::Player& one : *house.club.players)
             if (one.id != m_stage.game().feature<Clubs::Clubs>()->MyId())

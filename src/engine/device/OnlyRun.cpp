@@ -6,13 +6,14 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <csignal>
 #include <thread>
 
 namespace {
-volatile std::sig_atomic_t called = 0;
+std::atomic<bool> called = false;  // any thread may get the signal
 
 constexpr std::chrono::seconds longestAnswer{5};
 
@@ -25,7 +26,7 @@ struct flock wholeFile() {
 }  // namespace
 
 OnlyRun::OnlyRun(const Path& folder) {
-    std::signal(SIGUSR1, [](int) { called = 1; });
+    std::signal(SIGUSR1, [](int) { called = true; });
     m_file = open((folder / lockFile).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (takesFolder()) return;
     // Another run has the folder. This one calls it, and the other run answers by emptying the file. If the
@@ -55,8 +56,7 @@ OnlyRun::~OnlyRun() {
 }
 
 bool OnlyRun::wasCalled() {
-    if (!called) return false;
-    called = 0;
+    if (!called.exchange(false)) return false;
     if (ftruncate(m_file, 0) != 0) logWarning("Whoever called waits for nothing.");
     return true;
 }
