@@ -16,7 +16,9 @@
 using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Ge;
 using testing::HasSubstr;
+using testing::Le;
 using enum NodeType;
 
 namespace {
@@ -454,6 +456,22 @@ TEST(Quests, LastAsLongAsTheLevels) {
     EXPECT_LE(longest, 4U) << "levels between two steps";
     EXPECT_GE(lastPaid + 10, levels.size())
         << "the story ends long before the levels: raise the stars in quests.tsv";
+}
+
+// Steps are counted from 1. With step 0 people would speak of what a quest brings as soon as it is open.
+TEST(Quests, AreRemarkedOnOnceAStepIsDone) {
+    const QuestTable table(contentFolder());
+    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
+    std::vector<Json> remarks = people.at("ReactionsAnimations");
+    for (const Json& one : people.at("CharactersIdleAnimations"))
+        std::ranges::copy(one.at("AnimationsConfigs"), std::back_inserter(remarks));
+    for (const Json& one : remarks)
+        for (const std::string when : {"Start", "End"}) {
+            if (!one.contains(when + "Quest")) continue;
+            const QuestRow* const quest = table.find(one.at(when + "Quest"));
+            ASSERT_TRUE(quest) << one;
+            EXPECT_THAT(one.at(when + "Step").get<int>(), AllOf(Ge(1), Le(std::ssize(quest->stars)))) << one;
+        }
 }
 
 TEST(Quests, ThatCouldNeverOpenAreRefused) {

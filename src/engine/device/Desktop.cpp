@@ -11,12 +11,16 @@
 #include <cstring>
 #include <ctime>
 #include <fstream>
+#include <future>
 #include <memory>
 #include <stdexcept>
+#include <thread>
 
 #include <SDL.h>
 #include <execinfo.h>
 #include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
@@ -106,3 +110,21 @@ void bringWindowToFront() {
 }
 
 void copyText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+// SDL starts the same program, but doesn't wait for its answer.
+bool openOnDesktop(const std::string& url) {
+    // It soon says when nothing can be opened. Else it may stay as long as the browser is open.
+    constexpr auto toRefuse = std::chrono::seconds(1);
+    std::string program = "xdg-open", address = url;
+    char* const arguments[] = {program.data(), address.data(), nullptr};
+    pid_t child = 0;
+    if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    std::promise<bool> ended;
+    std::future<bool> opened = ended.get_future();
+    std::thread([child, ended = std::move(ended)]() mutable {
+        int status = -1;
+        waitpid(child, &status, 0);
+        ended.set_value(status == 0);
+    }).detach();
+    return opened.wait_for(toRefuse) == std::future_status::timeout || opened.get();
+}

@@ -31,4 +31,23 @@ TEST(Desktop, ALogTellsOfACrashAndOutlivesTheNextRun) {
         readTextFile(folder / "log-before.txt").value(), HasSubstr("the first run\nThe program has crashed"));
 }
 
+// A page that no browser shows is shown by the game itself.
+TEST(Desktop, KnowsWhetherALinkWasOpened) {
+    struct Case {
+        const char *program, *does;
+        bool opens;
+    };
+    constexpr Case cases[] = {{"xdg-open", "exit 0", true}, {"xdg-open", "exit 3", false},
+        {"xdg-open", "exec /bin/sleep 2", true}, {"other", "exit 0", false}};
+    const std::string path = std::getenv("PATH");
+    for (const auto& [program, does, opens] : cases) {
+        const TemporaryFolder folder;
+        replaceFile(folder / program, fmt::format("#!/bin/sh\n{}\n", does));
+        std::filesystem::permissions(folder / program, std::filesystem::perms::owner_all);
+        setenv("PATH", folder.path().c_str(), 1);
+        EXPECT_EQ(openOnDesktop("https://example.org"), opens) << program << ": " << does;
+    }
+    setenv("PATH", path.c_str(), 1);
+}
+
 }  // namespace
