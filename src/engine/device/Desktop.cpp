@@ -117,8 +117,13 @@ bool openOnDesktop(const std::string& url) {
     constexpr auto toRefuse = std::chrono::seconds(1);
     std::string program = "xdg-open", address = url;
     char* const arguments[] = {program.data(), address.data(), nullptr};
+    posix_spawn_file_actions_t quiet;  // or it would write all of the address into the terminal
+    posix_spawn_file_actions_init(&quiet);
+    posix_spawn_file_actions_addopen(&quiet, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
     pid_t child = 0;
-    if (posix_spawnp(&child, program.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
+    const bool starts = posix_spawnp(&child, program.c_str(), &quiet, nullptr, arguments, environ) == 0;
+    posix_spawn_file_actions_destroy(&quiet);
+    if (!starts) return false;
     std::promise<bool> ended;
     std::future<bool> opened = ended.get_future();
     std::thread([child, ended = std::move(ended)]() mutable {
