@@ -45,6 +45,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case growsOutOfNothing: return "grows out of nothing, or back into it";
     case standsOnNothing: return "stands on nothing";
     case standsOnWater: return "stands on water";
+    case walksOnWater: return "walks on water";
     case standsOnWhatIsBuilt: return "stands on what is only just being built";
     case standsInSomebody: return "stands in somebody";
     case worksUnseen: return "works outside the picture";
@@ -235,7 +236,7 @@ void SceneWatch::compare(const std::string& who, const MetaCharacterController& 
     }
     if (!before.inPicture && now.inPicture) lookAtReturn(who, now);
     if (plays(character, {"_Fly"})) lookAtFlight(who, before, now);
-    if (way > still) return;
+    if (way > still) return lookAtSteps(who, character, before, now);
     now.standing = before.standing + frame;
     now.told = before.told;
     now.hidden = before.hidden;
@@ -269,6 +270,18 @@ void SceneWatch::lookAtFlight(const std::string& who, const Person& before, Pers
     };
     if (!isStraight(now.flown, now.place) && isStraight(before.flown, before.place))
         find(fliesRound, who, placeName(now.place));
+}
+
+// Finds people who walk on water. Whoever hops over it goes up or down nearly all the time.
+void SceneWatch::lookAtSteps(
+    const std::string& who, const MetaCharacterController& character, const Person& before, Person& now) {
+    constexpr float steep = 0.2f, aStep = 0.6f;
+    const glm::vec3 step = now.place - before.place;
+    const bool walks = std::abs(step.y) < steep * std::hypot(step.x, step.z);
+    if (!now.inPicture || !walks || plays(character, {"_Swim", "_Stilts", "_Fly"}) || !isWater(now.place))
+        return;
+    now.waded = before.waded + glm::length(step);
+    if (before.waded <= aStep && now.waded > aStep) find(walksOnWater, who, placeName(now.place));
 }
 
 void SceneWatch::lookAtFeet(const std::string& who, Person& person) {

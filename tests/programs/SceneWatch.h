@@ -10,8 +10,8 @@ class MetagameItem;
 
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
 // the picture and is back at another side at once; he stands where there is no ground, on
-// something that is only just being built, or inside somebody else; he speaks or works outside the
-// picture; something is built there.
+// something that is only just being built, or inside somebody else; he walks on water; he speaks or
+// works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -23,6 +23,7 @@ struct SceneFault {
         growsOutOfNothing,
         standsOnNothing,
         standsOnWater,
+        walksOnWater,
         standsOnWhatIsBuilt,
         standsInSomebody,
         worksUnseen,
@@ -56,6 +57,7 @@ private:
         bool inPicture = false;
         Seconds standing = 0, hidden = 0;
         bool told = false;  // this place was already reported as a fault
+        float waded = 0;    // how far he has walked on water
         float flown = 0;    // how far he has flown over the ground while in the picture
         glm::vec3 flewFrom{0};
     };
@@ -78,6 +80,8 @@ private:
         Person& now, Seconds frame);
     void lookAtReturn(const std::string& who, const Person& person);
     void lookAtFlight(const std::string& who, const Person& before, Person& now);
+    void lookAtSteps(
+        const std::string& who, const MetaCharacterController& character, const Person& before, Person& now);
     void lookAtFeet(const std::string& who, Person& person);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
