@@ -131,7 +131,11 @@ int main(int argc, char** argv) {
         LevelsDb levels(server ? server->server() : own.database);
         FirstLevels firstLevels(levels, server.has_value(), program / "content");
         if (!firstLevels.bring() && server)
-            throw std::runtime_error("The levels of the game can't be taken over.");
+            throw std::runtime_error(
+                levels.isFull() ? fmt::format("The disk is full: {} has no room for the game's levels.",
+                                      writable.string())
+                                : fmt::format("The game's levels can't be taken over. Why stands in {}",
+                                      (writable / "log.txt").string()));
         levels.StartMonitor();
         Settings settings;
         settings.screen = {.width = 1920, .height = 1080};

@@ -153,7 +153,7 @@ bool LevelsDb::CreateDbFromPack(const Bytes& zip, int version, std::string_view 
 bool LevelsDb::createFilled(std::string_view wanted, bool mayBeThere, const Work& fill) {
     const bool made = CreateEmptyDb(wanted);
     const std::string name = lowerCase(wanted);
-    if (!made && !(mayBeThere && IsProperDbName(name))) return false;
+    if (!made && (isFull() || !mayBeThere || !IsProperDbName(name))) return false;
     const bool filled = ask(name, [&](SqlConnection& sql) {
         if (!made) makeMissingTables(sql, name);
         fill(sql);

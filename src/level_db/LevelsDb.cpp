@@ -32,6 +32,7 @@ bool LevelsDb::ask(const std::string& database, const Work& work, std::string* c
         } catch (const DatabaseError& error) {
             if (error.tryAgain() && tries < mostTries) continue;
             logError("{}", error.what());
+            m_isFull = error.isFull();
             if (cause) *cause = error.cause();
             return false;
         } catch (const DataError& error) {

@@ -62,6 +62,8 @@ public:
         bool operator==(const Silence&) const = default;
     };
     [[nodiscard]] Silence silence() const;  // whether the server has stopped answering
+    // Whether the last thing that failed did so because the server's disk is full.
+    [[nodiscard]] bool isFull() const { return m_isFull; }
 
     // ---- What there is --------------------------------------------------------------------------
     [[nodiscard]] std::optional<LevelData> GetLevel(int id, int type) const;
@@ -200,5 +202,6 @@ private:
     // change may be older than it, and are read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
+    mutable std::atomic<bool> m_isFull = false;
     std::jthread m_thread;
 };

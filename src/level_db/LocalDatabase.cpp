@@ -1,6 +1,7 @@
 #include "LocalDatabase.h"
 
-#include <algorithm>
+#include <fmt/format.h>
+
 #include <chrono>
 #include <thread>
 
@@ -109,7 +110,10 @@ void LocalDatabase::makeData(const Path& data) const {
 }
 
 void LocalDatabase::fail() const {
-    const std::string said = readTextFile(m_folder / "log").value_or("");
-    throw DataError("the database server doesn't start: " +
-                    said.substr(said.size() - std::min<std::size_t>(said.size(), 1000)));
+    constexpr std::size_t most = 1000;
+    std::string said = readTextFile(m_folder / "log").value_or("");
+    if (said.size() > most) said.erase(0, said.find('\n', said.size() - most) + 1);  // whole lines
+    throw DataError(fmt::format(
+        "The database server doesn't start. If its files are damaged, move {} away, and it begins anew.\n{}",
+        m_folder.string(), said));
 }

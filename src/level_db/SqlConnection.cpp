@@ -55,6 +55,11 @@ using Result = std::unique_ptr<MYSQL_RES, void (*)(MYSQL_RES*)>;
 
 bool DatabaseError::tryAgain() const { return m_code == ER_LOCK_DEADLOCK || m_code == ER_LOCK_WAIT_TIMEOUT; }
 
+bool DatabaseError::isFull() const {
+    constexpr unsigned diskGotFull = 20;  // what the server's own files say, such as those of a long answer
+    return m_code == ER_RECORD_FILE_FULL || m_code == ER_DISK_FULL || m_code == diskGotFull;
+}
+
 std::string_view DatabaseError::cause() const {
     switch (m_code) {
     case ER_ACCESS_DENIED_ERROR:

@@ -30,6 +30,7 @@ class DatabaseError : public std::runtime_error {
 public:
     DatabaseError(const std::string& message, unsigned code) : runtime_error(message), m_code(code) {}
     [[nodiscard]] bool tryAgain() const;  // another user's lock was in the way, and nothing was changed
+    [[nodiscard]] bool isFull() const;    // the server's disk has no room
     // The reason in a few words, if people can mend it; otherwise empty.
     [[nodiscard]] std::string_view cause() const;
 

@@ -380,19 +380,18 @@ int main(int argc, char** argv) try {
     std::vector<Entry> chosen;
     bool tunes = false;
     int share = 0, moves = 0;
+    const std::map<std::string_view, int*> numbers{
+        {"--games", &games}, {"--wins", &share}, {"--moves", &moves}};
     std::string report;
     for (int i = 1; i < argc; ++i)
         if (const std::string word = argv[i]; word == "--tune")
             tunes = true;
         else if (word == "--report" && i + 1 < argc)
             report = argv[++i];
-        else if (word == "--games" && i + 1 < argc)
-            games = std::max(1, std::stoi(argv[++i]));
-        else if (word == "--wins" && i + 1 < argc)
-            share = std::stoi(argv[++i]);
-        else if (word == "--moves" && i + 1 < argc)
-            moves = std::stoi(argv[++i]);
-        else if (word.ends_with(".zip"))
+        else if (const auto number = numbers.find(word); number != numbers.end()) {
+            *number->second = ++i < argc ? numberFrom<int>(argv[i]).value_or(0) : 0;
+            if (*number->second < 1) return usage.refuse();
+        } else if (word.ends_with(".zip"))
             std::ranges::move(entriesIn(word), std::back_inserter(chosen));
         else
             chosen.push_back(entryNamed(word, all));

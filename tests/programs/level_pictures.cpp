@@ -63,19 +63,23 @@ level_pictures FOLDER tests/levels/beach.level 2400x1080    a file's level, for 
 int main(int argc, char** argv) try {
     if (const auto done = usage.answer(argc, argv)) return *done;
     int width = 0, height = 0;
-    if (argc > 5 || std::sscanf(argv[argc - 1], "%dx%d", &width, &height) != 2) return usage.refuse();
+    if (argc > 5 || std::sscanf(argv[argc - 1], "%dx%d", &width, &height) != 2 || width < 1 || height < 1)
+        return usage.refuse();
+    const Path levels = contentFolder() / "levels";
+    const std::vector<std::string> names = splitLines(readTextFile(levels / "LevelsDescriptor.txt").value());
+    const int from = std::atoi(argv[2]), to = std::atoi(argv[3]);
+    if (argc == 5 && (from < 1 || to < from || to > std::ssize(names)))
+        throw std::runtime_error(fmt::format(
+            "there are no levels from {} to {}: they go from 1 to {}", argv[2], argv[3], names.size()));
     Reader reader({.pictures = argv[1], .screen = {.width = width, .height = height}, .lessons = true});
     if (argc == 4) {
         constexpr int withoutLesson = 20;  // a number at which the game teaches nothing else
         reader.meet(withoutLesson, argv[2], Reader::Looks::atGoalsToo);
         return 0;
     }
-    const Path levels = contentFolder() / "levels";
-    int number = 0;
-    for (const std::string& name : splitLines(readTextFile(levels / "LevelsDescriptor.txt").value()))
-        if (++number <= std::atoi(argv[3]))
-            reader.meet(number, levels / (name + ".level"),
-                number >= std::atoi(argv[2]) ? Reader::Looks::atBoard : Reader::Looks::no);
+    for (int number = 1; number <= to; ++number)
+        reader.meet(number, levels / (names[static_cast<std::size_t>(number) - 1] + ".level"),
+            number >= from ? Reader::Looks::atBoard : Reader::Looks::no);
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

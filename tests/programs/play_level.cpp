@@ -8,6 +8,7 @@
 #include "base/Usage.h"
 #include "render/Window.h"
 #include "run/GreedyPlayer.h"
+#include "text/Text.h"
 
 #include <cstdio>
 
@@ -74,12 +75,15 @@ int main(int argc, char** argv) try {
     if (const auto done = usage.answer(argc, argv)) return *done;
     const bool playsItself = argc == 4 && std::string_view(argv[2]) == "plays",
                byHand = argc < 5 && !playsItself;
+    // The number of games, or the seconds between two pictures.
+    const double number = byHand ? 1 : numberFrom<double>(argv[3]).value_or(0);
+    if (number <= 0) return usage.refuse();
     std::string name = argv[1];
     const glm::ivec2 screen = screenIn(name);
     LevelStage stage(levelNamed(name),
         {.number = 10, .screen = screen, .offScreen = !byHand, .pictures = argc < 5 ? "" : argv[2]});
     if (playsItself) {
-        playItself(stage, levelNamed(name), std::atoi(argv[3]));
+        playItself(stage, levelNamed(name), static_cast<int>(number));
         return 0;
     }
     if (byHand) {
@@ -89,7 +93,7 @@ int main(int argc, char** argv) try {
     }
     stage.settle();
     GreedyPlayer player(stage.board());
-    for (int i = 4; i < argc; ++i) playMove(stage, player, argv[i], std::stod(argv[3]));
+    for (int i = 4; i < argc; ++i) playMove(stage, player, argv[i], number);
     return 0;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -96,14 +96,15 @@ int main(int argc, char** argv) try {
     }
     const bool isZip = levels.ends_with(".zip");
     if (asked.empty() && !levels.empty() && !isZip) asked.push_back(std::to_string(someLater));
-    if (asked.empty())
-        asked.push_back(fmt::format(
-            "1-{}", std::ranges::count(publishedLevels(isZip ? Path(levels) : shipped / "levels.zip"), 0,
-                        &PublishedLevel::type)));
+    const auto last = std::ranges::count(
+        publishedLevels(isZip ? Path(levels) : shipped / "levels.zip"), 0, &PublishedLevel::type);
+    if (asked.empty()) asked.push_back(fmt::format("1-{}", last));
     std::vector<int> numbers;
     for (const std::string& range : asked) {
         int from = 0, to = 0;
         if (std::sscanf(range.c_str(), "%d-%d", &from, &to) < 2) to = from;
+        if (from < 1 || to < from || to > last)
+            throw std::runtime_error(fmt::format("there is no level {}: they go from 1 to {}", range, last));
         for (int number = from; number <= to; ++number) numbers.push_back(number);
     }
     const TemporaryFolder others;

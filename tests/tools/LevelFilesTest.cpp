@@ -19,5 +19,6 @@ TEST(LevelFiles, PublishedLevelsAreThoseThatWereDrawn) {
     const auto ofArena = std::ranges::find(levels, 1, &PublishedLevel::type);
     EXPECT_EQ(publishedLevelNamed(zip + ":" + ofArena->name).value().text, ofArena->text);
     EXPECT_FALSE(publishedLevelNamed("crab"));
-    EXPECT_THROW((void)publishedLevelNamed(zip + ":9999"), DataError);
+    for (const std::string& which : {zip + ":9999", zip})
+        EXPECT_THROW((void)publishedLevelNamed(which), DataError) << which;
 }

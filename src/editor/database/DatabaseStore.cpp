@@ -10,7 +10,8 @@ LevelStore::Stored DatabaseStore::open(const std::string& file, int variation) {
 std::string DatabaseStore::save(const std::string& file, int variation, const std::string& text) {
     const bool saved = m_levels.SaveLevelDataToFile(text, file, variation);
     const std::optional<ConfigData> config = m_levels.GetConfigByFileName(file);
-    if (!saved) return std::string(config && config->approved == 1 ? approved : noAnswer);
+    if (!saved)
+        return std::string(config && config->approved == 1 ? approved : m_levels.isFull() ? full : noAnswer);
     if (config) logInfo("Level {} config {} was modified at {}", config->level_id, config->id, savedAt(file));
     return {};
 }

@@ -28,6 +28,10 @@ void EditorUtils::ShowMessagePopup(const std::string& title, const std::string& 
     m_desk.write("MessagePopup/Panel/Text", message);
 }
 
+void EditorUtils::ShowRefusal(const LevelsDb& levels, const std::string& message) {
+    ShowMessagePopup("Error", levels.isFull() ? message + " Its disk is full." : message);
+}
+
 void EditorUtils::CloseMessagePopup() { m_desk.part("MessagePopup").setActive(false); }
 
 void EditorUtils::AskToReplace(std::uint32_t pack) {

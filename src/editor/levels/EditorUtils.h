@@ -12,6 +12,8 @@ public:
     void DisplayProgressBar(const std::string& title, const std::string& message, float part) override;
     void ClearProgressBar() override;
     void ShowMessagePopup(const std::string& title, const std::string& message) override;
+    // Says what the database didn't take, and that its disk is full if that is why.
+    void ShowRefusal(const LevelsDb& levels, const std::string& message);
     void CloseMessagePopup();
     void AskToReplace(std::uint32_t pack) override;
     Event<std::uint32_t> OnMayReplace;

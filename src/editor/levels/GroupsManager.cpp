@@ -213,7 +213,7 @@ void GroupsManager::addGroupClick() {
         added.data[file] = m_main.newLevel().ToJson();
     }
     if (!m_levels.AddGroupsLevelsConfigs(added))
-        return m_utils.ShowMessagePopup("Error", "The database didn't take the new levels.");
+        return m_utils.ShowRefusal(m_levels, "The database didn't take the new levels.");
     UpdateGui();
     // The options would hide the new levels, and the user might press the button again.
     m_desk.part("Options").setActive(false);
@@ -235,7 +235,7 @@ void GroupsManager::onNameChangeConfirm() {
     const std::string name = m_desk.part<InputField>("RenamePanel/Panel/RenameTextInput").text();
     m_desk.part("RenamePanel").setActive(false);
     if (!m_rename(name))
-        m_utils.ShowMessagePopup("Error", fmt::format("The database didn't take the name \"{}\".", name));
+        m_utils.ShowRefusal(m_levels, fmt::format("The database didn't take the name \"{}\".", name));
     m_versions.UpdateGui();
     UpdateGui();
 }

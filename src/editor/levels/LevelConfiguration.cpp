@@ -130,7 +130,7 @@ void LevelConfiguration::open(const ConfigData& config, int variation) {
 }
 
 void LevelConfiguration::store(bool stored) {
-    if (!stored) m_utils.ShowMessagePopup("Error", "The database didn't take it. Nothing has changed.");
+    if (!stored) m_utils.ShowRefusal(m_levels, "The database didn't take it. Nothing has changed.");
     UpdateGui();
     OnStored();
 }

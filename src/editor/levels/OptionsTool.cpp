@@ -100,6 +100,7 @@ std::string OptionsTool::whyNot(std::string_view button) const {
     if (button == "CreateFromFiles" && !isThere(Path(CurrentPath()) / LevelsDb::listOfFiles))
         return fmt::format(
             "The working folder lacks {}, and the levels' files that it lists.", LevelsDb::listOfFiles);
+    if (m_program.levels.isFull()) return "That didn't work: the database's disk is full.";
     return fmt::format("That didn't work. Why stands in {}", (m_program.writable / "log.txt").string());
 }
 

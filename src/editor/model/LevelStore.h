@@ -18,6 +18,7 @@ public:
     [[nodiscard]] virtual Stored open(const std::string& file, int variation) = 0;
     // Returns an error, or an empty text when the level is saved. After `noAnswer`, saving may work later.
     static constexpr std::string_view noAnswer = "no answer from the database";
+    static constexpr std::string_view full = "The database's disk is full";
     static constexpr std::string_view approved = "Approved: Copy keeps your work";
     [[nodiscard]] virtual std::string save(
         const std::string& file, int variation, const std::string& text) = 0;

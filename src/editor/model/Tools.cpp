@@ -55,7 +55,7 @@ constexpr Family listed(std::string_view group, std::string_view name, std::span
 constexpr Family rows[] = {
     special("Cell", slot, 'q', "desk/slot"),
     special("No booster here", boosterBlock, 'x', "desk/no-booster"),
-    special("Sponge", clear, 'c', "desk/clear"),
+    special("Sponge", clear, 'c', "desk/clear", "empties a cell"),
     special("Portal", portal, 'p', "desk/portal", "drag from in to out"),
     special("Belt", conveyor, 'b', "desk/belt", "drag along its way"),
     special("Join belts", connect, 'j', "desk/connect", "drag from end to start"),

@@ -38,6 +38,8 @@ std::vector<PublishedLevel> publishedLevels(const Path& path) {
 
 std::optional<PublishedLevel> publishedLevelNamed(const std::string& asked) {
     const std::size_t colon = asked.rfind(".zip:");
+    if (asked.ends_with(".zip"))
+        throw DataError(fmt::format("{0} has many levels: {0}:21 is one of them", asked));
     if (colon == asked.npos) return std::nullopt;
     const std::string zip = asked.substr(0, colon + 4), which = asked.substr(colon + 5);
     for (PublishedLevel& level : publishedLevels(zip))
