@@ -474,6 +474,30 @@ TEST(Quests, AreRemarkedOnOnceAStepIsDone) {
         }
 }
 
+// People travel on: a remark without an end would follow them to the next islands, and into the feast at home.
+// Only the seal's word always fits.
+TEST(People, SpeakOfTheLastQuestAloneForGood) {
+    const QuestTable table(contentFolder());
+    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
+    for (const Json& person : people.at("CharactersIdleAnimations"))
+        for (const Json& one : person.at("AnimationsConfigs")) {
+            if (person.at("CharactersName") == "Baby Seal" || !one.contains("Text")) continue;
+            if (!one.contains("EndQuest")) {
+                EXPECT_EQ(one.at("StartQuest"), table.rows().back().id) << one;
+            }
+        }
+}
+
+TEST(People, AllLiveAndAnswerATap) {
+    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
+    const std::vector<std::string> names = readJsonFile(contentFolder() / "balance/texts/characters.json");
+    for (const char* const what : {"CharactersIdleAnimations", "CharactersTapAnimations"}) {
+        std::vector<std::string> known;
+        for (const Json& person : people.at(what)) known.push_back(person.at("CharactersName"));
+        EXPECT_THAT(known, testing::UnorderedElementsAreArray(names)) << what;
+    }
+}
+
 TEST(Quests, ThatCouldNeverOpenAreRefused) {
     const auto faultIn = [](std::string_view rows) {
         const ContentFolder folder{
