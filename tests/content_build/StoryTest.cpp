@@ -1,5 +1,6 @@
 #include "Folder.h"
 #include "IslandRows.h"
+#include "Islands.h"
 #include "Languages.h"
 #include "OwnFolders.h"
 #include "QuestTable.h"
@@ -435,6 +436,28 @@ TEST(Quests, BecomeAFileForEachChapter) {
     EXPECT_EQ(chapter[1].at("PreviewAfar"), "Assets/Bundles/Quest/questPreviews/WellAfar");
     EXPECT_EQ(chapter[1].at("Stars"), Json({1, 2, -1, -1, -1}));
     EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
+}
+
+TEST(Quests, ShowOnTheirCardsWhatTheyBringThemselves) {
+    const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\n"
+                                              "110010\tA roof\t\tHut\t1\n"
+                                              "110020\tA well\t110010\tWell\t1\n"
+                                              "120010\tWalls, too\t\tHut\t1 1\n"},
+        {"islands/1.json", R"({"kinds": {"hut": {"steps": 3}, "well": {"steps": 1}}, "sea": {"groups": [[]]},
+            "areas": [{"name": "Home", "region": 1, "things": [["hut", 0, 0, 1], ["well", 400, 0, 1]]}]})"}};
+    std::map<std::string, Json> templates;
+    addIslands(folder.content(), folder.content(), templates);
+    const auto shown = [&](const std::string& name) {
+        return templates.at("Quest/questPreviews/" + name).at("SpriteRenderer").at("sprite");
+    };
+    EXPECT_EQ(shown("110010/HutWorn"), "island/hut-worn");
+    EXPECT_EQ(shown("110010/Hut"), "island/hut-step-1");
+    EXPECT_EQ(shown("120010/HutWorn"), "island/hut-step-1");
+    EXPECT_EQ(shown("120010/Hut"), "island/hut");
+    EXPECT_EQ(shown("Well"), "island/well");
+    const auto files = QuestTable(folder.content()).files();
+    EXPECT_THAT(
+        files[0].second, AllOf(HasSubstr("questPreviews/110010/Hut\""), HasSubstr("questPreviews/Well\"")));
 }
 
 // Players should soon see what a won level was good for, up to the last levels.
