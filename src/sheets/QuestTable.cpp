@@ -114,6 +114,19 @@ const QuestRow* QuestTable::find(int id) const {
     return found == m_rows.end() ? nullptr : &*found;
 }
 
+int QuestTable::stepsBefore(const QuestRow& quest) const {
+    int steps = 0;
+    for (const QuestRow& earlier : m_rows)
+        if (earlier.id < quest.id && earlier.item == quest.item)
+            steps += static_cast<int>(earlier.stars.size());
+    return steps;
+}
+
+std::string QuestTable::previewOf(const QuestRow& quest) const {
+    const bool shares = std::ranges::count(m_rows, quest.item, &QuestRow::item) > 1;
+    return shares ? fmt::format("{}/{}", quest.id, quest.item) : quest.item;
+}
+
 std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
     const std::string previews = "Assets/Bundles/Quest/questPreviews/";
     std::map<int, Json> chapters;
@@ -129,8 +142,9 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
         chapters[quest.chapter()]["Quests"].push_back(
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
                 {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
-                {"Title", opens ? quest.title : ""}, {"Stars", stars}, {"PreviewImg", previews + quest.item},
-                {"Island", islandOf(quest.id)}, {"Camera", quest.camera.empty() ? quest.item : quest.camera},
+                {"Title", opens ? quest.title : ""}, {"Stars", stars},
+                {"PreviewImg", previews + previewOf(quest)}, {"Island", islandOf(quest.id)},
+                {"Camera", quest.camera.empty() ? quest.item : quest.camera},
                 {"PreviewAfar", quest.afar.empty() ? "" : previews + quest.afar}});
     }
     for (const auto& [chapter, name] : m_chapterNames)

@@ -28,6 +28,11 @@ public:
     explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
 
     [[nodiscard]] const QuestRow* find(int id) const;
+    [[nodiscard]] int stepsBefore(
+        const QuestRow& quest) const;  // by which earlier quests have mended its thing
+    // The name of the pictures on the quest's card: that of its thing. If other quests mend the thing, too, the
+    // quest has pictures of its own, in a folder with its number.
+    [[nodiscard]] std::string previewOf(const QuestRow& quest) const;
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
     [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }
 

@@ -1,5 +1,6 @@
 #include "Folder.h"
 #include "IslandRows.h"
+#include "Islands.h"
 #include "Languages.h"
 #include "OwnFolders.h"
 #include "QuestTable.h"
@@ -437,6 +438,28 @@ TEST(Quests, BecomeAFileForEachChapter) {
     EXPECT_EQ(files[1].second, R"({"Area":1,"Chapter":1})");
 }
 
+TEST(Quests, ShowOnTheirCardsWhatTheyBringThemselves) {
+    const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\n"
+                                              "110010\tA roof\t\tHut\t1\n"
+                                              "110020\tA well\t110010\tWell\t1\n"
+                                              "120010\tWalls, too\t\tHut\t1 1\n"},
+        {"islands/1.json", R"({"kinds": {"hut": {"steps": 3}, "well": {"steps": 1}}, "sea": {"groups": [[]]},
+            "areas": [{"name": "Home", "region": 1, "things": [["hut", 0, 0, 1], ["well", 400, 0, 1]]}]})"}};
+    std::map<std::string, Json> templates;
+    addIslands(folder.content(), folder.content(), templates);
+    const auto shown = [&](const std::string& name) {
+        return templates.at("Quest/questPreviews/" + name).at("SpriteRenderer").at("sprite");
+    };
+    EXPECT_EQ(shown("110010/HutWorn"), "island/hut-worn");
+    EXPECT_EQ(shown("110010/Hut"), "island/hut-step-1");
+    EXPECT_EQ(shown("120010/HutWorn"), "island/hut-step-1");
+    EXPECT_EQ(shown("120010/Hut"), "island/hut");
+    EXPECT_EQ(shown("Well"), "island/well");
+    const auto files = QuestTable(folder.content()).files();
+    EXPECT_THAT(
+        files[0].second, AllOf(HasSubstr("questPreviews/110010/Hut\""), HasSubstr("questPreviews/Well\"")));
+}
+
 // Players should soon see what a won level was good for, up to the last levels.
 TEST(Quests, LastAsLongAsTheLevels) {
     const QuestTable table(contentFolder());
@@ -472,6 +495,30 @@ TEST(Quests, AreRemarkedOnOnceAStepIsDone) {
             ASSERT_TRUE(quest) << one;
             EXPECT_THAT(one.at(when + "Step").get<int>(), AllOf(Ge(1), Le(std::ssize(quest->stars)))) << one;
         }
+}
+
+// People travel on: a remark without an end would follow them to the next islands, and into the feast at home.
+// Only the seal's word always fits.
+TEST(People, SpeakOfTheLastQuestAloneForGood) {
+    const QuestTable table(contentFolder());
+    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
+    for (const Json& person : people.at("CharactersIdleAnimations"))
+        for (const Json& one : person.at("AnimationsConfigs")) {
+            if (person.at("CharactersName") == "Baby Seal" || !one.contains("Text")) continue;
+            if (!one.contains("EndQuest")) {
+                EXPECT_EQ(one.at("StartQuest"), table.rows().back().id) << one;
+            }
+        }
+}
+
+TEST(People, AllLiveAndAnswerATap) {
+    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
+    const std::vector<std::string> names = readJsonFile(contentFolder() / "balance/texts/characters.json");
+    for (const char* const what : {"CharactersIdleAnimations", "CharactersTapAnimations"}) {
+        std::vector<std::string> known;
+        for (const Json& person : people.at(what)) known.push_back(person.at("CharactersName"));
+        EXPECT_THAT(known, testing::UnorderedElementsAreArray(names)) << what;
+    }
 }
 
 TEST(Quests, ThatCouldNeverOpenAreRefused) {

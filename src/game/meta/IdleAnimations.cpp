@@ -9,6 +9,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "names/ActionsUtils.h"
+#include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/LocalizationManager.h"
@@ -48,8 +49,12 @@ float shortestTurn(float from, float to) { return std::remainder(to - from, 360.
 
 void IdleAnimationsCtrl::start() {
     m_metagame = MetaGame::of(scene());
-    Heart::of(scene())->levelMoments.won.connect(
-        *this, [this](const PlayedLevel& level) { m_starWon = kindOf(level.type).paysCoins; });
+    Heart& game = *Heart::of(scene());
+    game.levelMoments.won.connect(*this, [this, &player = game.whiteboard](const PlayedLevel& level) {
+        using enum WhiteboardPredefinedId;
+        const int stars = player.valueOf(STARS) - player.valueOf(STARS_REWARD);
+        m_oneStarWon = kindOf(level.type).paysCoins && stars == 1;
+    });
     prepare();
 }
 
@@ -67,7 +72,7 @@ bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
     const auto finished = [&](int quest, int step) {
         return quest == 0 || (quest > 0 && IsQuestStepFinished && IsQuestStepFinished(quest, step));
     };
-    return (!config.Star || m_starWon) && finished(config.StartQuest, config.StartStep) &&
+    return (!config.Star || m_oneStarWon) && finished(config.StartQuest, config.StartStep) &&
            !finished(config.EndQuest, config.EndStep);
 }
 

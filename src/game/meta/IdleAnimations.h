@@ -18,7 +18,7 @@ struct AnimationConfig {
     std::string Text;
     int Weight = 0;     // the higher, the more often it is chosen
     bool Win = false;   // for reactions to the end of a level: whether it was won
-    bool Star = false;  // only after a level that has paid stars
+    bool Star = false;  // only after a level that has paid one star
     // The animation can be played once step `StartStep` of `StartQuest` is done, and until step `EndStep` of
     // `EndQuest` is done. Quest 0 counts as always done, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
@@ -94,7 +94,7 @@ private:
     LooseRandom m_random;
     std::optional<std::vector<ActiveAnimationData>> m_activeAnimations;  // none after a reset
     Seconds m_delay = 0;
-    bool m_starWon = true;  // in the last level
+    bool m_oneStarWon = true;  // in the last level
     Ref<MetaCharacterController> m_poinerDown;
     std::string m_tapped;
 };

@@ -12,6 +12,7 @@
 #include "platform/AudioManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/EventIds.h"
+#include "player/ids/LevelIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
 #include "quests/IslandLessons.h"
@@ -116,8 +117,11 @@ TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
 }
 
 TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOneAndCountsNoStarThatHeHasNotWon) {
-    const auto said = [&](const std::string& player, CoreGameType won = CoreGameType::Regular) {
-        game().whiteboard.PlayerName = player;
+    const auto said = [&](const std::string& player, CoreGameType won = CoreGameType::Regular,
+                          int stars = 1) {
+        Whiteboard& state = game().whiteboard;
+        state.PlayerName = player;
+        state.GetData(STARS_REWARD)->SetValue(state.valueOf(STARS) - stars);
         game().levelMoments.won({.type = won});
         std::set<std::string> lines;
         for (int level = 0; level < 20; ++level) {
@@ -132,6 +136,7 @@ TEST_F(IslandLife, SheCallsThePlayerByHisNameOnceHeHasOneAndCountsNoStarThatHeHa
     EXPECT_THAT(said(""), testing::Contains("One more star!"));
     EXPECT_THAT(said("Mia"), testing::Contains("One more star, Mia!"));
     EXPECT_THAT(said("Mia", CoreGameType::Legendary), testing::ElementsAre("We did it!"));
+    EXPECT_THAT(said("Mia", CoreGameType::Regular, 2), testing::ElementsAre("We did it!"));  // a hard level
 }
 
 TEST_F(IslandLife, WhoStandsBelowTheScreensEdgeSaysNothing) {
