@@ -63,7 +63,7 @@ SpecialOfferController::SpecialOfferController(Heart& game)
 void SpecialOfferController::begin() {
     m_events = m_game.feature<GameEventsManager>();
     for (Event<GameEvent&>* changed :
-        {&m_events->OnNewEvent, &m_events->OnEventFinish, &m_events->OnEventComplete})
+        {&m_events->OnEventStart, &m_events->OnEventFinish, &m_events->OnEventComplete})
         changed->connect(*this, [this](GameEvent&) { checkOffer(m_levelChanged); });
     // The state from another device also holds the version of the offers that were seen there. The
     // offers kept on this device don't belong to that version, so they are dropped.

@@ -339,6 +339,7 @@ TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {
     island.game().clock.onServerUTCRecieved(saturday);
     island.driver.waitFor("the news", [&] { return island.shown("SpecialOfferHappyHour(Clone)"); });
     island.driver.wait(0.5);
+    EXPECT_TRUE(island.shown("ButtonSaleHappyHour")) << "from the first moment";
     EXPECT_EQ(island.textOf("redRibbonPr"), "+45%");
     island.press("SpecialOfferHappyHour(Clone)/Panel/ButtonShop");
     island.driver.wait(1);
