@@ -119,7 +119,6 @@ void LeaguePopups::showPrize(const ListedEvent& league, int place, std::function
     if (place == -1) place = lastWithPrize + 1;
     if (!league.placeCounts()) place = behindAll;
     const bool won = place <= lastWithPrize;
-    if (won) place = std::min(place, league.row().lastNamedPlace);
     const int level = m_game.whiteboard.valueOf(LEAGUE);
     const int rank = won ? std::min(place, lastWithOwnChest) : place;
     const Chest chest = league.row().leagues

@@ -28,7 +28,6 @@ constexpr LeagueRow rows[] = {
     {.event = EventType::RAINBOW,
         .report = "Rainbow.",
         .prizeWhy = Reasons::rainbow,
-        .lastNamedPlace = 4,
         .rewardTaken = LAST_RAINBOW_EVENT_REWARD_RECIEVED,
         .placed = RAINBOW_EVENT_PLACEMENT,
         .list = LB_LBID,

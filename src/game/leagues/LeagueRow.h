@@ -19,9 +19,6 @@ struct LeagueRow {
     const Reason& prizeWhy;
     // Whether players compete within their league, and rise and fall. The arena has no leagues.
     bool leagues = true;
-    // The last place that has a prize and a name of its own. The places behind it, up to the tenth, count as
-    // this place.
-    int lastNamedPlace = 10;
     bool giftOnEntry = true;  // coming into the list brings the placement chest
 
     // Entries of the player's state.

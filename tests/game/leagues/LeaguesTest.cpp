@@ -65,7 +65,8 @@ protected:
         stage.emplace(GameStageOptions{.gameServer = server.url()});
         takeDailyGift();
         stage->game().whiteboard.PlayerName = "Robin";
-        for (const WhiteboardPredefinedId announced : {BOOSTER_ANNOUNCEMENT, LEGENDARY_ARENA_ANNOUNCEMENT})
+        for (const WhiteboardPredefinedId announced :
+            {BOOSTER_ANNOUNCEMENT, RAINBOW_ANNOUNCEMENT, LEGENDARY_ARENA_ANNOUNCEMENT})
             stage->set(announced, 1);
         for (const WhiteboardPredefinedId known : {CLUB_TUTORIAL_METAGAME, CHALLENGES_TUTORIAL_COMPLETE})
             stage->set(known, 1);
@@ -233,6 +234,26 @@ TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
     EXPECT_EQ(stage->textOf("LeagueDemotion(Clone)/Panel/LeagueName"), "PLATINUM LEAGUE");
     EXPECT_EQ(stage->textOf("LeagueDemotion(Clone)/Panel/Words"), "Now: GOLD LEAGUE. The tide comes back.");
     EXPECT_EQ(stage->valueOf(LEAGUE), 2);
+}
+
+TEST_F(LeaguesTest, WhoIsSixthReadsSo) {
+    begin(EventType::RAINBOW, Calendar::Kind::rainbow, 30);
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    const auto sixth = [this](GameServer::Player&, const Json&) {
+        Json players = Json::array({{{"i", stage->game().feature<Clubs::Clubs>()->MyId()}, {"s", 50}}});
+        for (int other = 1; other <= 5; ++other) players.push_back({{"i", other}, {"s", 900 + other}});
+        const Json list{{"id", 7}, {"version", 1}, {"upLeague", 6}, {"downLeague", 15}, {"players", players}};
+        return reply("ReplyLB", {{"lbdata", list.dump()}});
+    };
+    server.on("RequestLBPlacement", sixth);
+    server.on("RequestLB", sixth);
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("RainbowLeaderboardEvent(Clone)/Panel/Button");
+    pushOn(60);
+    press("RainbowLeaderBoardButton");
+    until("the prize", [this] { return stage->shown("TextYourReward"); });
+    EXPECT_EQ(stage->textOf("TextYourReward"), "6th place reward");
 }
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
