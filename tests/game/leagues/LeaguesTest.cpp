@@ -88,6 +88,15 @@ protected:
         takeDailyGift();
         stage->driver.wait(1);
     }
+    // Comes into the list, and looks at it again once the event is over.
+    void playToTheEnd(
+        std::string_view list = "BoosterLeaderboardEvent", std::string_view button = "LeaderBoardButton") {
+        score(50);
+        press("Reward(Clone)/Panel/ButtonClose");
+        press(fmt::format("{}(Clone)/Panel/Button", list));
+        pushOn(60);
+        press(button);
+    }
     void press(std::string_view button) {
         until(std::string(button), [&] { return stage->driver.pressable(button) != nullptr; });
         stage->driver.wait(0.5);  // the popup may still be moving in
@@ -199,11 +208,7 @@ TEST_P(WithoutAPlace, OneStaysInHisLeague) {
         R"({"id":7,"version":1,"league":3,"upLeague":6,"downLeague":15,"players":[{"id":5,"name":"Yuki","score":9}]})";
     server.on("RequestLBPlacement", answer(placed ? withoutHim : nullptr));
     server.on("RequestLB", answer(withoutHim));
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
-    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
-    pushOn(60);
-    press("LeaderBoardButton");
+    playToTheEnd();
     press(placed ? "LeaderBoardChestRewardBasicLeague(Clone)/Panel/ButtonReward"
                  : "ConcertEventParticipation(Clone)/Panel/ButtonReward");
     press("LeagueNoChange(Clone)/Panel/ButtonClaim");
@@ -224,11 +229,7 @@ TEST_F(LeaguesTest, WhoFallsReadsWhereTo) {
     };
     server.on("RequestLBPlacement", last);
     server.on("RequestLB", last);
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
-    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
-    pushOn(60);
-    press("LeaderBoardButton");
+    playToTheEnd();
     press("ButtonReward");
     until("the news", [this] { return stage->shown("LeagueDemotion(Clone)"); });
     EXPECT_EQ(stage->textOf("LeagueDemotion(Clone)/Panel/LeagueName"), "PLATINUM LEAGUE");
@@ -247,11 +248,7 @@ TEST_F(LeaguesTest, WhoIsSixthReadsSo) {
     };
     server.on("RequestLBPlacement", sixth);
     server.on("RequestLB", sixth);
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
-    press("RainbowLeaderboardEvent(Clone)/Panel/Button");
-    pushOn(60);
-    press("RainbowLeaderBoardButton");
+    playToTheEnd("RainbowLeaderboardEvent", "RainbowLeaderBoardButton");
     until("the prize", [this] { return stage->shown("TextYourReward"); });
     EXPECT_EQ(stage->textOf("TextYourReward"), "6th place reward");
 }
