@@ -28,8 +28,8 @@ public:
     explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
 
     [[nodiscard]] const QuestRow* find(int id) const;
-    [[nodiscard]] int stepsBefore(
-        const QuestRow& quest) const;  // by which earlier quests have mended its thing
+    // The steps by which earlier quests have mended its thing.
+    [[nodiscard]] int stepsBefore(const QuestRow& quest) const;
     // The name of the pictures on the quest's card: that of its thing. If other quests mend the thing, too, the
     // quest has pictures of its own, in a folder with its number.
     [[nodiscard]] std::string previewOf(const QuestRow& quest) const;
