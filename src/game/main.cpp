@@ -108,8 +108,7 @@ int main(int argc, char** argv) {
             .shipped = program / "content",
             .title = "Quorb Island",
             .appVersion = PROGRAM_VERSION,
-            .offScreen = offScreen,
-            .openLink = openOnDesktop});
+            .offScreen = offScreen});
         if (!offScreen) engine.window.needDisplay();
         if (const std::optional<std::string> icon = readResource("icon.png"))
             engine.window.setIcon(readPng(bytesOf(*icon), "icon.png"));

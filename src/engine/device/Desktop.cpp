@@ -111,7 +111,7 @@ void bringWindowToFront() {
 
 void copyText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-// SDL starts the same program, but doesn't wait for its answer.
+// SDL_OpenURL starts the same program, but doesn't wait for its answer.
 bool openOnDesktop(const std::string& url) {
     // It soon says when nothing can be opened. Else it may stay as long as the browser is open.
     constexpr auto toRefuse = std::chrono::seconds(1);

@@ -1,6 +1,7 @@
 #include "device/Device.h"
 
 #include "base/Log.h"
+#include "device/Desktop.h"
 
 #include <algorithm>
 #include <fstream>
@@ -128,7 +129,7 @@ bool Device::openLink(const std::string& url) const {
         return false;
     }
     if (m_openLink) return m_openLink(url);
-    if (SDL_OpenURL(url.c_str()) == 0) return true;
-    logWarning("{}: not opened: {}", url, SDL_GetError());
+    if (openOnDesktop(url)) return true;
+    logWarning("{}: not opened", url);
     return false;
 }
