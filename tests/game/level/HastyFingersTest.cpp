@@ -132,10 +132,10 @@ TEST_F(HastyFingersTest, APalmBesideTheBoardDoesNotMakeASecondTapCount) {
 
 TEST_F(HastyFingersTest, ATapWaitsForBeesThatAreOnTheirWayHome) {
     constexpr Vec2 besideThem{0, 4}, elsewhere{5, 4};
-    for (const Seconds pause : {0.3, 0.6}) {
+    for (const Seconds pause : {0.1, 0.3, 0.5}) {
         SCOPED_TRACE(pause);
         begin(" B  G  B  G  B  G\n G  B  G  B  G  B\n h  G  B  G  B  G\n B  G  B  G  B  R\n"
-              " Y  Y  B  G  B  R\n\nchain 0 2 0 3 4 3\n");
+              " Y  Y  Y  Y  B  R\n\nchain 0 2 0 3 4 3\n");
         rest();
         tap(besideThem, pause);
         tap(elsewhere);
