@@ -13,6 +13,28 @@ PublishedPacks readPublishedPacks(const Path& file) {
     return text ? readRecord<PublishedPacks>(*text, file.string(), {.knownOnly = true}) : PublishedPacks();
 }
 
+void savePublishedPacks(const PublishedPacks& packs, const Path& file) {
+    const std::string text = writeRecord(packs, {.indent = 4}) + "\n";
+    if (readTextFile(file) != text && !replaceFile(file, text))
+        throw DataError(fmt::format("{} can't be written", file.string()));
+}
+
+PublishedPacks joined(PublishedPacks one, const PublishedPacks& other) {
+    for (const auto& [name, theirs] : other) {
+        PublishedPack& pack = one[name];
+        const bool isTwice = pack.number == theirs.number && pack.crc != theirs.crc;
+        if (theirs.number > pack.number) pack.number = theirs.number, pack.crc = theirs.crc;
+        pack.highest = std::max(pack.highest, theirs.highest);
+        pack.unlisted = std::max(pack.unlisted, theirs.unlisted);
+        for (const std::uint32_t crc : theirs.ours)
+            if (std::ranges::find(pack.ours, crc) == pack.ours.end()) pack.ours.push_back(crc);
+        if (!isTwice) continue;
+        pack.crc = 0;
+        pack.highest = std::max(pack.highest, pack.number + 1);
+    }
+    return one;
+}
+
 Path numberFileOf(const Path& pack) {
     return pack.parent_path() / fmt::format("{}_version.txt", pack.stem().string());
 }
