@@ -31,10 +31,12 @@ bool isBoosterTime(const Good& good) {
 void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
     for (const Good& good : allGoods()) {
         if (good.column.empty() || (isBoosterTime(good) && !withBoosterTime)) continue;
+        const std::optional<float> amount = row.number<float>(good.column);
+        if (!amount) continue;
+        rewards[good.id] = static_cast<int>(*amount * static_cast<float>(good.minutes));
         // Only hours have fractions: "1.500" coins would be one.
-        if (good.minutes == 1) (void)row.number<int>(good.column);
-        if (const std::optional<float> amount = row.number<float>(good.column))
-            rewards[good.id] = static_cast<int>(*amount * static_cast<float>(good.minutes));
+        if (good.minutes == 1 && !numberFrom<int>(row.cell(good.column)))
+            row.addSlip(fmt::format("'{}' is '{}', no whole number", good.column, row.cell(good.column)));
     }
 }
 
