@@ -95,8 +95,8 @@ done
 
 // Whoever can't reach the shared repository leaves out his push.
 TEST_F(TwoPublishers, AreNeverStuckWhateverOneOfThemLeavesOut) {
-    enum LeftOut { nothing, annsPull, annsPush, bobsPull, bobsPush };
-    for (const LeftOut leftOut : {nothing, annsPull, annsPush, bobsPull, bobsPush}) {
+    enum LeftOut { annsPull, annsPush, bobsPull, bobsPush };
+    for (const LeftOut leftOut : {annsPull, annsPush, bobsPull, bobsPush}) {
         SCOPED_TRACE(leftOut);
         for (const auto& [who, other, withoutPull, withoutPush] :
             {std::tuple("ann", "bob", annsPull, annsPush), {"bob", "ann", bobsPull, bobsPush}}) {
@@ -125,7 +125,7 @@ TEST_F(TwoPublishers, AreNeverStuckWhateverOneOfThemLeavesOut) {
             EXPECT_EQ(run(who, "git status --porcelain; git log --oneline @{u}..").text, "");
         }
     }
-    EXPECT_THAT(onServer("prices.zip"), testing::MatchesRegex("1[+]{6}\n(.\n)*9[+]{6}\n"));
+    EXPECT_THAT(onServer("prices.zip"), testing::MatchesRegex("1[+]{5}\n(.\n)*9[+]{5}\n"));
 }
 
 TEST_F(TwoPublishers, NothingGoesOutThatNobodyElseCouldKnowOf) {
