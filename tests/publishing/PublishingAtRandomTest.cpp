@@ -130,8 +130,8 @@ private:
 
     // Only ./publish brings all to a new server. It knows the numbers that it has seen on the old one.
     void replaceServer() {
-        pullAndPush();
         publish(m_server, -1, false);
+        pullAndPush();
         takeOverMissingLevels();
         history += "a new server\n";
         m_server.clear();
