@@ -79,12 +79,13 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
                     "stays as it is: players have {} levels, and here are {}. Nobody ever loses levels. "
                     "docs/running.md says how to take over those that are missing",
                     before, now));
-        return say(outcome.kept, fmt::format("stays as it is: players have {}. If he used ./publish, he has "
-                                             "to type git push before you start "
-                                             "this again. If he used the level editor, change the levels "
-                                             "there. Or name {} behind the folder "
-                                             "to replace his",
-                                     theirs, pack.name.filename().string()));
+        return say(outcome.kept,
+            fmt::format(
+                "stays as it is: players have {}. If he used ./publish, start this again as soon as he has "
+                "pushed. If he used the level editor, change the levels there. Or name {} behind the folder "
+                "to "
+                "replace his",
+                theirs, pack.name.filename().string()));
     }
     pack.goesOut = true;
     pack.hasNumberThere = there.number.has_value();

@@ -111,8 +111,7 @@ TEST_F(TwoPublishers, AreNeverStuckWhateverOneOfThemLeavesOut) {
                 HasSubstr("Please type this:\ngit pull --no-rebase --no-edit && git push"));
             reachShared(true);
             change(other);
-            EXPECT_THAT(
-                publish(other).text, HasSubstr("he has to type git push before you start this again"));
+            EXPECT_THAT(publish(other).text, HasSubstr("start this again as soon as he has pushed"));
             publishAsTold(who);
         }
         publishAsTold("ann");
