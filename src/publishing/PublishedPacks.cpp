@@ -22,15 +22,14 @@ void savePublishedPacks(const PublishedPacks& packs, const Path& file) {
 PublishedPacks joined(PublishedPacks one, const PublishedPacks& other) {
     for (const auto& [name, theirs] : other) {
         PublishedPack& pack = one[name];
-        const bool isTwice = pack.number == theirs.number && pack.crc != theirs.crc;
+        // Both have met the same number last, perhaps with two packs.
+        const bool isDoubtful =
+            pack.highest == theirs.highest && (pack.number != theirs.number || pack.crc != theirs.crc);
         if (theirs.number > pack.number) pack.number = theirs.number, pack.crc = theirs.crc;
-        pack.highest = std::max(pack.highest, theirs.highest);
+        pack.highest = std::max(pack.highest, theirs.highest) + (isDoubtful ? 1 : 0);
         pack.unlisted = std::max(pack.unlisted, theirs.unlisted);
         for (const std::uint32_t crc : theirs.ours)
             if (std::ranges::find(pack.ours, crc) == pack.ours.end()) pack.ours.push_back(crc);
-        if (!isTwice) continue;
-        pack.crc = 0;
-        pack.highest = std::max(pack.highest, pack.number + 1);
     }
     return one;
 }

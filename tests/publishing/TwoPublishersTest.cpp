@@ -159,8 +159,7 @@ TEST(PublishedPacks, OfTwoPeopleBecomeOneRecord) {
         EXPECT_EQ(both["a"].highest, 8);
         EXPECT_EQ(both["a"].unlisted, 4);
         EXPECT_THAT(both["a"].ours, testing::UnorderedElementsAre(1, 9));
-        EXPECT_EQ(both["b"].crc, 0u) << "two packs went out as number 3: the next publishing gives a new one";
-        EXPECT_GT(both["b"].highest, 3);
+        EXPECT_GT(both["b"].highest, 3) << "two packs went out as number 3, so the next one is no 3";
     }
 }
 
