@@ -64,11 +64,11 @@ Level winnableLevel(std::string_view picture, const std::string& file, const std
     return level;
 }
 
-// Whether the file belongs to the content: editors and spreadsheets lay others beside it, such as "a.json~".
-bool isShipped(const std::filesystem::directory_entry& entry) {
-    const Path& file = entry.path();
-    return entry.is_regular_file() && !file.filename().native().starts_with('.') &&
-           (file.extension() == ".json" || file.extension() == ".txt" || file.extension() == ".level");
+// Whether the file belongs to the content. Editors and spreadsheets lay others beside it, such as "a.json~"
+// and ".a.json.swp".
+bool isContent(const std::filesystem::directory_entry& entry) {
+    const std::string name = entry.path().filename();
+    return entry.is_regular_file() && !name.starts_with('.') && !name.ends_with('~');
 }
 
 // One digit too few or too many would give all levels behind it the difficulty of another one.
@@ -341,7 +341,7 @@ void ContentBuild::addResources() {
     const Path folder = m_content / "resources";
     if (!std::filesystem::exists(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (isShipped(entry)) {
+        if (isContent(entry)) {
             Path name = entry.path().lexically_relative(folder);
             // The game asks for these files without their ending.
             if (name.extension() == ".json") name.replace_extension();
@@ -427,7 +427,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
     if (!std::filesystem::exists(m_content / folder)) return members;
     for (const auto& entry : std::filesystem::directory_iterator(m_content / folder)) {
         const std::string file = entry.path().filename();
-        if (!isShipped(entry)) continue;
+        if (!isContent(entry) || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
         if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
