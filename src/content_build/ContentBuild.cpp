@@ -419,9 +419,7 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     for (const auto& [pack, entries] : m_travelling)
         for (const auto& [key, entry] : entries) writers[pack].add(key, entry);
     std::map<std::string, Bytes> result;
-    for (const auto& [name, writer] : writers)
-        result[name] = writer.finish(
-            m_rules.isInZip(name) ? PackWriter::Readers::olderOnesToo : PackWriter::Readers::ofThisFormat);
+    for (const auto& [name, writer] : writers) result[name] = writer.finish();
     return result;
 }
 
