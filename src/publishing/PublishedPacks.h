@@ -15,8 +15,8 @@ struct PublishedPack {
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
     [[nodiscard]] bool isOurs(std::span<const std::uint8_t> pack) const;
-    // The number for this content in a program: the same until it changes, then the next one. If somebody else
-    // has published since, it stays below his, so that players get that.
+    // The number for this content in a program: the same until it changes, then the next one. If somebody
+    // else has published since, it stays below his, so that players get that.
     [[nodiscard]] int numberFor(std::span<const std::uint8_t> pack) const {
         return is(pack) || highest > number ? number : number + 1;
     }
