@@ -4,8 +4,8 @@
 #include <future>
 #include <optional>
 
-// Whether something on the device opens a link. The device may take seconds to say so, and nobody waits for it:
-// whoever wants to know asks again in a later frame.
+// Whether something on the device opens a link. The device may take seconds to say so, and nobody waits for
+// it: whoever wants to know asks again in a later frame.
 class LinkAnswer {
 public:
     LinkAnswer(bool opens) : m_known(opens) {}

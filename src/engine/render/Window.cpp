@@ -50,9 +50,9 @@ void surviveX11Errors() {
         reinterpret_cast<Answer (*)(Answer)>(set)([](void*, void*) { return 0; });
 }
 
-// Mesa keeps shaders on the disk, so that the next start is quicker, and notes them in a file with holes. When the
-// disk is full, some versions end the program as they fill one. So the holes are filled before. Returns whether
-// there was room.
+// Mesa keeps shaders on the disk, so that the next start is quicker, and notes them in a file with holes.
+// When the disk is full, some versions end the program as they fill one. So the holes are filled before.
+// Returns whether there was room.
 bool fillNotesOfShaders() {
     const char* const cache = std::getenv("XDG_CACHE_HOME");
     const char* const home = std::getenv("HOME");
@@ -71,8 +71,8 @@ bool fillNotesOfShaders() {
     return filled;
 }
 
-// While it lives, a window that opens keeps no shaders. What the game starts later, as a browser, doesn't inherit
-// this.
+// While it lives, a window that opens keeps no shaders. What the game starts later, as a browser, doesn't
+// inherit this.
 class KeepsNoShaders {
 public:
     KeepsNoShaders() : m_isOurs(!std::getenv(name)) {  // the player may have set it himself

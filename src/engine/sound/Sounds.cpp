@@ -25,8 +25,8 @@ void quietAlsa() {
 
 // The device and the thread that decodes for it.
 struct Sounds::Output {
-    // `driver` is the one that the last device had, if there was one. No other driver is taken: while the sound
-    // server is away, ALSA would take the card from it.
+    // `driver` is the one that the last device had, if there was one. No other driver is taken: while the
+    // sound server is away, ALSA would take the card from it.
     static std::unique_ptr<Output> open(const std::string& driver, bool tells) {
         const auto silent = [tells] {
             if (tells) logWarning("No sound card answers, so there is no sound. ({})", SDL_GetError());
@@ -117,8 +117,8 @@ void Sounds::openOutput() {
         });
 }
 
-// Takes the device once it is open. Sounds that are already playing can be heard from now on. A device is lost
-// when the sound server ends, or when somebody pulls it out: the game then looks for another one.
+// Takes the device once it is open. Sounds that are already playing can be heard from now on. A device is
+// lost when the sound server ends, or when somebody pulls it out: the game then looks for another one.
 void Sounds::takeOutput() {
     constexpr Seconds between = 3;
     constexpr int mostTold = 10;  // a device may come and go all the time

@@ -5,12 +5,13 @@
 
 class LinkAnswer;
 
-// A page of the web that the player wants to read, or the game's own one where nothing on the device opens that.
+// A page of the web that the player wants to read, or the game's own one where nothing on the device opens
+// that.
 class WebPage : public Tracked {
 public:
-    // `from` is the popup in which the player asks for it, `address` its name in the settings, and `ownPage` the
-    // key of the game's own page. The device may take long to say that it opens nothing. If the player has gone
-    // elsewhere by then, nothing follows.
+    // `from` is the popup in which the player asks for it, `address` its name in the settings, and `ownPage`
+    // the key of the game's own page. The device may take long to say that it opens nothing. If the player
+    // has gone elsewhere by then, nothing follows.
     void open(SceneObject& from, std::string_view address, std::string_view ownPage);
 
 private:

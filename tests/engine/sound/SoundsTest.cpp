@@ -250,7 +250,8 @@ TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     unsetenv("SDL_AUDIODRIVER");
 }
 
-// A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when he stops.
+// A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when he
+// stops.
 TEST(SoundsDevice, MusicIsHeardAgainAfterTheSoundServerHasEnded) {
     const TemporaryFolder folder;
     const Path server = folder / "server";
