@@ -4,8 +4,8 @@
 
 namespace {
 
-// The keys begin with these, and then name the place. The number of its orders may be too high: the player can
-// end the program while the store asks him to pay.
+// The keys begin with these, and then name the place. The number of its orders may be too high: the player
+// may end the program while the store asks him to pay.
 constexpr std::string_view goods = "GOODS_OF_", promise = "HAPPY_HOUR_GOLD_", orders = "ASKED_STORE_FOR_";
 
 // What stands behind the place, beside the goods' names. The offer's id is no value there, since it may begin

@@ -422,9 +422,9 @@ void PurchaseService::report(Purchase& purchase) {
     m_game.server.sendRequest(std::move(request));
 }
 
-// Called just before a report leaves. The server counts the order, which can't be undone, so it must be noted as
-// open first. It isn't noted sooner: if the server has counted it for an earlier installation, it would be paid
-// out again. If it can't be noted the report doesn't leave, and the next save tries again.
+// Called just before a report leaves. The server counts the order, which can't be undone, so the order is
+// noted as open first. Noted any sooner, it would be paid out again if the server had counted it for an earlier
+// installation. If it can't be noted the report doesn't leave, and the next save tries again.
 bool PurchaseService::noteReport(const Protocol::RequestReportTransaction& request) {
     const auto found = inProgress(request.TransactionId);
     if (found == m_purchases.end() || found->stage != Purchase::reportWaits) return false;
