@@ -423,8 +423,8 @@ void PurchaseService::report(Purchase& purchase) {
 }
 
 // Called just before a report leaves. The server counts the order, which can't be undone, so the order is
-// noted as open first. Noted any sooner, it would be paid out again if the server had counted it for an earlier
-// installation. If it can't be noted the report doesn't leave, and the next save tries again.
+// noted as open first. Noted any sooner, it would be paid out again if the server had counted it for an
+// earlier installation. If it can't be noted the report doesn't leave, and the next save tries again.
 bool PurchaseService::noteReport(const Protocol::RequestReportTransaction& request) {
     const auto found = inProgress(request.TransactionId);
     if (found == m_purchases.end() || found->stage != Purchase::reportWaits) return false;
