@@ -159,6 +159,18 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
+TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
+    const ContentFolder folder{{"packs.json", R"({"packs": {"island_1_decorations.uab": ["atlas/dots*"],
+            "island_2_decorations.uab": ["*/regions/*"]}})"},
+        {"drawings/dots/__init__.py", dots},
+        {"templates/regions/active/Bay.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"}};
+    expectLog("active/Bay: dots/red lies in the packs of island_1 alone");
+    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("1 faults in the content"));
+    folder.add("templates/regions/active/Bay.json", "{}");
+    folder.add("templates/Popup.json", R"({"Image": {"sprite": "dots/red"}})");
+    build(folder);
+}
+
 // Programs of all versions fetch the same offers. An older program lacks newer drawings, so the offers bring
 // them along; a newer one uses its own.
 TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
