@@ -61,6 +61,14 @@ public:
             handler(*request.template as<Request>());
         });
     }
+    // Called just before a request leaves. If a handler returns false, the request is dropped.
+    template <class Request>
+    void beforeLeaving(const Tracked& owner, std::function<bool(const Request&)> handler) {
+        m_beforeLeaving[Request::className()].connect(
+            owner, [handler = std::move(handler)](const auto& request, bool& leaves) {
+                leaves = leaves && handler(*request.template as<Request>());
+            });
+    }
     Event<const std::string&> OnPlayerId;  // the server's id for this player; raised before each batch
 
     [[nodiscard]] std::string clientSignature(std::string_view text) const;
@@ -71,6 +79,7 @@ private:
     using Batch = std::shared_ptr<const Protocol::Request>;
 
     Routine send();
+    [[nodiscard]] bool leaves(const Protocol::Any<Protocol::RequestBase>& request) const;
     Batch takeWaiting();
     void processResponse(const Protocol::Request& sent, std::string_view text,
         const std::shared_future<Protocol::Reply>& read);
@@ -92,6 +101,8 @@ private:
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;
     Handlers<Protocol::RequestBase> m_onFailure;
+    std::unordered_map<std::string_view, Event<const Protocol::Any<Protocol::RequestBase>&, bool&>>
+        m_beforeLeaving;
 };
 
 }  // namespace Quorb
