@@ -74,6 +74,10 @@ Routine ServerConnect::send() {
             processResponse(*batch, call->text(), reply);
         } else if (call) {
             logWarning("Request to game server failed with error: {}", call->error());
+            if (!call->hasLeft())
+                for (const auto& request : batch->requests)
+                    if (const auto asked = m_onStayed.find(request.className()); asked != m_onStayed.end())
+                        asked->second(request);
             onRequestFailed(*batch, call->error());
         }
         failOperations(*batch, "The server gave no answer to this.");

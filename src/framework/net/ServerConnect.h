@@ -61,6 +61,13 @@ public:
             handler(*request.template as<Request>());
         });
     }
+    // Called before `onFailure` if no connection came about, so that the server can't have got the request.
+    template <class Request>
+    void onStayed(const Tracked& owner, std::function<void(const Request&)> handler) {
+        m_onStayed[Request::className()].connect(owner, [handler = std::move(handler)](const auto& request) {
+            handler(*request.template as<Request>());
+        });
+    }
     // Called just before a request leaves. If a handler returns false, the request is dropped.
     template <class Request>
     void beforeLeaving(const Tracked& owner, std::function<bool(const Request&)> handler) {
@@ -100,7 +107,7 @@ private:
     bool m_sending = false;  // true while send() runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;
-    Handlers<Protocol::RequestBase> m_onFailure;
+    Handlers<Protocol::RequestBase> m_onFailure, m_onStayed;
     std::unordered_map<std::string_view, Event<const Protocol::Any<Protocol::RequestBase>&, bool&>>
         m_beforeLeaving;
 };

@@ -65,6 +65,12 @@ PurchaseService::PurchaseService(Heart& game) : m_game(game) {
         *this, [this](const ReplyReportTransaction& reply) { OnPurchaseReportComplete(reply); });
     game.server.onFailure<RequestReportTransaction>(
         *this, [this](const RequestReportTransaction& request) { OnPurchaseReportFailed(request); });
+    game.server.onStayed<RequestReportTransaction>(*this, [this](const RequestReportTransaction& request) {
+        const auto found = inProgress(request.TransactionId);
+        if (found == m_purchases.end()) return;
+        m_game.whiteboard.SetKeyValue(keyOf(found->orderId), found->entryBefore);
+        m_game.SaveWhiteboardData();
+    });
     game.server.beforeLeaving<RequestReportTransaction>(
         *this, [this](const RequestReportTransaction& request) { return noteReport(request); });
     game.server.onReply<ReplyLeaderboardsSchedule>(*this, [this](const ReplyLeaderboardsSchedule& reply) {
@@ -429,13 +435,12 @@ bool PurchaseService::noteReport(const Protocol::RequestReportTransaction& reque
     const auto found = inProgress(request.TransactionId);
     if (found == m_purchases.end() || found->stage != Purchase::reportWaits) return false;
     const WhiteboardEntry entry = m_game.whiteboard.GetData(keyOf(found->orderId));
-    const int before = entry->Value();
+    found->entryBefore = entry->Value();
     entry->SetValue(open);
     m_notesReport = true;
     m_game.SaveWhiteboardData();
     const bool isNoted = !std::exchange(m_notesReport, false) && reachesDisk();
-    if (!isNoted) entry->SetValue(before);
-    found->reportedBefore = before == open;
+    if (!isNoted) entry->SetValue(found->entryBefore);
     found->stage = isNoted ? Purchase::reported : Purchase::toBeReported;
     return isNoted;
 }
@@ -469,7 +474,7 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     if (reply.result == Ok || reply.result == Duplicated) {
         // `Duplicated` means that the order was counted before: the answer got lost, or something
         // on the way has sent the report twice.
-        const bool due = reply.result == Ok || found->reportedBefore || found->placedHere;
+        const bool due = reply.result == Ok || found->entryBefore == open || found->placedHere;
         logInfo("Purchased: '{}', order: '{}'{}", product.id, found->orderId,
             due ? "" : ". Another device has had its goods.");
         m_game.whiteboard.RemoveData(laterOf(sold.offerBackOfficeID));
@@ -486,7 +491,7 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
         Purchased(sold);
         return showArrived();
     }
-    const bool mayHaveCounted = found->reportedBefore;
+    const bool mayHaveCounted = found->entryBefore == open;
     m_purchases.erase(found);
     if ((reply.result == Failed || reply.result == Blocked) && !mayHaveCounted) {
         // The store will tell of this order again at the next start. If the server then answers `Duplicated`,

@@ -81,7 +81,7 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore = false;  // an earlier report to the server got no answer
+        int entryBefore = unknown;  // `open` if an earlier report to the server got no answer
         bool placedHere = false;
         bool isLate = false;  // the player was told that the purchase comes later
         // From `toBeReported` to `reported` it needs a save. A report waits for others, and for the player's

@@ -262,6 +262,22 @@ TEST_F(PurchaseTest, WhatAnEarlierInstallationHasPaidOutDoesNotComeAgain) {
     }
 }
 
+// The same, and the server can't be reached at first.
+TEST_F(PurchaseTest, AReportThatNeverLeftIsNoLostAnswer) {
+    TemporaryFolder files;
+    replaceFile(files / "open-orders.json", std::string(R"([{"id": "earlier", "product": "gold_4.99"}])"));
+    judged.insert("earlier");
+    {
+        GameStage stage({.player = files.path(), .gameServer = "http://localhost:1/", .localStore = prices});
+        stage.driver.wait(45);
+        removeAll(files.path());
+        copyFolder(stage.engine.writable, files.path());
+    }
+    Shop next(*this, files.path());
+    next.stage.driver.waitFor("the end", [&] { return next.openOrders() == "[]"; });
+    EXPECT_EQ(next.stage.valueOf(COINS), startCoins);
+}
+
 // The store reports an order to each device of the player. The server has counted it for the device on which
 // it was placed.
 TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere) {
