@@ -127,6 +127,7 @@ SeenWalk::Way SeenWalk::wayUp(const glm::vec3& high, const glm::vec3& from) cons
 }
 
 SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
+    constexpr float aStep = 0.6f;
     Way way;
     const auto goTo = [&](const glm::vec3& place, Leg::Kind kind = Leg::Kind::walks) {
         const glm::vec3 last = way.empty() ? from : way.back().to;
@@ -156,7 +157,10 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
         for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
             goTo(*corner);
     }
-    goTo(to, back ? Leg::Kind::walks : Leg::Kind::hops);
+    // Who runs on where there is no ground leaps: into the water, or onto an axle.
+    const bool leaps =
+        Cfg.AnimationToPlay == "Run" && !way.empty() && glm::distance(way.back().to, to) > aStep;
+    goTo(to, back && !leaps ? Leg::Kind::walks : Leg::Kind::hops);
     return way;
 }
 
