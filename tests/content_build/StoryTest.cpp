@@ -330,7 +330,7 @@ TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
 }
 
 TEST(Story, ALoudWordLeavesFreeWhatBreaksWithIt) {
-    const std::map<std::string, Silhouette> silhouettes{{"island/hut", {{-100, -280, 200, 280}}}};
+    const std::map<std::string, Silhouette> silhouettes{{"island/hut-1", {{-100, -280, 200, 280}}}};
     const auto lowerBy = [&](std::string_view lines) {
         const SingleStepContentData scene = hutScene(lines, silhouettes).QuestSteps[0];
         const auto& cameras = scene.CameraConfigs;

@@ -127,7 +127,6 @@ SeenWalk::Way SeenWalk::wayUp(const glm::vec3& high, const glm::vec3& from) cons
 }
 
 SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) const {
-    constexpr float aStep = 0.6f;
     Way way;
     const auto goTo = [&](const glm::vec3& place, Leg::Kind kind = Leg::Kind::walks) {
         const glm::vec3 last = way.empty() ? from : way.back().to;
@@ -157,10 +156,7 @@ SeenWalk::Way SeenWalk::wayBetween(const glm::vec3& from, const glm::vec3& to) c
         for (auto corner = back->corners.rbegin() + 1; corner != back->corners.rend(); ++corner)
             goTo(*corner);
     }
-    // Who runs on where there is no ground leaps: into the water, or onto an axle.
-    const bool leaps =
-        Cfg.AnimationToPlay == "Run" && !way.empty() && glm::distance(way.back().to, to) > aStep;
-    goTo(to, back && !leaps ? Leg::Kind::walks : Leg::Kind::hops);
+    goTo(to, back ? Leg::Kind::walks : Leg::Kind::hops);
     return way;
 }
 
@@ -229,7 +225,8 @@ SeenWalk::Way SeenWalk::wayThere() const {
     if (Cfg.Seen == SeenAs::Entering) return {};
     if (leaves()) return wayOut(here);
     if (Cfg.AnimationToPlay == "Fly") return wayThroughTheAir();
-    if (swims() && glm::distance(here, m_goal) < outOfTheWater) return {hop(here, m_goal)};
+    const bool leaps = swims() || Cfg.AnimationToPlay == "Swim";  // out of the water, or into it
+    if (leaps && glm::distance(here, m_goal) < outOfTheWater) return {hop(here, m_goal)};
     if (!m_isNew && (sees(here) || willSee(here))) {
         Way way = wayBetween(here, m_goal);
         const Way round = leapsFar(way) ? wayRound(here, m_goal) : Way();
@@ -388,6 +385,7 @@ void SeenWalk::go(Seconds time) {
         if (m_onLeg < whole) break;
         m_way.erase(m_way.begin());
         m_onLeg = 0;
+        if (m_way.empty() && Cfg.AnimationToPlay == "Swim") m_who->SetAnimation("Swim", 0, 0, 0);
         if (!m_way.empty() && (leg.kind == Leg::Kind::rides) != (m_way.front().kind == Leg::Kind::rides))
             playAlong(m_way.front().kind);
     }
