@@ -276,17 +276,21 @@ bool IslandPlan::strikes(const Item& item, Point place, Point other) {
 
 Point IslandPlan::placeToHammer(const Item& item, Point place, std::span<const Point> others) const {
     constexpr float step = 6, farthest = 120;
-    const auto strikesNobody = [&](Point from) {
-        return std::ranges::none_of(others, [&](Point other) { return strikes(item, from, other); });
+    const auto strikesSomebody = [&](Point from) {
+        return std::ranges::any_of(others, [&](Point other) { return strikes(item, from, other); });
     };
-    if (strikesNobody(place)) return place;
+    const auto isStruck = [&](Point there) {
+        return std::ranges::any_of(others, [&](Point other) { return strikes(item, other, there); });
+    };
+    if (!strikesSomebody(place)) return place;
     Point best = place;
     float least = farthest;
     for (float right = -farthest; right <= farthest; right += step)
         for (float down = -farthest; down <= farthest; down += step) {
             const Point there = place + Point{right, down};
             const float way = std::hypot(right, down);
-            if (way < least && strikesNobody(there) && faultOf(there, others).empty()) {
+            if (way < least && !strikesSomebody(there) && !isStruck(there) &&
+                faultOf(there, others).empty()) {
                 best = there;
                 least = way;
             }

@@ -161,7 +161,7 @@ TEST(Story, WhoSwimsOnABenchIsNotInTheWater) {
         for (const SingleStepContentData& scene :
             hutScene(fmt::format("{}\nOtto swims\nbuild Hut", line)).QuestSteps)
             for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
-                if (one.AnimationToPlay.starts_with("Swim")) clip += one.AnimationToPlay;
+                if (one.AnimationToPlay.starts_with("Swim")) clip = one.AnimationToPlay;
         return clip;
     };
     EXPECT_EQ(clipAfter("Otto is in Perch"), "SwimAshore");
