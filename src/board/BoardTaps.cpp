@@ -54,8 +54,8 @@ void Board::HandleClickOutsideBoardArea() {
     levelManager().onOutsideOfBoardClick();
 }
 
-// Whether the finger is on the button of the armed shovel. That button alone decides whether the shovel is put
-// away: a finger at its edge may not click it, and then the shovel stays armed.
+// Whether the finger is on the button of the armed shovel. That button alone decides whether the shovel is
+// put away: a finger at its edge may not click it, and then the shovel stays armed.
 bool Board::isOnOwnButton(BoosterKind armed) {
     switch (armed) {
     case BoosterKind::shovel: return draw().IsClickIntersecWithUIObject(levelManager().GetShovelButton());

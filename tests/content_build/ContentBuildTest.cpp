@@ -94,7 +94,8 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
             "packs": {"island_1.uab": [], "island_2.uab": ["island/*"], "offers.uab": ["Assets/Bundles/offer/*"]},
             "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"], "server": "Offers"}}, "downloads": ["island_2*"]})"},
         {"drawings/dots/__init__.py", dots}, {"templates/Sea.json", R"({"Image": {"sprite": "island/sea"}})"},
-        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"},
+        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"}, {"offer/Prices.json~", "[2]"},
+        {"offer/.Prices.json.swp", "open in an editor"}, {"offer/README.md", "Prices"},
         {"published.json", R"({"offer.zip": {"number": 7}})"},
         {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
     build(folder);
@@ -156,6 +157,18 @@ def thing(what):
     for (const auto& [picture, page] : pages)
         EXPECT_EQ(store.load<Sprite>(fmt::format("island/{}", picture))->texture()->key(),
             fmt::format("atlas/{}-0", page));
+}
+
+TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
+    const ContentFolder folder{{"packs.json", R"({"packs": {"island_1_decorations.uab": ["atlas/dots*"],
+            "island_2_decorations.uab": ["*/regions/*"]}})"},
+        {"drawings/dots/__init__.py", dots},
+        {"templates/regions/active/Bay.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"}};
+    expectLog("active/Bay: dots/red lies in the packs of island_1 alone");
+    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("1 faults in the content"));
+    folder.add("templates/regions/active/Bay.json", "{}");
+    folder.add("templates/Popup.json", R"({"Image": {"sprite": "dots/red"}})");
+    build(folder);
 }
 
 // Programs of all versions fetch the same offers. An older program lacks newer drawings, so the offers bring
@@ -255,6 +268,15 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
     folder.add("levels/LevelsDescriptor.txt", "odd\nodder\n");
     EXPECT_THAT(
         faultWith("moves 9\ncollect 1 BALL_RED\n"), testing::HasSubstr("odder is listed and missing"));
+    folder.add("levels/LevelsDescriptor.txt", "odd\n");
+    for (const char* digits : {"", "00", "0\n0", "x"}) {
+        folder.add("levels/LevelsDifficulty.txt", digits);
+        EXPECT_THAT(faultWith("moves 9\ncollect 1 BALL_RED\n"),
+            testing::HasSubstr(
+                "LevelsDifficulty.txt: it has to be one line with a digit for each of the 1 levels"));
+    }
+    folder.add("levels/LevelsDifficulty.txt", "1\n");
+    EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
 }
 
 TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {

@@ -38,8 +38,9 @@ public:
     [[nodiscard]] bool hasServer() const { return !m_options.url.empty(); }
     void setInstallId(std::string id) { m_options.installId = std::move(id); }
 
-    // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for the
-    // time and whether he has to agree to something. All other requests wait. They may be sent unless told otherwise.
+    // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for
+    // the time and whether he has to agree to something. All others wait. They may be sent unless told
+    // otherwise.
     void speakOfPlayer(bool may);
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer

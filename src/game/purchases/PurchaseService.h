@@ -95,8 +95,8 @@ private:
     // The beginning of the keys that hold the product's goods, as the player saw them when he last
     // ordered it.
     static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
-    // Among them is the key that ends with the offer's id. The id is no value there, since it may begin with 0
-    // or be too long.
+    // Among them is the key that ends with the offer's id. The id is no value there, since it may begin with
+    // 0 or be too long.
     static constexpr const char* offerIs = "offer=";
     // The key of the number of orders that the store hasn't answered yet, perhaps because the
     // program was ended.

@@ -110,8 +110,8 @@ void GameStart::StartGame() {
         createSplashPopup();
 }
 
-// The player agrees to one of two texts. Who has agreed to a game that sends nothing is asked again when it has
-// got servers. Once he has agreed to what is sent, he needn't be asked for the other text.
+// The player agrees to one of two texts. Who has agreed to a game that sends nothing is asked again when it
+// has got servers. Once he has agreed to what is sent, he needn't be asked for the other text.
 static constexpr std::string_view toWhatIsSent = "gdpr", toNothingSent = "gdpr_nothing_sent";
 
 bool GameStart::hasAgreed() const {

@@ -272,7 +272,7 @@ std::string colourAfter(Drawn& world, Seconds time) {
     return world.colourAt({0, 0});
 }
 
-// At the end of a level its popup goes together with the board and their camera, and the island's camera comes.
+// At the end of a level its popup, the board and their camera go together, and the island's camera comes.
 TEST(Painter, WhatWasSeenFadesOverWhatComesNext) {
     Drawn world;
     world.camera->object().add<SoftCut>();

@@ -329,8 +329,8 @@ TEST_F(PurchaseTest, WhatIsOpenGoesOverToAnotherState) {
     EXPECT_EQ(shop.openOrders(), "[]");
 }
 
-// An offer's id may begin with 0 or be longer than the numbers in the player's state, and coins may come to the
-// coins that it has already. The payment is on its way when the program ends, and the next run may know
+// An offer's id may begin with 0 or be longer than the numbers in the player's state, and coins may come to
+// the coins that it has already. The payment is on its way when the program ends, and the next run may know
 // another list of offers.
 TEST_F(PurchaseTest, AnOfferArrivesAsItWasSeenWhateverItsIdAndTheNextList) {
     replaceFile(prices, R"({"products": {"sale_700002_2.99": {"price": 2.99, "answer": "later"}}})");
@@ -374,8 +374,8 @@ TEST_F(PurchaseTest, AnOfferArrivesAsItWasSeenWhateverItsIdAndTheNextList) {
         }
 }
 
-// Otherwise the next run wouldn't know that the order was placed on this device. If its report then reached the
-// server twice, the player would pay for nothing.
+// Otherwise the next run wouldn't know that the order was placed on this device. If its report then reached
+// the server twice, the player would pay for nothing.
 TEST_F(PurchaseTest, NothingIsOrderedThatTheDeviceCantRemember) {
     Shop shop(*this, {});
     GameStage& stage = shop.stage;
