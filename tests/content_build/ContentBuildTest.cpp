@@ -241,6 +241,12 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
         {R"({"Canvas": {"sortingLayer": "UIPopups"}, "ButtonForwarder": {}, "ExitScreen": {}, "children": [
              {"name": "Yes", "ClickButton": {}}, {"name": "No", "ClickButton": {}}]})",
             "Assets/Bundles/A: doesn't say which of its buttons the back key presses: name it in 'exit'"},
+        {R"({"Canvas": {"sortingLayer": "UIPopups"}, "children": [
+             {"name": "Shade", "rect": {"size": [1920, 1080]}, "Image": {}}]})",
+            "Assets/Bundles/A: A/Shade: covers the screen with a cut: it needs a SoftCut"},
+        {R"({"Canvas": {"sortingLayer": "UIPopups"}, "SoftCut": {}, "children": [
+             {"name": "Later", "active": false, "rect": {"size": [1920, 1080]}, "Image": {}}]})",
+            "Assets/Bundles/A: A/Later: covers the screen with a cut: it needs a SoftCut"},
     };
     for (const auto& [text, message] : cases) {
         folder.add("templates/A.json", text);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/LinkAnswer.h"
 #include "files/Files.h"
 
 #include <string>
@@ -14,5 +15,6 @@ void logInto(const Path& file);
 void showMessage(const std::string& title, const std::string& text);  // also before there is a window
 void bringWindowToFront();               // where the system doesn't allow that, the window asks for attention
 void copyText(const std::string& text);  // for the player to paste elsewhere
-// Opens a web or mail address in the program that the desktop has for it. False when there is none.
-bool openOnDesktop(const std::string& url);
+// Opens a web or mail address in the program that the desktop has for it. Some desktops answer only when that
+// program is closed.
+LinkAnswer openOnDesktop(const std::string& url);
