@@ -266,6 +266,38 @@ Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken, bool s
     return item.at;
 }
 
+// Whoever stands a little nearer to the viewer has the hammer behind his head, where it is hardly seen.
+bool IslandPlan::strikes(const Item& item, Point place, Point other) {
+    constexpr float nearest = 30, farthest = 112, overHisHead = 36;
+    const float aside = place.right < item.at.right ? other.right - place.right : place.right - other.right,
+                behind = place.down - other.down;
+    return aside > nearest && aside < farthest && behind > -1 && behind < overHisHead;
+}
+
+Point IslandPlan::placeToHammer(const Item& item, Point place, std::span<const Point> others) const {
+    constexpr float step = 6, farthest = 120;
+    const auto strikesSomebody = [&](Point from) {
+        return std::ranges::any_of(others, [&](Point other) { return strikes(item, from, other); });
+    };
+    const auto isStruck = [&](Point there) {
+        return std::ranges::any_of(others, [&](Point other) { return strikes(item, other, there); });
+    };
+    if (!strikesSomebody(place)) return place;
+    Point best = place;
+    float least = farthest;
+    for (float right = -farthest; right <= farthest; right += step)
+        for (float down = -farthest; down <= farthest; down += step) {
+            const Point there = place + Point{right, down};
+            const float way = std::hypot(right, down);
+            if (way < least && !strikesSomebody(there) && !isStruck(there) &&
+                faultOf(there, others).empty()) {
+                best = there;
+                least = way;
+            }
+        }
+    return best;
+}
+
 // Whether people can get to this place: it has enough free ground around it, and isn't a closed corner.
 bool IslandPlan::canBeReached(Point place) const {
     constexpr float step = 25;

@@ -20,6 +20,7 @@ using testing::ElementsAre;
 using testing::Ge;
 using testing::HasSubstr;
 using testing::Le;
+using testing::Not;
 using enum NodeType;
 
 namespace {
@@ -29,13 +30,14 @@ constexpr std::string_view island = R"({
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
               "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true},
+              "gate": {"steps": 1, "foot": 0.5, "beside": [[-100, 30], [-180, 40]], "stands": [[-60, 100], [-140, 110]]},
               "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]},
               "face": {"steps": 1, "skins": 1, "over": "face", "passing": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
                "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
               {"name": "Cape", "ground": "cape", "at": [60, 0],
-               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1]]}]})";
+               "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1], ["gate", -300, 0, 1]]}]})";
 
 constexpr std::string_view quests = "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                     "100000\tOpening\n"
@@ -159,7 +161,7 @@ TEST(Story, WhoSwimsOnABenchIsNotInTheWater) {
         for (const SingleStepContentData& scene :
             hutScene(fmt::format("{}\nOtto swims\nbuild Hut", line)).QuestSteps)
             for (const CharacterAnimationConfig& one : scene.CharacterAnimationConfig)
-                if (one.AnimationToPlay.starts_with("Swim")) clip += one.AnimationToPlay;
+                if (one.AnimationToPlay.starts_with("Swim")) clip = one.AnimationToPlay;
         return clip;
     };
     EXPECT_EQ(clipAfter("Otto is in Perch"), "SwimAshore");
@@ -306,6 +308,39 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     const auto& next = scene.DialogPopupConfigs.at(0).ConnectionsOutData;
     ASSERT_EQ(next.size(), 1U);
     EXPECT_EQ(next[0].TypeIndexPairs.at(0).TypeIdx, 18);
+}
+
+// Of two who build on the same side, the outer one would reach the inner one's face.
+TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
+    const auto heightsOf = [](std::string_view lines) {
+        std::map<std::string, float> heights;
+        for (const CharacterAnimationConfig& one : hutScene(lines).QuestSteps[0].CharacterAnimationConfig)
+            if (one.AnimationToPlay == "Build")
+                heights[one.CharacterName] = seen({one.Position[1].x, one.Position[1].z}).down;
+        return heights;
+    };
+    std::string warnings;
+    const int sink = addLogSink([&](LogLevel, const std::string& message) { warnings += message + "\n"; });
+    auto heights = heightsOf("Otto and Derov are at Gate\nOtto and Derov build Gate 1\nbuild Hut");
+    EXPECT_LT(heights["Derov"], heights["Otto"]) << "her hammer passes behind his head";
+    EXPECT_THAT(warnings, Not(HasSubstr("strikes")));
+    heightsOf("Otto and Derov are in Gate\nOtto and Derov build Gate 1\nbuild Hut");
+    removeLogSink(sink);
+    EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov's hammer strikes Otto"));
+}
+
+TEST(Story, ALoudWordLeavesFreeWhatBreaksWithIt) {
+    const std::map<std::string, Silhouette> silhouettes{{"island/hut-1", {{-100, -280, 200, 280}}}};
+    const auto lowerBy = [&](std::string_view lines) {
+        const SingleStepContentData scene = hutScene(lines, silhouettes).QuestSteps[0];
+        const auto& cameras = scene.CameraConfigs;
+        const auto down = [](const CameraActionConfig& one) {
+            return seen({one.MoveToPos.x, one.MoveToPos.y}).down;
+        };
+        return cameras.size() < 2 ? 0 : down(cameras[0]) - down(cameras[1]);
+    };
+    EXPECT_GT(lowerBy("look at Hut\nCRASH!\n+ build Hut"), 150);
+    EXPECT_EQ(lowerBy("look at Hut\nCRASH!\nbuild Hut"), 0);
 }
 
 TEST(Story, GivesWhatATableNamesAndHasWordsOfItsOwnOnTheDarkScreen) {

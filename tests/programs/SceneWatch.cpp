@@ -48,6 +48,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case walksOnWater: return "walks on water";
     case standsOnWhatIsBuilt: return "stands on what is only just being built";
     case standsInSomebody: return "stands in somebody";
+    case strikesSomebody: return "strikes somebody's face";
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
     case changesUnseen: return "changes outside the picture";
@@ -62,6 +63,27 @@ bool plays(const MetaCharacterController& character, std::initializer_list<std::
         if (const std::string_view clip = clips.nameAt(place); clips.playing(clip))
             return std::ranges::any_of(deeds, [&](std::string_view deed) { return clip.ends_with(deed); });
     return false;
+}
+
+// The part of a person that is shown now and whose name begins with one of these words.
+const SpriteRenderer* partOf(
+    const MetaCharacterController& person, std::initializer_list<std::string_view> words) {
+    for (const SpriteRenderer* part :
+        person.object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+        for (const std::string_view word : words)
+            if (part->sprite() && part->object().name().starts_with(word)) return part;
+    return nullptr;
+}
+
+// The middle and the far end of the hammer or shovel that somebody holds; its picture lies around the grip.
+std::vector<glm::vec3> toolOf(const MetaCharacterController& person) {
+    const SpriteRenderer* tool = partOf(person, {"hammer", "shovel"});
+    if (!tool) return {};
+    const glm::vec2 middle = (glm::vec2(0.5f) - tool->sprite()->pivot()) * tool->sprite()->size();
+    const auto inTheWorld = [&](const glm::vec2& place) {
+        return glm::vec3(tool->object().worldMatrix() * glm::vec4(place, 0, 1));
+    };
+    return {inTheWorld(middle), inTheWorld(middle * 2.f)};
 }
 
 }  // namespace
@@ -174,6 +196,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
+            if (person.inPicture) lookAtTools(who, *character);
         } else if (person.inPicture) {
             find(appears, who, placeName(person.seen));
         }
@@ -340,6 +363,26 @@ void SceneWatch::lookAtWork(
     const Seconds before = person.hidden;
     person.hidden += frame;
     if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
+}
+
+// Finds people whose hammer or shovel passes before somebody else's face. Behind a head it is hardly seen.
+void SceneWatch::lookAtTools(const std::string& who, const MetaCharacterController& character) {
+    if (!plays(character, {"_Build", "_Dig"})) return;
+    const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+    const std::vector<glm::vec3> tool = toolOf(character);
+    for (const MetaCharacterController* other : m_stage.engine.scene.getAll<MetaCharacterController>()) {
+        const std::string& struck = other->object().name();
+        const SpriteRenderer* face = struck == who ? nullptr : partOf(*other, {"face-"});
+        if (!face || m_blows.contains({who, struck})) continue;
+        const float depth = camera->worldToScreen(face->object().position()).z;
+        const bool isStruck = std::ranges::any_of(tool, [&](const glm::vec3& place) {
+            const glm::vec3 seen = camera->worldToScreen(place);
+            return seen.z < depth && face->covers(*camera, glm::vec2(seen));
+        });
+        if (!isStruck) continue;
+        find(strikesSomebody, who, fmt::format("{} at {}", struck, placeName(other->object().position())));
+        m_blows.emplace(who, struck);
+    }
 }
 
 // ---- Things -------------------------------------------------------------------------------------

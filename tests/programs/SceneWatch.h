@@ -10,8 +10,8 @@ class MetagameItem;
 
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
 // the picture and is back at another side at once; he stands where there is no ground, on
-// something that is only just being built, or inside somebody else; he walks on water; he speaks or
-// works outside the picture; something is built there.
+// something that is only just being built, or inside somebody else; he walks on water; his hammer or
+// shovel strikes somebody's face; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -26,6 +26,7 @@ struct SceneFault {
         walksOnWater,
         standsOnWhatIsBuilt,
         standsInSomebody,
+        strikesSomebody,
         worksUnseen,
         speaksUnseen,
         changesUnseen,
@@ -85,6 +86,7 @@ private:
     void lookAtFeet(const std::string& who, Person& person);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
+    void lookAtTools(const std::string& who, const MetaCharacterController& character);
     enum class Deck { none, unseen, shown, passing };
     [[nodiscard]] Deck deckAt(const glm::vec3& place) const;
     [[nodiscard]] bool isGround(const glm::vec3& place) const;
@@ -110,7 +112,8 @@ private:
     glm::vec3 m_eye{0};
     bool m_wasDark = true;  // whether the last frame was dark; people aren't compared with it
     std::map<std::string, Person> m_people;
-    std::map<std::string, Sight> m_lastSeen;  // by person
+    std::map<std::string, Sight> m_lastSeen;                // by person
+    std::set<std::pair<std::string, std::string>> m_blows;  // who has struck whom
     // People who climb out of something in this scene; they may be small at first.
     std::set<std::string> m_outOfSomething;
     std::map<std::string, Thing> m_things;

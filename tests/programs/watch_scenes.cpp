@@ -1,6 +1,6 @@
 // Is everything as it should be while a scene plays? Plays the story off screen, with everybody
 // where the scenes before have left him, and says who jumps through the picture, stands on nothing,
-// or speaks and works where nobody sees it.
+// strikes somebody with his hammer, or speaks and works where nobody sees it.
 
 #include "programs/SceneLines.h"
 #include "programs/SceneWatch.h"

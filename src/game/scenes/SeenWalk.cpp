@@ -225,7 +225,8 @@ SeenWalk::Way SeenWalk::wayThere() const {
     if (Cfg.Seen == SeenAs::Entering) return {};
     if (leaves()) return wayOut(here);
     if (Cfg.AnimationToPlay == "Fly") return wayThroughTheAir();
-    if (swims() && glm::distance(here, m_goal) < outOfTheWater) return {hop(here, m_goal)};
+    const bool leaps = swims() || Cfg.AnimationToPlay == "Swim";  // out of the water, or into it
+    if (leaps && glm::distance(here, m_goal) < outOfTheWater) return {hop(here, m_goal)};
     if (!m_isNew && (sees(here) || willSee(here))) {
         Way way = wayBetween(here, m_goal);
         const Way round = leapsFar(way) ? wayRound(here, m_goal) : Way();
@@ -384,6 +385,7 @@ void SeenWalk::go(Seconds time) {
         if (m_onLeg < whole) break;
         m_way.erase(m_way.begin());
         m_onLeg = 0;
+        if (m_way.empty() && Cfg.AnimationToPlay == "Swim") m_who->SetAnimation("Swim", 0, 0, 0);
         if (!m_way.empty() && (leg.kind == Leg::Kind::rides) != (m_way.front().kind == Leg::Kind::rides))
             playAlong(m_way.front().kind);
     }

@@ -130,6 +130,19 @@ TEST_F(SeenWalkTest, WhoIsElsewhereComesInAtThePicturesEdge) {
     EXPECT_LT(seen.time, 3.5);
 }
 
+TEST_F(SeenWalkTest, WhoIsGoingToSwimLeapsIntoTheWater) {
+    constexpr glm::vec3 besideHer{12.5f, 0, 0.5f};
+    std::string leap = walk("Coming", besideHer);
+    leap.replace(leap.find("Walk"), 4, "Swim");
+    const auto highest = [&](const std::string& scene) {
+        lookAt(atTheHut);
+        stand("Derov", atTheHut);
+        return std::ranges::max(watch(scene).way, {}, &glm::vec3::y).y;
+    };
+    EXPECT_LT(highest(walk("Coming", besideHer)), 0.2f);
+    EXPECT_GT(highest(leap), 0.4f);
+}
+
 TEST_F(SeenWalkTest, WhoGoesOntoSomethingHigherIsSeenGoingUp) {
     constexpr glm::vec3 beforeThePool{-1, 0, -20}, inIt{-0.9f, 3.3f, -17.7f};
     lookAt(beforeThePool);
