@@ -34,6 +34,8 @@ void PointerTools::press(Vec2 at, Hand hand) {
     m_last = at;
     m_selectedSlotPos = Point::None;
     m_stroke.clear();
+    m_refusal = {};
+    m_refusedAt = Point::None;
     handle(createSelectedSlotPos(at));
 }
 
@@ -74,7 +76,26 @@ void PointerTools::handle(Point cell) {
     } else {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);
     }
+    // A belt or a chain that had to stop keeps the reason until it goes on.
+    if (changed || m_refusal.empty() || !goesCellByCell(m_selectedTool))
+        m_refusal = changed ? "" : whyUnchanged(editor, last, cell);
+    m_refusedAt = m_refusal.empty() ? Point::None : cell;
     if (changed) m_main.saveNeeded();
+}
+
+// The reason why the stroke couldn't change this cell. Empty if there was nothing to change.
+std::string_view PointerTools::whyUnchanged(const Editor& editor, Point last, Point cell) const {
+    const bool lays = m_hand == Hand::lays;
+    if (lays && m_selectedTool == tools::conveyor) return editor.whyNoBelt(last, cell);
+    if (lays && goesCellByCell(m_selectedTool)) return editor.whyNoHive(headOf(m_selectedTool), last, cell);
+    const bool takesPortals = m_selectedTool == tools::clear || (!lays && m_selectedTool == tools::portal);
+    const bool stays =
+        m_selectedTool == tools::slot
+            ? lays == !editor.slot(cell)
+            : takesPortals && std::ranges::any_of(editor.portals(), [cell](const auto& portal) {
+                  return portal.in == cell || portal.out == cell;
+              });
+    return stays ? Editor::inACircle : "";
 }
 
 // Another press on a pin map changes the sides that may have pins: first any side, then only above
@@ -133,8 +154,16 @@ PointerTools::Outlook PointerTools::outlook(Point cell) const {
     const Editor& editor = m_main.GetEditor();
     const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool.empty() || !editor.IsOnBoard(cell)) return {};
-    if (m_hand && m_selectedTool == tools::blanket)
-        return {m_stroke, std::string(editor.whyNoBlanket(m_stroke)), true};
+    if (m_hand && cell == m_refusedAt) return {{cell}, std::string(m_refusal), true};
+    if (!m_stroke.empty()) {
+        const Point first = m_stroke.front();
+        if (m_selectedTool == tools::blanket)
+            return {m_stroke, std::string(editor.whyNoBlanket(m_stroke)), true};
+        return {{first, cell},
+            std::string(m_selectedTool == tools::portal ? editor.whyNoPortal(first, cell)
+                                                        : editor.whyNotJoined(first, cell)),
+            true};
+    }
     if (m_selectedTool == tools::slot) return {{cell}, {}};
     Outlook result;
     if (type == UNKNOWN) {
@@ -150,6 +179,6 @@ PointerTools::Outlook PointerTools::outlook(Point cell) const {
     else if (result.cells.size() > 1 && std::ranges::any_of(editor.belts(), [&](const auto& belt) {
                  return std::ranges::find(result.cells, belt.slot) != result.cells.end();
              }))
-        result.why = "a belt runs there";
+        result.why = "a belt is in the way";
     return result;
 }
