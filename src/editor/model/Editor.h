@@ -31,6 +31,7 @@ public:
     };
     struct Portal {
         Point in, out = Point::None;  // pieces that fall into `in` come out of `out`
+        [[nodiscard]] bool isAt(Point cell) const { return in == cell || out == cell; }
         friend bool operator==(const Portal&, const Portal&) = default;
     };
     struct ConveyorBeltElement {

@@ -48,8 +48,7 @@ bool Editor::removePortal(Point cell) {
 }
 
 bool Editor::dropPortals(Point cell) {
-    return std::erase_if(m_portals,
-               [cell](const Portal& portal) { return portal.in == cell || portal.out == cell; }) > 0;
+    return std::erase_if(m_portals, [cell](const Portal& portal) { return portal.isAt(cell); }) > 0;
 }
 
 // Links the portals as a level does (Board::linkPortals), and checks each: the way up from a portal's

@@ -83,6 +83,7 @@ public:
     [[nodiscard]] int undoSteps() const { return std::max(m_undoIdx, 0); }
     [[nodiscard]] int redoSteps() const { return static_cast<int>(m_undoStack.size()) - 1 - m_undoIdx; }
     [[nodiscard]] bool canPaste() const { return !m_savedJson.empty(); }
+    [[nodiscard]] bool isCopied() const;  // pasting would bring back the level as it is now
 
     void playQuorb();
     [[nodiscard]] bool playMode() const { return m_playMode; }

@@ -34,7 +34,8 @@ void PointerTools::press(Vec2 at, Hand hand) {
     m_last = at;
     m_selectedSlotPos = Point::None;
     m_stroke.clear();
-    m_refusal = {};
+    m_hasChanged = false;
+    m_refusal.clear();
     m_refusedAt = Point::None;
     handle(createSelectedSlotPos(at));
 }
@@ -76,26 +77,40 @@ void PointerTools::handle(Point cell) {
     } else {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);
     }
-    // A belt or a chain that had to stop keeps the reason until it goes on.
-    if (changed || m_refusal.empty() || !goesCellByCell(m_selectedTool))
-        m_refusal = changed ? "" : whyUnchanged(editor, last, cell);
+    m_hasChanged |= changed;
+    // A belt or a chain that had to stop keeps the reason until it goes on. Other strokes pass over cells that
+    // they can't change, and need a reason only if they change nothing at all.
+    const bool isWay = goesCellByCell(m_selectedTool);
+    if (changed || (m_hasChanged && !isWay))
+        m_refusal.clear();
+    else if (m_refusal.empty() || !isWay)
+        m_refusal = whyUnchanged(last, cell);
     m_refusedAt = m_refusal.empty() ? Point::None : cell;
     if (changed) m_main.saveNeeded();
 }
 
 // The reason why the stroke couldn't change this cell. Empty if there was nothing to change.
-std::string_view PointerTools::whyUnchanged(const Editor& editor, Point last, Point cell) const {
+std::string PointerTools::whyUnchanged(Point last, Point cell) const {
+    const Editor& editor = m_main.GetEditor();
+    const Editor::Slot* const slot = editor.slot(cell);
     const bool lays = m_hand == Hand::lays;
-    if (lays && m_selectedTool == tools::conveyor) return editor.whyNoBelt(last, cell);
-    if (lays && goesCellByCell(m_selectedTool)) return editor.whyNoHive(headOf(m_selectedTool), last, cell);
-    const bool takesPortals = m_selectedTool == tools::clear || (!lays && m_selectedTool == tools::portal);
-    const bool stays =
-        m_selectedTool == tools::slot
-            ? lays == !editor.slot(cell)
-            : takesPortals && std::ranges::any_of(editor.portals(), [cell](const auto& portal) {
-                  return portal.in == cell || portal.out == cell;
-              });
-    return stays ? Editor::inACircle : "";
+    std::string_view why;
+    if (lays && m_selectedTool == tools::conveyor) {
+        why = editor.whyNoBelt(last, cell);
+    } else if (lays && goesCellByCell(m_selectedTool)) {
+        why = editor.whyNoHive(headOf(m_selectedTool), last, cell);
+    } else if (m_selectedTool == tools::slot) {
+        if (lays == !slot) why = Editor::inACircle;
+    } else if (m_selectedTool == tools::clear || (!lays && m_selectedTool == tools::portal)) {
+        for (const Editor::Portal& portal : editor.portals())
+            if (portal.isAt(cell)) why = Editor::inACircle;
+    } else if (lays) {
+        return outlookOfPress(cell).why;
+    } else if (tools::stringToEPieceType(m_selectedTool).type != UNKNOWN && slot) {
+        if (!slot->pieces.empty() || editor.getPiece(cell, Editor::filling))
+            why = "the hand holds another thing: C takes the sponge";
+    }
+    return std::string(why);
 }
 
 // Another press on a pin map changes the sides that may have pins: first any side, then only above
@@ -152,9 +167,7 @@ bool PointerTools::ApplyDelete(Editor& editor, Point cell) const {
 
 PointerTools::Outlook PointerTools::outlook(Point cell) const {
     const Editor& editor = m_main.GetEditor();
-    const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool.empty() || !editor.IsOnBoard(cell)) return {};
-    if (m_hand && cell == m_refusedAt) return {{cell}, std::string(m_refusal), true};
     if (!m_stroke.empty()) {
         const Point first = m_stroke.front();
         if (m_selectedTool == tools::blanket)
@@ -164,6 +177,17 @@ PointerTools::Outlook PointerTools::outlook(Point cell) const {
                                                         : editor.whyNotJoined(first, cell)),
             true};
     }
+    Outlook result = outlookOfPress(cell);
+    if (m_hand && cell == m_refusedAt) {
+        result.why = m_refusal;
+        result.isOfStroke = true;
+    }
+    return result;
+}
+
+PointerTools::Outlook PointerTools::outlookOfPress(Point cell) const {
+    const Editor& editor = m_main.GetEditor();
+    const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool == tools::slot) return {{cell}, {}};
     Outlook result;
     if (type == UNKNOWN) {

@@ -35,7 +35,8 @@ public:
 
 private:
     void handle(Point cell);
-    [[nodiscard]] std::string_view whyUnchanged(const Quorb::Editor& editor, Point last, Point cell) const;
+    [[nodiscard]] Outlook outlookOfPress(Point cell) const;
+    [[nodiscard]] std::string whyUnchanged(Point last, Point cell) const;
     bool turnPins(Quorb::Editor& editor, Point cell) const;
     bool ApplyCommandTool(Quorb::Editor& editor, Point cell) const;
     bool ApplyDelete(Quorb::Editor& editor, Point cell) const;
@@ -46,6 +47,7 @@ private:
     Vec2 m_last;
     Point m_selectedSlotPos = Point::None;
     std::vector<Point> m_stroke;
-    std::string_view m_refusal;       // why the stroke couldn't change its last cell
+    bool m_hasChanged = false;        // the stroke has changed something
+    std::string m_refusal;            // why the stroke couldn't change its last cell
     Point m_refusedAt = Point::None;  // this cell
 };

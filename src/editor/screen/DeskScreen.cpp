@@ -185,12 +185,12 @@ void DeskScreen::showState() {
         m_desk->write("Played/State", text);
     };
     m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty() || m_silence.since);
-    if (!m_main->trouble().empty())
+    if (m_main->lookOnly() && unsaved > 0)
+        state("bad", m_main->isCopied() ? "Copied: New, then Paste" : std::string(LevelStore::approved));
+    else if (!m_main->trouble().empty())
         state("bad", m_main->trouble());
     else if (!m_main->isOpen())
         state("bad", m_silence.cause.empty() ? "No answer from the database" : m_silence.cause);
-    else if (m_main->lookOnly() && unsaved > 0)
-        state("bad", std::string(LevelStore::approved));
     else if (const std::string other = m_main->savedElsewhereAt(); !other.empty())
         state("bad", "Saved elsewhere at " + localDate(other, "%H:%M"));
     else if (m_main->lookOnly())
@@ -219,11 +219,13 @@ void DeskScreen::showQuestion() {
     if (!m_main->asks()) return;
     const int unsaved = m_main->unsavedSteps();
     m_desk->write("SaveDialog/Panel/Title", fmt::format("Save {}?", m_main->title()));
-    m_desk->write("SaveDialog/Panel/Text",
-        m_main->trouble().empty()
-            ? fmt::format("{} not saved. Next: {}",
-                  unsaved > 1 ? fmt::format("{} steps are", unsaved) : "One step is", m_main->asksBefore())
-            : "Not saved: " + m_main->trouble());
+    std::string text = fmt::format("{} not saved. Next: {}",
+        unsaved > 1 ? fmt::format("{} steps are", unsaved) : "One step is", m_main->asksBefore());
+    if (m_main->lookOnly())
+        text = LevelStore::approved;
+    else if (!m_main->trouble().empty())
+        text = "Not saved: " + m_main->trouble();
+    m_desk->write("SaveDialog/Panel/Text", text);
 }
 
 // The part of the screen that an object in the editor fills.

@@ -482,6 +482,16 @@ TEST_F(DeskScreenTest, WhatHelpsAfterAnApprovalIsSaidBeforeAnythingElse) {
     ASSERT_TRUE(ben.ApproveConfiguration(ben.GetConfigByFileName(file)->id));
     reload();
     EXPECT_EQ(seen("State"), LevelStore::approved);
+    person.press("New");
+    EXPECT_THAT(person.need("SaveDialog").find<Text>("Panel/Text")->text(),
+        testing::HasSubstr(std::string(LevelStore::approved)));
+    person.press("Cancel");
+    strike('c', {.control = true});
+    EXPECT_EQ(seen("State"), "Copied: New, then Paste");
+    person.press("New");
+    EXPECT_FALSE(desk.main().asks()) << "what was copied isn't lost";
+    strike('v', {.control = true});
+    EXPECT_EQ(seen("Moves"), "22");
 }
 
 TEST_F(DeskScreenTest, AStrokeThatChangesNothingSaysWhy) {
@@ -498,7 +508,8 @@ TEST_F(DeskScreenTest, AStrokeThatChangesNothingSaysWhy) {
         std::initializer_list<Refused>{{"Blanket", {2, 2}, {5, 5}, "not a rectangle: go over each cell"},
             {"Portal", {7, 6}, {7, 1}, "tiles would fall in a circle"},
             {"Join belts", {5, 3}, {3, 3}, "drag it to a belt's start"},
-            {"Hive and bees", {3, 3}, {3, 3}, "a belt is in the way"}}) {
+            {"Hive and bees", {3, 3}, {3, 3}, "a belt is in the way"},
+            {"Bush", {11, 1}, {11, 1}, "a cell is missing"}}) {
         person.press(tool);
         stroke(from, to);
         const SceneObject& tip = person.need("Tip");
@@ -508,6 +519,16 @@ TEST_F(DeskScreenTest, AStrokeThatChangesNothingSaysWhy) {
         EXPECT_FALSE(tip.activeSelf()) << tool;
     }
     EXPECT_EQ(desk.main().undoSteps(), steps);
+
+    // The right button removes only what is in the hand.
+    person.press("Crate");
+    stroke({8, 8}, {8, 8});
+    person.press("Tile");
+    engine.input.press(desk.board().screenPlaceOf({8, 8}), Input::rightButton);
+    person.wait(Driver::frame);
+    engine.input.release(Input::rightButton);
+    person.wait(0.05);
+    EXPECT_EQ(seen("Tip"), "the hand holds another thing: C takes the sponge");
 
     // A belt that meets another one ends before it, and says why until it goes on.
     person.press("Belt");
