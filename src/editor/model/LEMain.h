@@ -37,6 +37,7 @@ public:
     // Published and approved levels can't be changed.
     void SetEditable(bool editable);
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
+    static constexpr const char* whyLookOnly = "Look only: New makes another";
     // The time at which somebody else has saved the open level after it was last read or saved here;
     // empty if nobody has. Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;

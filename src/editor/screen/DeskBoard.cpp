@@ -283,9 +283,10 @@ void DeskBoard::showJoined() {
 void DeskBoard::showOutlook() {
     auto& hint = *object().get<PointerName>();
     hint.text.clear();
-    if (!isUnderPointer() || !m_main->editable()) return;
+    if (!isUnderPointer()) return;
     const Point cell = cellUnderPointer();
-    const PointerTools::Outlook outlook = m_tools->outlook(cell);
+    const PointerTools::Outlook outlook =
+        m_main->editable() ? m_tools->outlook(cell) : PointerTools::Outlook();
     if (m_tools->isPressed() || cell != m_refusedAt) m_refusal.clear();
     hint.text = m_refusal.empty() ? outlook.why : m_refusal;
     hint.atOnce = outlook.isOfStroke || !m_refusal.empty();
@@ -333,7 +334,7 @@ void DeskBoard::pointerUp(const PressEvent& press) {
     if (isHere) m_tools->move(placeUnder(press.at));  // a fast pointer has moved since the last frame
     m_refusedAt = cellUnderPointer();
     const PointerTools::Outlook outlook = m_tools->outlook(m_refusedAt);
-    m_refusal = outlook.isOfStroke ? outlook.why : "";
+    m_refusal = m_main->lookOnly() ? LEMain::whyLookOnly : outlook.isOfStroke ? outlook.why : "";
     m_tools->release(isHere ? std::optional(placeUnder(press.at)) : std::nullopt);
     show();
 }

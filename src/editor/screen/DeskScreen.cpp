@@ -194,7 +194,7 @@ void DeskScreen::showState() {
     else if (const std::string other = m_main->savedElsewhereAt(); !other.empty())
         state("bad", "Saved elsewhere at " + localDate(other, "%H:%M"));
     else if (m_main->lookOnly())
-        state("kept", "Look only: New makes another");
+        state("kept", LEMain::whyLookOnly);
     else if (unsaved > 0)
         state("work", fmt::format("{} step{} not saved{}", unsaved, unsaved > 1 ? "s" : "",
                           m_main->playMode() ? ": Control+S" : ""));

@@ -495,6 +495,8 @@ TEST_F(DeskScreenTest, WhatHelpsAfterAnApprovalIsSaidBeforeAnythingElse) {
 }
 
 TEST_F(DeskScreenTest, AStrokeThatChangesNothingSaysWhy) {
+    stroke({5, 3}, {5, 3});
+    EXPECT_EQ(seen("Tip"), LEMain::whyLookOnly);
     person.press("New");
     person.press("Belt");
     stroke({1, 3}, {5, 3});
