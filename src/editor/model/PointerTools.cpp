@@ -78,8 +78,8 @@ void PointerTools::handle(Point cell) {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);
     }
     m_hasChanged |= changed;
-    // A belt or a chain that had to stop keeps the reason until it goes on. Other strokes pass over cells that
-    // they can't change, and need a reason only if they change nothing at all.
+    // A belt or a chain that had to stop keeps the reason until it goes on. Other strokes pass over cells
+    // that they can't change, and need a reason only if they change nothing at all.
     const bool isWay = goesCellByCell(m_selectedTool);
     if (changed || (m_hasChanged && !isWay))
         m_refusal.clear();

@@ -85,7 +85,8 @@ void DeskBoard::label(const Key& key, const Number& number, const std::string& t
     });
 }
 
-// Draws a line of dots that begins below the middle of one cell and ends as far above the middle of the other.
+// Draws a line of dots from one cell to another. It begins this far below the middle of the first, and ends
+// as far above the middle of the second.
 void DeskBoard::line(const Key& key, Point from, Point to, float below) {
     want(key, [&]() -> SceneObject* {
         const glm::vec2 a = m_drawParams.boardToLocalSpace(float(from.x), float(from.y) + below, 0);
