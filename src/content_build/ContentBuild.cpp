@@ -29,6 +29,7 @@
 #include "content/DynamicBallanceLoader.h"
 #include "content/ZipDataManager.h"
 #include "data/Digest.h"
+#include "level/LevelGroups.h"
 #include "level/LevelPicture.h"
 #include "meta/ItemsSelectionSkins.h"
 #include "packs/Zip.h"
@@ -62,6 +63,44 @@ Level winnableLevel(std::string_view picture, const std::string& file, const std
         throw DataError(fmt::format("{}: {}", file, trap));
     return level;
 }
+
+// Whether the file belongs to the content. Editors and spreadsheets lay others beside it, such as "a.json~"
+// and ".a.json.swp".
+bool isContent(const std::filesystem::directory_entry& entry) {
+    const std::string name = entry.path().filename();
+    return entry.is_regular_file() && !name.starts_with('.') && !name.ends_with('~');
+}
+
+// One digit too few or too many would give all levels behind it the difficulty of another one.
+void checkDifficulties(const std::map<std::string, Bytes>& zip) {
+    for (const LevelGroup& group : levelGroups) {
+        const auto names = zip.find(group.desc), digits = zip.find(group.diff);
+        if (names == zip.end() || digits == zip.end()) continue;
+        const std::size_t levels = splitLines(textOf(names->second)).size();
+        const std::string_view text = trim(textOf(digits->second));
+        if (text.size() != levels || text.find_first_not_of("0123456789") != text.npos)
+            throw DataError(fmt::format(
+                "{}: it has to be one line with a digit for each of the {} levels in {}, and has {}",
+                group.diff, levels, group.desc, text.size()));
+    }
+}
+
+// Counts the errors that are logged while it lives.
+class LoggedErrors {
+public:
+    LoggedErrors()
+        : m_sink(
+              addLogSink([this](LogLevel level, const std::string&) { count += level == LogLevel::error; })) {
+    }
+    ~LoggedErrors() { removeLogSink(m_sink); }
+    LoggedErrors(const LoggedErrors&) = delete;
+    LoggedErrors& operator=(const LoggedErrors&) = delete;
+
+    int count = 0;
+
+private:
+    int m_sink;
+};
 
 // Throws DataError if games would refuse the zip, for instance because its list names a level that is missing.
 void checkAsGamesDo(const std::string& name, const Bytes& zip) {
@@ -302,7 +341,7 @@ void ContentBuild::addResources() {
     const Path folder = m_content / "resources";
     if (!std::filesystem::exists(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.is_regular_file()) {
+        if (isContent(entry)) {
             Path name = entry.path().lexically_relative(folder);
             // The game asks for these files without their ending.
             if (name.extension() == ".json") name.replace_extension();
@@ -388,7 +427,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
     if (!std::filesystem::exists(m_content / folder)) return members;
     for (const auto& entry : std::filesystem::directory_iterator(m_content / folder)) {
         const std::string file = entry.path().filename();
-        if (!entry.is_regular_file() || entry.path().extension() == ".md") continue;
+        if (!isContent(entry) || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
         if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
             members[entry.path().stem().string() + ".json"] =
@@ -396,6 +435,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
         else
             members[file] = std::move(content);
     }
+    checkDifficulties(members);
     return members;
 }
 
@@ -431,9 +471,7 @@ void ContentBuild::check(const Languages& languages) const {
     AssetStore store(types);
     const auto noPicture =  // used in place of all pages, which are large and were checked when made
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
-    int faults = 0;
-    const int sink =
-        addLogSink([&](LogLevel level, const std::string&) { faults += level == LogLevel::error; });
+    const LoggedErrors faults;
     PackWriter all;
     for (const auto& [key, entry] : m_entries)
         all.add(key, entry.type == "picture" ? noPicture : entry.packed);
@@ -468,12 +506,12 @@ void ContentBuild::check(const Languages& languages) const {
             places.size() > 1 ? fmt::format(", and for {} more places", places.size() - 1) : "");
     for (const std::string& text : languages.leftToDo()) logWarning("{}", text);
     const auto offers = m_madeForZips.find("special_offer");
+    const std::string_view sales =
+        offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile));
     for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
-             eventFaults(*content,
-                 offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile))),
+             eventFaults(*content, sales), saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
              boosterFaults(*content, store, languages), sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
-    removeLogSink(sink);
-    if (faults > 0) throw DataError(fmt::format("{} faults in the content", faults));
+    if (faults.count > 0) throw DataError(fmt::format("{} faults in the content", faults.count));
 }

@@ -8,6 +8,7 @@
 #include "LevelKind.h"
 #include "board_view/ObjectsProvider.h"
 #include "content/BalanceData.h"
+#include "content/SpecialOfferText.h"
 #include "events/EventRow.h"
 #include "events/EventTexts.h"
 #include "goals/GoalKinds.h"
@@ -119,6 +120,24 @@ std::vector<std::string> eventFaults(Pack& content, std::string_view offers) {
     }
     if (!offers.empty()) EventTexts::schedule(offers, EventCalendar::offersFile, faults);
     return faults;
+}
+
+std::vector<std::string> saleFaults(std::string_view calendar, std::string_view offers) {
+    if (calendar.empty()) return {};
+    EventTexts::Faults ofCalendar;  // eventFaults names them
+    const auto sales = EventTexts::schedule(calendar, EventCalendar::offersFile, ofCalendar).Times;
+    std::set<std::pair<int, std::string>> sold;
+    if (const auto all = offersFrom(offers))
+        for (const SpecialOffer& offer : all->SpecialOffers) sold.emplace(offer.eventType, offer.name);
+    std::set<std::string> faults;
+    for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER})
+        if (const auto runs = sales.find(type); runs != sales.end())
+            for (const auto& run : runs->second)
+                if (!sold.contains({static_cast<int>(type), run->name}))
+                    faults.insert(fmt::format("Balance - Calendar.tsv: {} is about '{}', and no offer with "
+                                              "the eventType {} has that name",
+                        enumName(type), run->name, static_cast<int>(type)));
+    return {faults.begin(), faults.end()};
 }
 
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages) {

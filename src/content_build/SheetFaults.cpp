@@ -62,9 +62,10 @@ std::vector<std::string> offerFaults(const Pack& content, const Path& file) {
 
 }  // namespace
 
+Path offerFile(const Path& folder) { return folder / "special_offer/SpecialOffers_SpecialOffers.json"; }
+
 std::vector<std::string> sheetFaults(Pack& content, const Path& folder) {
-    std::vector<std::string> faults =
-        offerFaults(content, folder / "special_offer/SpecialOffers_SpecialOffers.json");
+    std::vector<std::string> faults = offerFaults(content, offerFile(folder));
     std::ranges::move(productFaults(content), std::back_inserter(faults));
     for (const std::string_view key : content.keys())
         if (content.type(key) == "text")

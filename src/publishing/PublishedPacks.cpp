@@ -13,6 +13,27 @@ PublishedPacks readPublishedPacks(const Path& file) {
     return text ? readRecord<PublishedPacks>(*text, file.string(), {.knownOnly = true}) : PublishedPacks();
 }
 
+void savePublishedPacks(const PublishedPacks& packs, const Path& file) {
+    const std::string text = writeRecord(packs, {.indent = 4}) + "\n";
+    if (readTextFile(file) != text && !replaceFile(file, text))
+        throw DataError(fmt::format("{} can't be written", file.string()));
+}
+
+PublishedPacks joined(PublishedPacks one, const PublishedPacks& other) {
+    for (const auto& [name, theirs] : other) {
+        PublishedPack& pack = one[name];
+        // Both have met the same number last, perhaps with two packs.
+        const bool isDoubtful =
+            pack.highest == theirs.highest && (pack.number != theirs.number || pack.crc != theirs.crc);
+        if (theirs.number > pack.number) pack.number = theirs.number, pack.crc = theirs.crc;
+        pack.highest = std::max(pack.highest, theirs.highest) + (isDoubtful ? 1 : 0);
+        pack.unlisted = std::max(pack.unlisted, theirs.unlisted);
+        for (const std::uint32_t crc : theirs.ours)
+            if (std::ranges::find(pack.ours, crc) == pack.ours.end()) pack.ours.push_back(crc);
+    }
+    return one;
+}
+
 Path numberFileOf(const Path& pack) {
     return pack.parent_path() / fmt::format("{}_version.txt", pack.stem().string());
 }

@@ -28,6 +28,10 @@ struct PublishedPack {
 using PublishedPacks = FileMap<std::string, PublishedPack>;
 // Returns an empty list if there is no file. Throws DataError if the file is broken.
 PublishedPacks readPublishedPacks(const Path& file);
+void savePublishedPacks(const PublishedPacks& packs, const Path& file);  // throws DataError if it can't
+// One record of what two people have published without knowing of each other. Where they have given one number
+// to two packs, the next publishing gives a new one.
+PublishedPacks joined(PublishedPacks one, const PublishedPacks& other);
 
 // The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds
 // "42", or "0.0.1151", of which only the last number ever changes.

@@ -81,8 +81,10 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
                     before, now));
         return say(outcome.kept,
             fmt::format(
-                "stays as it is: players have {}. If he used ./publish, git pull takes it over. If he used "
-                "the level editor, change the levels there. Or name {} behind the folder to replace his",
+                "stays as it is: players have {}. If he used ./publish, start this again as soon as he has "
+                "pushed. If he used the level editor, change the levels there. Or name {} behind the folder "
+                "to "
+                "replace his",
                 theirs, pack.name.filename().string()));
     }
     pack.goesOut = true;
@@ -102,42 +104,34 @@ ServerFolder::Outcome ServerFolder::publish(const ContentPlace& place, std::stri
             return pack.beforeNumber && pack.name.filename() == anyway;
         }))
         throw DataError(fmt::format("'{}' is no pack with a number", anyway));
+    if (!place.read(leastProgram)) place.write(leastProgram, {});  // games report a server that has none
+    for (const BuiltPack& pack : packs)
+        if (!pack.beforeNumber && place.read(pack.name) != pack.content) place.write(pack.name, pack.content);
+    std::erase_if(packs, [](const BuiltPack& pack) { return !pack.beforeNumber; });
     Outcome outcome;
     for (BuiltPack& pack : packs) {
         const std::string name = pack.name.filename();
-        if (pack.beforeNumber) {
-            PublishedPack& last = published[name];
-            compare(pack, last, packAt(place, pack.name, last.number), anyway == name, outcome);
-        } else {
-            pack.goesOut = place.read(pack.name) != pack.content;
-        }
+        PublishedPack& last = published[name];
+        compare(pack, last, packAt(place, pack.name, last.number), anyway == name, outcome);
     }
     std::erase_if(packs, [](const BuiltPack& pack) { return !pack.goesOut; });
-    std::vector<BuiltPack> numbered;
-    std::ranges::copy_if(packs, std::back_inserter(numbered),
-        [](const BuiltPack& pack) { return pack.beforeNumber.has_value(); });
-    const auto save = [&] {
-        const std::string text = writeRecord(published, {.indent = 4}) + "\n";
-        if (readTextFile(record) != text && !replaceFile(record, text))
-            throw DataError(fmt::format("{} can't be written", record.string()));
-    };
     // The new numbers are saved before anything is published, so that none is ever used twice. They are first
     // saved without checksums: if publishing fails halfway, the packs count as changed the next time.
-    for (const BuiltPack& pack : numbered) {
+    for (const BuiltPack& pack : packs) {
         PublishedPack& last = published[pack.name.filename()];
         remember(last, pack.content, pack.number);
         last.crc = 0;
     }
-    save();
+    savePublishedPacks(published, record);
     // A pack without a file for its number counts as taken back. An empty one says that the first copy of it
     // hasn't ended yet.
-    for (const BuiltPack& pack : numbered)
+    for (const BuiltPack& pack : packs)
         if (!pack.hasNumberThere) place.write(numberFileOf(pack.name), {});
     for (const BuiltPack& pack : packs) place.write(pack.name, pack.content);
-    for (const BuiltPack& pack : numbered) {
+    for (const BuiltPack& pack : packs) {
         place.write(numberFileOf(pack.name), bytesOf(*pack.beforeNumber + std::to_string(pack.number)));
         published[pack.name.filename()].crc = crc32(pack.content);
     }
-    save();
+    savePublishedPacks(published, record);
     return outcome;
 }

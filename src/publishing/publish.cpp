@@ -1,6 +1,7 @@
 // A program that publishes content which the game downloads. ./publish builds the content first.
 
 #include "OwnFolders.h"
+#include "PublishedPacks.h"
 #include "ServerFolder.h"
 #include "base/Usage.h"
 #include "start/PlayersSettings.h"
@@ -22,9 +23,6 @@ ContentPlace placeAt(const Path& where) {
 // What ./publish hears: after the first it goes on, since all else has gone out.
 constexpr int somethingStays = 1, nothingWorks = 2;
 
-// Names the oldest program that may still be played. While it is empty, all may.
-constexpr const char* leastProgram = "android_app_version.txt";
-
 }  // namespace
 
 constexpr Usage usage{.leastWords = 1, .ways = R"(
@@ -32,6 +30,7 @@ publish FOLDER               what has changed comes to the folder from which the
 publish SETTINGS.json        the same on the upload server that the level editor's settings name
 publish FOLDER levels.zip    also where somebody else has published this one pack since
 publish --check SETTINGS.json     whether a program for players can have these settings
+publish --join OURS THEIRS        for git: both versions of content/published.json become one, in OURS
 publish --ask-to-update FOLDER    whoever has an older program than this one is asked to fetch the new one first
 )"};
 
@@ -45,18 +44,22 @@ int main(int argc, char** argv) try {
                 "{}: `servers` has no `content`, so players would never get anything new", words[1]));
         return 0;
     }
+    if (words[0] == "--join") {
+        if (words.size() != 3) return usage.refuse();
+        savePublishedPacks(joined(readPublishedPacks(words[1]), readPublishedPacks(words[2])), words[1]);
+        return 0;
+    }
     const bool asks = std::erase(words, "--ask-to-update") > 0;
     if (words.empty() || words.size() > (asks ? 1 : 2)) return usage.refuse();
     const ContentPlace place = placeAt(words[0]);
     if (asks) {
-        place.write(leastProgram, bytesOf(PROGRAM_VERSION));
+        place.write(ServerFolder::leastProgram, bytesOf(PROGRAM_VERSION));
         fmt::print("Who has an older program than {} is asked to update.\n", PROGRAM_VERSION);
         return 0;
     }
     const ServerFolder built{
         .built = programFolder() / "server", .record = contentFolder() / "published.json"};
     const ServerFolder::Outcome outcome = built.publish(place, words.size() > 1 ? words[1] : "");
-    if (!place.read(leastProgram)) place.write(leastProgram, {});  // games report a server that has none
     for (const std::string& pack : outcome.packs) fmt::print("{}\n", pack);
     for (const std::string& pack : outcome.kept) fmt::print(stderr, "{}\n", pack);
     return outcome.kept.empty() ? 0 : somethingStays;

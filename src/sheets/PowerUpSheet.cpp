@@ -22,7 +22,7 @@ std::vector<PowerUp> powerUpsFrom(const Sheet& sheet) {
             std::ranges::find(items, row.cell("Item"), &std::pair<std::string_view, EPieceType>::first);
         if (item == std::end(items)) continue;
         const std::optional<int> pieces = row.number<int>("Tiles to create");
-        const std::optional<int> fill = numberFrom<int>(replaceEach(row.cell("Chibi Defaul Fill"), "%", ""));
+        const std::optional<int> fill = row.number<int>("Chibi Defaul Fill", "%");
         if (pieces && fill) all.push_back({item->second, *pieces, *fill});
     }
     return all;

@@ -10,7 +10,11 @@ std::vector<std::string>::const_iterator find(const std::vector<std::string>& ce
 
 }  // namespace
 
-Sheet::Sheet(std::string_view text, std::string_view title) {
+bool Sheet::Row::isHeading() const {
+    return std::ranges::count_if(m_cells, [](const std::string& cell) { return !trim(cell).empty(); }) == 1;
+}
+
+Sheet::Sheet(std::string_view text, std::string_view title, Slips* slips) : m_slips(slips) {
     for (std::string& line : splitLines(text))
         if (!m_titles.empty()) {
             if (!trim(line).empty()) rows.emplace_back(*this, std::move(line));

@@ -94,7 +94,8 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
             "packs": {"island_1.uab": [], "island_2.uab": ["island/*"], "offers.uab": ["Assets/Bundles/offer/*"]},
             "zips": {"offer.zip": {"folder": "offer", "packs": ["offers.uab"], "server": "Offers"}}, "downloads": ["island_2*"]})"},
         {"drawings/dots/__init__.py", dots}, {"templates/Sea.json", R"({"Image": {"sprite": "island/sea"}})"},
-        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"},
+        {"templates/offer/Shop.json", "{}"}, {"offer/Prices.json", "[3]"}, {"offer/Prices.json~", "[2]"},
+        {"offer/.Prices.json.swp", "open in an editor"}, {"offer/README.md", "Prices"},
         {"published.json", R"({"offer.zip": {"number": 7}})"},
         {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
     build(folder);
@@ -255,6 +256,15 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
     folder.add("levels/LevelsDescriptor.txt", "odd\nodder\n");
     EXPECT_THAT(
         faultWith("moves 9\ncollect 1 BALL_RED\n"), testing::HasSubstr("odder is listed and missing"));
+    folder.add("levels/LevelsDescriptor.txt", "odd\n");
+    for (const char* digits : {"", "00", "0\n0", "x"}) {
+        folder.add("levels/LevelsDifficulty.txt", digits);
+        EXPECT_THAT(faultWith("moves 9\ncollect 1 BALL_RED\n"),
+            testing::HasSubstr(
+                "LevelsDifficulty.txt: it has to be one line with a digit for each of the 1 levels"));
+    }
+    folder.add("levels/LevelsDifficulty.txt", "1\n");
+    EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
 }
 
 TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {

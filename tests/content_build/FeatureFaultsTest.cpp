@@ -1,5 +1,6 @@
 #include "FeatureFaults.h"
 
+#include "EventSheets.h"
 #include "Folder.h"
 #include "Languages.h"
 
@@ -28,6 +29,18 @@ TEST(PieceTexts, NameGoalsWithoutNameAndWordsWithoutTranslation) {
     EXPECT_THAT(faults, Contains(file + "'Hit them twice.' has no Ru Text in content/language"));
     EXPECT_THAT(faults, Contains(file + "no row names PINAPPLE, and levels may ask for it"));
     EXPECT_THAT(faults, Not(Contains(AnyOf(HasSubstr("ACORN"), HasSubstr("Acorns")))));
+}
+
+TEST(Sales, NeedAnOfferOfTheirName) {
+    constexpr std::string_view rows = "Event\tName\tEvery weeks\tIn week\tDay\tHour\tLasts hours\n"
+                                      "GLOBAL_SPECIAL_OFFER\tLights\t4\t1\tFri\t8\t72\n"
+                                      "GLOBAL_SPECIAL_OFFER\tLigths\t4\t2\tFri\t8\t72\n"
+                                      "SEGMENTED_SPECIAL_OFFER\tLights\t4\t3\tFri\t8\t72\n"
+                                      "HAPPY_HOUR\t\t4\t3\tSat\t10\t12\n";
+    EXPECT_THAT(saleFaults(EventCalendar::Parse(rows).at(EventCalendar::offersFile).dump(),
+                    R"({"SpecialOffers": [{"name": "Lights", "Offertype": 4, "eventType": 4}]})"),
+        ElementsAre(HasSubstr("GLOBAL_SPECIAL_OFFER is about 'Ligths'"),
+            HasSubstr("SEGMENTED_SPECIAL_OFFER is about 'Lights'")));
 }
 
 // Content that has all that the game's boosters need, and nothing else.

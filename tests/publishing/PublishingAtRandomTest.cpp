@@ -1,6 +1,6 @@
-// Several people publish in any order: ./publish to the server and to another one on which changes are tried,
-// and the level editor. Copies break off, servers are replaced by new ones, and games look for something new
-// between any two files. QUORB_SEEDS=20000 tries more of it.
+// Several people publish in any order: two by ./publish, who seldom pull and push, to the server and to another
+// one on which changes are tried, and one by the level editor. Copies break off, servers are replaced by new
+// ones, and games look for something new between any two files. QUORB_SEEDS=20000 tries more of it.
 
 #include "PackThere.h"
 #include "PublishedPacks.h"
@@ -43,6 +43,8 @@ public:
         else if (what == 10)
             for (Game& game : m_games) look(game);
         else if (draw(2) == 0)
+            pullAndPush();
+        else if (draw(2) == 0)
             m_forTrying.clear();
         else
             replaceServer();
@@ -52,6 +54,7 @@ public:
     // built last, as soon as it may replace the editor's levels.
     void end() {
         while (m_editorBrokeOff) editorPublishes(-1, true);
+        pullAndPush();
         takeOverMissingLevels();
         publish(m_server, -1, false);
         for (const bool anyway : {false, true}) {
@@ -110,10 +113,10 @@ private:
     }
 
     // What `./publish SERVER --program FOLDER` lays there: all that was built, also what couldn't go out.
-    void beginWithNewProgram() {
+    void beginWithNewProgram(const Path& record) {
         Game& game = m_games.emplace_back();
         for (const auto& [pack, content] : m_built) {
-            const int number = readPublishedPacks(m_record)[pack.filename()].numberFor(content);
+            const int number = readPublishedPacks(record)[pack.filename()].numberFor(content);
             game[pack] = {number, content};
             history += fmt::format("  a program with {} {}\n", pack.filename().string(), number);
         }
@@ -128,6 +131,7 @@ private:
     // Only ./publish brings all to a new server. It knows the numbers that it has seen on the old one.
     void replaceServer() {
         publish(m_server, -1, false);
+        pullAndPush();
         takeOverMissingLevels();
         history += "a new server\n";
         m_server.clear();
@@ -136,23 +140,31 @@ private:
         m_editorBrokeOff = false;
     }
 
+    void pullAndPush() {
+        const PublishedPacks both = joined(readPublishedPacks(m_record), readPublishedPacks(m_colleagues));
+        for (const Path& record : {m_record, m_colleagues}) savePublishedPacks(both, record);
+        history += "pull and push\n";
+    }
+
     void publish(Files& files, int fails, bool anyway) {
+        const Path& record = draw(3) == 0 ? m_colleagues : m_record;
         for (const auto& [pack, content] : m_built) {
             std::filesystem::create_directories((m_folder / "built" / pack).parent_path());
             replaceFile(m_folder / "built" / pack, content, Flush::bySystem);
-            const int number = readPublishedPacks(m_record)[pack.filename()].numberFor(content);
+            const int number = readPublishedPacks(record)[pack.filename()].numberFor(content);
             replaceFile(
                 m_folder / "built" / numberFileOf(pack), bytes(std::to_string(number)), Flush::bySystem);
         }
         const Bytes before = levelsIn(files);
-        history += fmt::format("publish{}{}{}\n", &files == &m_server ? "" : ", to try it",
-            anyway ? ", levels by name" : "", fails < 0 ? "" : fmt::format(", breaks off at {}", fails));
+        history += fmt::format("{} publishes{}{}{}\n", &record == &m_record ? "one" : "another",
+            &files == &m_server ? "" : ", to try it", anyway ? ", levels by name" : "",
+            fails < 0 ? "" : fmt::format(", breaks off at {}", fails));
         try {
-            const ServerFolder::Outcome outcome = ServerFolder{m_folder / "built", m_record}.publish(
+            const ServerFolder::Outcome outcome = ServerFolder{m_folder / "built", record}.publish(
                 placeIn(files, fails), anyway ? "levels.zip" : "");
             for (const auto& lines : {outcome.packs, outcome.kept})
                 for (const std::string& line : lines) history += "  " + line + "\n";
-            if (&files == &m_server && draw(3) == 0) beginWithNewProgram();
+            if (&files == &m_server && draw(3) == 0) beginWithNewProgram(record);
         } catch (const DataError& error) {
             history += fmt::format("  {}\n", error.what());
         }
@@ -185,7 +197,7 @@ private:
 
     std::mt19937 m_random;
     const TemporaryFolder m_folder;
-    const Path m_record = m_folder / "published.json";
+    const Path m_record = m_folder / "published.json", m_colleagues = m_folder / "colleagues.json";
     Files m_built{{prices, bytes("0")}, {levels, levelsZip(3, "0")}}, m_server, m_forTrying;
     std::vector<Game> m_games = std::vector<Game>(3);
     std::set<Bytes> m_drawnInEditor;

@@ -148,6 +148,30 @@ TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {
     EXPECT_ANY_THROW(publish("leves.zip"));
 }
 
+TEST_F(ServerFolderTest, WhoPublishesLevelsWhileIslandsAreSentKeepsThem) {
+    publish();
+    build(levels, levelsZip(4));
+    lay(island, bytes("a large island"));
+    const ContentPlace slow{
+        .read = here.read, .write = [&](const Path& name, std::span<const std::uint8_t> content) {
+            here.write(name, content);
+            if (name != island) return;
+            serve(levels, "from the editor");
+            serve(numberFileOf(levels), "45");
+        }};
+    EXPECT_THAT(server.publish(slow).kept, ElementsAre(HasSubstr("players have number 45 of somebody else")));
+    EXPECT_EQ(there(levels), "from the editor");
+}
+
+// Games report a server that doesn't say which program may still be played.
+TEST_F(ServerFolderTest, ANewServerAsksNobodyToUpdateUntilSomebodyWantsIt) {
+    publish();
+    EXPECT_EQ(there(ServerFolder::leastProgram), "");
+    serve(ServerFolder::leastProgram, "1.1.0");
+    publish();
+    EXPECT_EQ(there(ServerFolder::leastProgram), "1.1.0");
+}
+
 // Who tries a change on another server first has its number from there. It may be the one that somebody else
 // has given to his levels meanwhile.
 TEST_F(ServerFolderTest, ANumberSaysNothingOfWhoPublished) {

@@ -31,8 +31,12 @@ bool isBoosterTime(const Good& good) {
 void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
     for (const Good& good : allGoods()) {
         if (good.column.empty() || (isBoosterTime(good) && !withBoosterTime)) continue;
-        if (const std::optional<float> amount = row.number<float>(good.column))
-            rewards[good.id] = static_cast<int>(*amount * static_cast<float>(good.minutes));
+        const std::optional<float> amount = row.number<float>(good.column);
+        if (!amount) continue;
+        rewards[good.id] = static_cast<int>(*amount * static_cast<float>(good.minutes));
+        // Only hours have fractions: "1.500" coins would be one.
+        if (good.minutes == 1 && !numberFrom<int>(row.cell(good.column)))
+            row.addSlip(fmt::format("'{}' is '{}', no whole number", good.column, row.cell(good.column)));
     }
 }
 
@@ -137,21 +141,31 @@ bool hasCommasInPlace(std::string_view gold) {
     return true;
 }
 
-BankPrice readProduct(const std::string& line, std::size_t id) {
+// Whether coins are written as a whole number, in which commas may stand before each three digits.
+bool isWholeAmount(std::string_view gold) {
+    const std::size_t comma = gold.find(',');
+    const bool beginsWithDigit = gold.front() >= '0' && gold.front() <= '9';
+    return beginsWithDigit && (comma == gold.npos || comma <= 3) && hasCommasInPlace(gold) &&
+           numberFrom<int>(replaceEach(gold, ",", ""));
+}
+
+BankPrice readProduct(const std::string& line, std::size_t id, Slips* slips) {
     const std::vector<std::string> all = split(line, '\t'),
                                    cells = split(std::string_view(line).substr(id), '\t');
     const std::string gold = cells.size() > 3 ? cells[3] : "";
     if (!hasCommasInPlace(gold)) throw DataError(fmt::format("{}: '{}' is no number", cells[0], gold));
+    if (slips && !trim(gold).empty() && !isWholeAmount(trim(gold)))
+        slips->push_back(fmt::format("{}: '{}' is no whole number of coins", cells[0], gold));
     BankPrice product(cells[0], gold);
     product.offerFinalPrice = numberAt<float>(cells, 2);
     product.offerBackOfficeID = all.size() > 1 ? all[1] : "";
     return product;
 }
 
-BankPrice readPack(const std::string& line, std::size_t id) {
+BankPrice readPack(const std::string& line, std::size_t id, Slips* slips) {
     constexpr std::size_t lable = 19;
     const std::vector<std::string> cells = split(std::string_view(line).substr(id), '\t');
-    BankPrice pack = readProduct(line, id);
+    BankPrice pack = readProduct(line, id, slips);
     for (const Good& good : allGoods()) {
         if (good.pack.column == 0) continue;
         numberIn(pack, good.pack.number) = good.minutes == 1
@@ -179,8 +193,8 @@ std::vector<std::pair<std::string_view, int>> endLevelRewardKeys() {
     return keys;
 }
 
-BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
-    const Sheet sheet(text, "Item");
+BalanceFiles BalanceRawardDataParser::Parse(std::string_view text, Slips* slips) {
+    const Sheet sheet(text, "Item", slips);
     RewardData rewards;
     BallanceData costs;
     DayRewardData chapters;
@@ -221,21 +235,21 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text) {
         {"LoyaltySystemBalanceData.json", jsonOf(loyalty)}};
 }
 
-std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text) {
+std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text, Slips* slips) {
     std::vector<BankPrice> products;
     for (const std::string& line : splitLines(text)) {
         const std::size_t gold = line.find("gold_", 1), alternate = line.find("alternate", 1),
                           pack = line.find("bank_pack_", 1);
         if (gold != line.npos)
-            products.push_back(readProduct(line, alternate == line.npos ? gold : alternate));
-        if (pack != line.npos) products.push_back(readPack(line, pack));
+            products.push_back(readProduct(line, alternate == line.npos ? gold : alternate, slips));
+        if (pack != line.npos) products.push_back(readPack(line, pack, slips));
     }
     return products;
 }
 
-std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_view text) {
+std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_view text, Slips* slips) {
     constexpr std::string_view least = "Max Deposit Amount Min", most = "Max Deposit Amount Max";
-    const Sheet sheet(text, least);
+    const Sheet sheet(text, least, slips);
     std::vector<MiniShopSegmentation> segments;
     for (const Row& row : sheet.rows) {
         const auto cells = [&](std::initializer_list<std::string_view> titles) {
@@ -249,8 +263,8 @@ std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_
     return segments;
 }
 
-SegmentBallanceData BOSegmentsParser::Parse(std::string_view text) {
-    const Sheet sheet(text, "Segment id");
+SegmentBallanceData BOSegmentsParser::Parse(std::string_view text, Slips* slips) {
+    const Sheet sheet(text, "Segment id", slips);
     SegmentBallanceData table;
     for (const Row& row : sheet.rows) {
         const auto id = row.number<int>("Segment id");
@@ -276,8 +290,8 @@ SegmentBallanceData BOSegmentsParser::Parse(std::string_view text) {
     return table;
 }
 
-LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
-    const Sheet sheet(text, "From Level");
+LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text, Slips* slips) {
+    const Sheet sheet(text, "From Level", slips);
     LevelsEmitOrder table;
     for (const Row& row : sheet.rows) {
         LevelsEmitOrder::Row order{
@@ -290,12 +304,16 @@ LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text) {
 }
 
 BalanceFiles convertBalance(const Path& folder) {
+    std::string all;
     const auto converted = [&](const char* name, auto convert) {
         const std::string file = fmt::format("Balance - {}.tsv", name);
         const std::optional<std::string> text = readTableFile(folder / file);
         if (!text) throw DataError(file + " is missing");
+        Slips slips;
         try {
-            return convert(*text);
+            auto made = convert(*text, &slips);
+            for (const std::string& slip : slips) all += fmt::format("\n{}: {}", file, slip);
+            return made;
         } catch (const DataError& error) {
             throw DataError(fmt::format("{}: {}", file, error.what()));
         }
@@ -311,5 +329,6 @@ BalanceFiles convertBalance(const Path& folder) {
         jsonOf(converted("Challenges", VesperSeaVesperSeaChallengesBallanceParser::Parse));
     files["LocalNotifications.json"] =
         jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
+    if (!all.empty()) throw DataError("balance sheets:" + all);
     return files;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Sheet.h"
 #include "content/BalanceData.h"
 #include "content/BankPrice.h"
 #include "content/ChallengesBallanceData.h"
@@ -12,7 +13,8 @@
 
 // Designers keep the balance in tab-separated sheets; these parsers make the files that the game
 // reads. If something is missing or wrong in a sheet, a DataError names it, and no file is made
-// from that sheet. Columns are found by their titles, except in the bank's sheet.
+// from that sheet. With a cell that should hold a number and doesn't, a parser goes on as if it were
+// empty, and adds it to `slips`. Columns are found by their titles, except in the bank's sheet.
 
 // The content of each file, by its name without folders.
 using BalanceFiles = std::map<std::string, Json>;
@@ -20,40 +22,40 @@ using BalanceFiles = std::map<std::string, Json>;
 // "Balance - Items List and Cost": costs, and rewards for levels, for chapters of the story and for
 // coming back.
 struct BalanceRawardDataParser {
-    static BalanceFiles Parse(std::string_view sheet);
+    static BalanceFiles Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Bank"
 struct BalanceBankParser {
-    static std::vector<BankPrice> Parse(std::string_view sheet);
+    static std::vector<BankPrice> Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Mini Shop segmentation"
 struct MiniShopSegmentationParser {
-    static std::vector<MiniShopSegmentation> Parse(std::string_view sheet);
+    static std::vector<MiniShopSegmentation> Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Segment_ID"
 struct BOSegmentsParser {
-    static SegmentBallanceData Parse(std::string_view sheet);
+    static SegmentBallanceData Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Levels Emit Order"
 struct LevelsEmitOrderParser {
-    static LevelsEmitOrder ParseTsv(std::string_view sheet);
+    static LevelsEmitOrder ParseTsv(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Push notifications". Faulty rows are named and left out.
 struct LocalNotificationsParser {
-    static LocalNotificationsData Parse(std::string_view sheet);
+    static LocalNotificationsData Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // "Balance - Challenges": the daily tasks, and those of the sea's voyage. Faulty rows are named and left out.
 struct ChallengesBallanceParser {
-    static ChallengesBallanceData Parse(std::string_view sheet);
+    static ChallengesBallanceData Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 struct VesperSeaVesperSeaChallengesBallanceParser {
-    static VesperSeaChallengesBallanceData Parse(std::string_view sheet);
+    static VesperSeaChallengesBallanceData Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
 // The items whose costs the game looks for in "Items List and Cost". A row that misspells one is ignored.
@@ -61,5 +63,5 @@ struct VesperSeaVesperSeaChallengesBallanceParser {
 // The sheet's rows about won levels: the item's name, and a key of `RewardData` that the row sets.
 [[nodiscard]] std::vector<std::pair<std::string_view, int>> endLevelRewardKeys();
 
-// Converts all sheets in a folder.
+// Converts all sheets in a folder. Throws DataError if there is any slip, and names all of them.
 BalanceFiles convertBalance(const Path& folder);

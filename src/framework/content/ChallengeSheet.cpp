@@ -46,13 +46,14 @@ constexpr NamedPiece pieces[] = {{"Red", BALL_RED}, {"Blue", BALL_BLUE}, {"Green
     {"Barrel", DIAMOND_9}, {"Rocket1", LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT},
     {"Rocket3", LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT}, {"Rainbow Pearl", RECHARGEABLE}};
 
-TaskPieces piecesIn(std::string_view cell) {
+TaskPieces piecesIn(const Row& row, std::string_view title) {
     std::vector<EPieceType> types;
-    for (const std::string& item : split(cell, ',')) {
+    for (const std::string& item : split(row.cell(title), ',')) {
         if (item.empty()) continue;
         const auto* piece = std::ranges::find(pieces, item, &NamedPiece::name);
         if (piece == std::end(pieces)) {
             logError("Undefined type : {}", item);
+            row.addSlip(fmt::format("'{}' in '{}' is no piece", item, title));
             continue;
         }
         types.push_back(piece->type);
@@ -75,8 +76,8 @@ struct Needed {
 template <class Task>
 std::string readTask(const Row& row, Task& task, const Needed<Task>& ofItsKind) {
     task.description = row.cell("Text");
-    task.pieceTypes = piecesIn(row.cell("Tiles"));
-    task.triggers = piecesIn(row.cell("Triggers"));
+    task.pieceTypes = piecesIn(row, "Tiles");
+    task.triggers = piecesIn(row, "Triggers");
     task.icon = row.cell("Challenge Icon Name");
     for (const auto& [title, name, member] :
         {Needed<Task>{"Amount", "required amount", &Task::requiredAmount}, ofItsKind,
@@ -118,17 +119,19 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
 
 // Faulty rows are named in the log and left out.
 template <class Data>
-Data parse(std::string_view text, bool ofTheSea) {
-    const Sheet sheet(text, "ID");
+Data parse(std::string_view text, bool ofTheSea, Slips* slips) {
+    const Sheet sheet(text, "ID", slips);
     Data data;
     for (const Row& row : sheet.rows) {
+        if (row.holds("Event_VesperSea") != ofTheSea) continue;
         const std::optional<int> id = row.number<int>("ID");  // headings have none
-        if (!id || row.holds("Event_VesperSea") != ofTheSea) continue;
+        if (!id) continue;
         auto& task = data.Challenges.emplace_back();
         task.id = *id;
         const std::string problem = row.cell("Text").empty() ? "description missing" : read(row, task);
         if (problem.empty()) continue;
         logError("Balance - Challenges {} for ID: {}", problem, *id);
+        row.leaveOut(problem);
         data.Challenges.pop_back();
     }
     return data;
@@ -136,9 +139,10 @@ Data parse(std::string_view text, bool ofTheSea) {
 
 }  // namespace
 
-ChallengesBallanceData ChallengesBallanceParser::Parse(std::string_view text) {
-    return parse<ChallengesBallanceData>(text, false);
+ChallengesBallanceData ChallengesBallanceParser::Parse(std::string_view text, Slips* slips) {
+    return parse<ChallengesBallanceData>(text, false, slips);
 }
-VesperSeaChallengesBallanceData VesperSeaVesperSeaChallengesBallanceParser::Parse(std::string_view text) {
-    return parse<VesperSeaChallengesBallanceData>(text, true);
+VesperSeaChallengesBallanceData VesperSeaVesperSeaChallengesBallanceParser::Parse(
+    std::string_view text, Slips* slips) {
+    return parse<VesperSeaChallengesBallanceData>(text, true, slips);
 }

@@ -62,8 +62,10 @@ std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data)
         for (const std::string& piece : split(ids, ','))
             if (const std::optional<int> number = numberFrom<int>(piece))
                 made.triggerIds->push_back(*number);
-            else
+            else {
                 logWarning("trigger id is not parsed: '{}'", piece);
+                row.addSlip(fmt::format("'{}' in 'Trigger ID' is no number", piece));
+            }
     }
     if (trigger.find("Stop playing") != trigger.npos) {
         data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
@@ -79,11 +81,13 @@ std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data)
 
 }  // namespace
 
-LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text) {
-    const Sheet sheet(text, "Trigger");
+LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text, Slips* slips) {
+    const Sheet sheet(text, "Trigger", slips);
     LocalNotificationsData data;
     for (const Sheet::Row& row : sheet.rows)
-        if (const std::string problem = addNotification(row, data); !problem.empty())
+        if (const std::string problem = addNotification(row, data); !problem.empty()) {
             logWarning("{}: '{}'", problem, row.text);
+            row.leaveOut(problem);
+        }
     return data;
 }

@@ -1,6 +1,7 @@
 #include "OwnFolders.h"
 #include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
+#include "support/TemporaryFolder.h"
 
 #include "content/BalanceFaults.h"
 #include "content/BalanceSheets.h"
@@ -15,6 +16,7 @@
 namespace {
 
 using enum WhiteboardPredefinedId;
+using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
@@ -242,6 +244,45 @@ TEST(BalanceSheets, SegmentsAndOrdersOfTiles) {
     EXPECT_THAT(order.emitOrder[0].emitNumber, ElementsAre(0, 0, 2, 0, 0, 0, 0, 0, 0, 2));
     EXPECT_THAT(problemOf([] { LevelsEmitOrderParser::ParseTsv("From Level\tTo Level\t1\n1\t2\t3\n"); }),
         HasSubstr("'2'"));
+}
+
+// Sheets go out only if each filled cell that should hold a number does.
+TEST(BalanceSheets, EverySlipIsNamedWithItsSheetAndRow) {
+    struct Slip {
+        const char *sheet, *row, *good, *wrong;
+    };
+    constexpr Slip slips[] = {
+        {"Bank", "bank_pack_6.99", "3,300", "3.300"},
+        {"Bank", "bank_pack_6.99", "3,300", "3,3OO"},
+        {"Bank", "gold_0.99", "500", "5OO"},
+        {"Bank", "gold_0.99", "500", "-500"},
+        {"Bank", "bank_pack_1.99", "750", "7 50"},
+        {"Items List and Cost", "Create new club", "500", "1,500"},
+        {"Items List and Cost", "Facebook connect", "500", "1.500"},
+        {"Items List and Cost", "Mega Rocket\tPower-ups", "30%", "3O%"},
+        {"Items List and Cost", "Chest of boosters", "30", "3O"},
+        {"Levels Emit Order", "1000", "31", "3l"},
+        {"Segment_ID", "Large purchases lately", "4", "A"},
+        {"Challenges", "Win levels", "6", "G"},
+        {"Challenges", "Collect red flowers", "Red", "Rot"},
+        {"Push notifications", "Lives full", "1", "l"},
+    };
+    const Path real = contentFolder() / "balance";
+    const TemporaryFolder folder;
+    std::filesystem::copy(real, folder.path(), std::filesystem::copy_options::recursive);
+    expectLog("Undefined type : Rot");
+    for (const auto& [sheet, row, good, wrong] : slips) {
+        const std::string file = fmt::format("Balance - {}.tsv", sheet),
+                          text = readTextFile(real / file).value();
+        const std::size_t begin = text.rfind('\n', text.find(row)) + 1, at = text.find(good, begin);
+        ASSERT_LT(at, text.find('\n', begin)) << row;
+        replaceFile(folder / file, std::string(text).replace(at, std::string_view(good).size(), wrong));
+        EXPECT_THAT(problemOf([&] { (void)convertBalance(folder.path()); }),
+            AllOf(HasSubstr(file), HasSubstr(row), HasSubstr(fmt::format("'{}'", wrong))))
+            << wrong;
+        replaceFile(folder / file, text);
+    }
+    EXPECT_EQ(problemOf([&] { (void)convertBalance(folder.path()); }), "none");
 }
 
 // The numbers that the game ships with.

@@ -1,0 +1,166 @@
+// ./publish as two people use it: each has a clone of one repository, and both publish to one server. Only the
+// content build is replaced, by one that copies files.
+
+#include "OwnFolders.h"
+#include "PublishedPacks.h"
+#include "support/TemporaryFolder.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include <sys/wait.h>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+class TwoPublishers : public testing::Test {
+protected:
+    struct Said {
+        int code = 0;
+        std::string text;
+    };
+
+    TwoPublishers() {
+        std::filesystem::create_directories(m_folder / "server");
+        run("", "git init -q --bare -b main shared.git && git clone -q shared.git ann 2>&1");
+        const Path checkout = contentFolder().parent_path();
+        for (const char* folder : {"scripts", "content"})
+            std::filesystem::create_directories(m_folder / "ann" / folder);
+        for (const char* file : {"publish", ".gitattributes", ".gitignore"})
+            std::filesystem::copy_file(checkout / file, m_folder / "ann" / file);
+        replaceFile(m_folder / "ann/scripts/build", fmt::format(R"(#!/bin/sh
+[ ! -e content/broken ] || exit 1
+mkdir -p build/release/server
+ln -sf '{}' build/release/publish
+for pack in prices levels; do
+    cp content/$pack build/release/server/$pack.zip
+    printf 0 > build/release/server/${{pack}}_version.txt
+done
+)",
+                                                        (programFolder() / "test_publish").string()));
+        run("ann", "chmod +x scripts/build");
+        for (const char* pack : {"prices", "levels"})
+            replaceFile(m_folder / "ann/content" / pack, "1\n2\n3\n4\n5\n6\n7\n8\n9\n");
+        replaceFile(m_folder / "ann/content/published.json", "{}\n");
+        run("ann",
+            "git checkout -q -B main && git add . && git commit -qm Begin && git push -q -u origin main");
+        run("", "git clone -q shared.git bob");
+    }
+
+    Said run(std::string_view who, const std::string& command) const {
+        const Path log = m_folder / "said";
+        const std::string line = fmt::format(
+            "cd '{}' && unset $(git rev-parse --local-env-vars) && "
+            "export HOME='{}' GIT_CONFIG_NOSYSTEM=1 LC_ALL=C GIT_AUTHOR_NAME=x GIT_AUTHOR_EMAIL=x@y "
+            "GIT_COMMITTER_NAME=x GIT_COMMITTER_EMAIL=x@y && {{ {}; }} > '{}' 2>&1 < /dev/null",
+            (m_folder / who).string(), m_folder.path().string(), command, log.string());
+        const int status = std::system(line.c_str());
+        return {WEXITSTATUS(status), readTextFile(log).value_or("")};
+    }
+    // Each changes lines of his own, and commits that.
+    void change(std::string_view who) const {
+        const int line = who == "ann" ? 1 : 9;
+        const std::string edit = fmt::format("sed -i '{}s/$/+/' content/prices content/levels", line);
+        ASSERT_EQ(run(who, edit + " && git commit -qam Change").code, 0);
+    }
+    void pull(std::string_view who) const { run(who, "git pull --no-rebase --no-edit"); }
+    Said publish(std::string_view who) const { return run(who, "./publish ../server"); }
+    // Publishes as somebody would who knows nothing but what he reads.
+    void publishAsTold(std::string_view who) const {
+        std::string all;
+        for (int tries = 0; tries < 4; ++tries) {
+            const Said said = publish(who);
+            if (said.code == 0) return;
+            all += said.text;
+            for (const std::string& each : splitLines(said.text))
+                if (each.starts_with("git ")) all += run(who, each).text;
+        }
+        ADD_FAILURE() << who << " is stuck:\n" << all;
+    }
+    void reachShared(bool can) const {
+        std::filesystem::rename(
+            m_folder / (can ? "gone" : "shared.git"), m_folder / (can ? "shared.git" : "gone"));
+    }
+    [[nodiscard]] std::string onServer(std::string_view file) const {
+        return readTextFile(m_folder / "server" / file).value_or("none");
+    }
+
+    const TemporaryFolder m_folder;
+};
+
+// Whoever can't reach the shared repository leaves out his push.
+TEST_F(TwoPublishers, AreNeverStuckWhateverOneOfThemLeavesOut) {
+    enum LeftOut { annsPull, annsPush, bobsPull, bobsPush };
+    for (const LeftOut leftOut : {annsPull, annsPush, bobsPull, bobsPush}) {
+        SCOPED_TRACE(leftOut);
+        for (const auto& [who, other, withoutPull, withoutPush] :
+            {std::tuple("ann", "bob", annsPull, annsPush), {"bob", "ann", bobsPull, bobsPush}}) {
+            if (leftOut != withoutPull) pull(who);
+            change(who);
+            if (leftOut != withoutPush) {
+                publishAsTold(who);
+                continue;
+            }
+            reachShared(false);
+            EXPECT_THAT(publish(who).text,
+                HasSubstr("Please type this:\ngit pull --no-rebase --no-edit && git push"));
+            reachShared(true);
+            change(other);
+            EXPECT_THAT(publish(other).text, HasSubstr("start this again as soon as he has pushed"));
+            publishAsTold(who);
+        }
+        publishAsTold("ann");
+        publishAsTold("bob");
+        pull("ann");
+        for (const char* who : {"ann", "bob"}) {
+            for (const char* pack : {"prices", "levels"})
+                EXPECT_EQ(
+                    onServer(fmt::format("{}.zip", pack)), readTextFile(m_folder / who / "content" / pack));
+            EXPECT_EQ(run(who, "git status --porcelain; git log --oneline @{u}..").text, "");
+        }
+    }
+    EXPECT_THAT(onServer("prices.zip"), testing::MatchesRegex("1[+]{5}\n(.\n)*9[+]{5}\n"));
+}
+
+TEST_F(TwoPublishers, NothingGoesOutThatNobodyElseCouldKnowOf) {
+    publishAsTold("ann");
+    const std::string before = onServer("prices.zip");
+    run("ann", "echo 10 >> content/prices");
+    EXPECT_THAT(publish("ann").text, HasSubstr("Please commit this first"));
+    const Said said = run("ann", "GIT_TEST_ASSUME_DIFFERENT_OWNER=1 ./publish ../server");
+    EXPECT_EQ(said.code, 2);
+    EXPECT_THAT(said.text, HasSubstr("safe.directory")) << "git's own words say what to do";
+    EXPECT_EQ(onServer("prices.zip"), before);
+
+    run("ann", "touch content/broken && git add . && git commit -qm Broken");
+    EXPECT_EQ(publish("ann").code, 2) << "1 says that all else went out";
+    run("ann",
+        "git rm -q content/broken && git commit -qm Whole && touch 'content/.~lock.prices#' content/prices~");
+    EXPECT_EQ(publish("ann").code, 0) << "a spreadsheet is open";
+    EXPECT_THAT(onServer("prices.zip"), Not(before));
+}
+
+TEST(PublishedPacks, OfTwoPeopleBecomeOneRecord) {
+    const PublishedPacks ann{{"a", {.number = 7, .crc = 1, .highest = 7, .ours = {9, 1}}},
+        {"b", {.number = 3, .crc = 2, .highest = 3, .ours = {2}}},
+        {"c", {.number = 1, .crc = 5, .highest = 1}}},
+        bob{{"a", {.number = 6, .crc = 9, .highest = 8, .ours = {9}, .unlisted = 4}},
+            {"b", {.number = 3, .crc = 3, .highest = 3, .ours = {3}}},
+            {"d", {.number = 1, .crc = 5, .highest = 1}}};
+    for (PublishedPacks both : {joined(ann, bob), joined(bob, ann)}) {
+        EXPECT_EQ(both.size(), 4u);
+        EXPECT_EQ(both["a"].number, 7);
+        EXPECT_EQ(both["a"].crc, 1u);
+        EXPECT_EQ(both["a"].highest, 8);
+        EXPECT_EQ(both["a"].unlisted, 4);
+        EXPECT_THAT(both["a"].ours, testing::UnorderedElementsAre(1, 9));
+        EXPECT_GT(both["b"].highest, 3) << "two packs went out as number 3, so the next one is no 3";
+    }
+}
+
+}  // namespace
