@@ -166,6 +166,8 @@ public:
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
     [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on, and nothing is about to fall
+    // Whether taps wait for an element that moves or changes, as for bees on their way home.
+    [[nodiscard]] bool elementHoldsTaps() const;
     template <class Tell>
     void eachFamily(Tell tell) const {
         if (m_hasFamilies)

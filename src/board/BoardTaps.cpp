@@ -2,13 +2,17 @@
 
 namespace Quorb {
 
+bool Board::elementHoldsTaps() const {
+    return m_times.m_blockerAnimationTimeStamp > m_times.m_time || anyFamily(&ElementFamily::holdsTaps) ||
+           CheckAnimationInProgress();
+}
+
 // Taps are refused only while something runs that they could disturb. Most falls don't count.
 bool Board::refusesTaps() const {
-    return m_times.m_blockerAnimationTimeStamp > m_times.m_time ||
-           m_times.m_boosterActivatedTimeStamp > m_times.m_time || levelManager().HasOpenPopup() ||
-           !m_turns.canMove() || m_turns.isTapUnread() || m_hints.reshuffling() || m_swipes.m_swiping ||
-           m_sender.isBusy() || !m_ending.m_inputEnabled || anyFamily(&ElementFamily::holdsTaps) ||
-           CheckAnimationInProgress() || !m_isClickAvailable || m_goals.IsAllGoalsCompleted() || m_isMoving;
+    return elementHoldsTaps() || m_times.m_boosterActivatedTimeStamp > m_times.m_time ||
+           levelManager().HasOpenPopup() || !m_turns.canMove() || m_turns.isTapUnread() ||
+           m_hints.reshuffling() || m_swipes.m_swiping || m_sender.isBusy() || !m_ending.m_inputEnabled ||
+           !m_isClickAvailable || m_goals.IsAllGoalsCompleted() || m_isMoving;
 }
 
 void Board::click(Vec2 cell) {
@@ -54,8 +58,8 @@ void Board::HandleClickOutsideBoardArea() {
     levelManager().onOutsideOfBoardClick();
 }
 
-// Whether the finger is on the button of the armed shovel. That button alone decides whether the shovel is put
-// away: a finger at its edge may not click it, and then the shovel stays armed.
+// Whether the finger is on the button of the armed shovel. That button alone decides whether the shovel is
+// put away: a finger at its edge may not click it, and then the shovel stays armed.
 bool Board::isOnOwnButton(BoosterKind armed) {
     switch (armed) {
     case BoosterKind::shovel: return draw().IsClickIntersecWithUIObject(levelManager().GetShovelButton());

@@ -4,6 +4,7 @@
 #include "EventSheets.h"
 #include "FeatureFaults.h"
 #include "Fonts.h"
+#include "IslandFaults.h"
 #include "IslandSea.h"
 #include "Islands.h"
 #include "Languages.h"
@@ -102,7 +103,7 @@ private:
     int m_sink;
 };
 
-// Throws DataError if games would refuse the zip, for instance because its list names a level that is missing.
+// Throws DataError if games would refuse the zip, for instance because its list names a missing level.
 void checkAsGamesDo(const std::string& name, const Bytes& zip) {
     for (const ZipDataManager::Settings& known : {levelsZip(), specialOfferZip()})
         if (known.ZipPath == name && !known.VerifiyFunc(Zip(zip, name)))
@@ -459,10 +460,28 @@ std::map<std::string, Bytes> ContentBuild::packs() const {
     for (const auto& [pack, entries] : m_travelling)
         for (const auto& [key, entry] : entries) writers[pack].add(key, entry);
     std::map<std::string, Bytes> result;
-    for (const auto& [name, writer] : writers)
-        result[name] = writer.finish(
-            m_rules.isInZip(name) ? PackWriter::Readers::olderOnesToo : PackWriter::Readers::ofThisFormat);
+    for (const auto& [name, writer] : writers) result[name] = writer.finish();
     return result;
+}
+
+// Lists what an island shows and another island's packs hold. The game opens only those of one island.
+std::vector<std::string> ContentBuild::missingOnIslands() const {
+    const auto islandOf = [&](const auto& entry) {  // "island_4", or empty for what is open on all of them
+        constexpr std::string_view begin = "island_";
+        const std::string pack = m_rules.packOf(entry.first, entry.second.with);
+        return pack.starts_with(begin) ? pack.substr(0, pack.find('_', begin.size())) : "";
+    };
+    std::vector<std::string> faults;
+    for (const auto& entry : m_entries) {
+        const std::string island = islandOf(entry);
+        if (island.empty()) continue;
+        for (const std::string& name : namesIn(entry.second.content))
+            if (const auto named = m_entries.find(name); named != m_entries.end())
+                if (const std::string there = islandOf(*named); !there.empty() && there != island)
+                    faults.push_back(
+                        fmt::format("{}: {} lies in the packs of {} alone", entry.first, name, there));
+    }
+    return faults;
 }
 
 // Makes every entry once as the game would, but without a screen. This finds all faults at once.
@@ -508,9 +527,11 @@ void ContentBuild::check(const Languages& languages) const {
     const auto offers = m_madeForZips.find("special_offer");
     const std::string_view sales =
         offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile));
-    for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
-             eventFaults(*content, sales), saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
-             boosterFaults(*content, store, languages), sheetFaults(*content, m_content)})
+    for (const auto& wrong :
+        {boardFaults(*content), pieceTextFaults(*content, languages), eventFaults(*content, sales),
+            saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
+            boosterFaults(*content, store, languages), islandFaults(*content, store, m_rules, m_content),
+            missingOnIslands(), languageFaults(*content, store, languages), sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     if (faults.count > 0) throw DataError(fmt::format("{} faults in the content", faults.count));

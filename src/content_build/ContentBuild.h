@@ -47,6 +47,7 @@ private:
     [[nodiscard]] Bytes balancePack(const Languages& languages) const;
     std::map<std::string, Bytes> zipMembers(const std::string& folder);
     [[nodiscard]] std::map<std::string, Bytes> packs() const;
+    [[nodiscard]] std::vector<std::string> missingOnIslands() const;
     void check(const Languages& languages) const;
 
     Path m_content, m_output, m_cache;

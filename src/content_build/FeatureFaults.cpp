@@ -16,8 +16,10 @@
 #include "player/Good.h"
 #include "player/PurchaseManager.h"
 #include "scene/Template.h"
+#include "settings/LanguagesPopUp.h"
 #include "ui/Goods.h"
 #include "ui/Layout.h"
+#include "ui/TextLanguage.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,8 +33,8 @@ const std::string& textIn(Pack& content, const std::string& name) {
     return *text;  // the pack keeps the text alive
 }
 
-// The popup before a level shows its boosters in a row, and beside them a power-up that is free for some time.
-// Says what to change if they have no room there; empty if they have.
+// The popup before a level shows its boosters in a row, and beside them a power-up that is free for some
+// time. Says what to change if they have no room there; empty if they have.
 std::string crowdedFault(SceneObject& beforeLevel) {
     constexpr std::string_view path = "Panel/popup/Boosters1";
     constexpr float least = 20;  // the marks on the buttons' corners stick out so far
@@ -185,5 +187,29 @@ std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const L
     }
     if (std::string crowded = crowdedFault(beforeLevel->root()); !crowded.empty())
         faults.push_back(std::move(crowded));
+    return faults;
+}
+
+std::vector<std::string> languageFaults(Pack& content, AssetStore& store, const Languages& languages) {
+    const std::string popupKey = "Assets/Bundles/popup/languages", file = "SupportedLanguage.json";
+    if (!content.has(popupKey)) return {};  // content without a choice of languages
+    const Asset<Template> popup = store.load<Template>(popupKey);
+    const std::map<Path, Bytes> texts = languages.files();
+    std::vector<std::string> faults;
+    for (const int number : readRecord<std::vector<int>>(textIn(content, file), file)) {
+        const TextLanguage* language = textLanguage(number);
+        if (!language) {
+            faults.push_back(fmt::format("{}: TextLanguage.cpp has no row for {}", file, number));
+            continue;
+        }
+        if (!texts.contains(Path("Language") / language->column))
+            faults.push_back(fmt::format("{}: content/language has no '{}'", file, language->column));
+        const std::string_view button = LanguagesPopUp::buttonOf(language->number);
+        if (button.empty())
+            faults.push_back(
+                fmt::format("{}: LanguagesPopUp.cpp has no row for {}", file, enumName(language->number)));
+        else if (!popup || !popup->root().findBelow(button))
+            faults.push_back(fmt::format("{}: popup/languages.json has no '{}'", file, button));
+    }
     return faults;
 }

@@ -21,3 +21,5 @@ std::vector<std::string> eventFaults(Pack& content, std::string_view offers);
 // are published.
 std::vector<std::string> saleFaults(std::string_view calendar, std::string_view offers);
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages);
+// Checks that players can choose each language that they are offered.
+std::vector<std::string> languageFaults(Pack& content, AssetStore& store, const Languages& languages);

@@ -2,6 +2,7 @@
 
 #include "Languages.h"
 #include "OtherOrders.h"
+#include "QuestIds.h"
 #include "QuestTable.h"
 #include "SceneWriter.h"
 #include "Sources.h"
@@ -519,7 +520,7 @@ public:
                     steps.push_back(m_scene->finish());
                     m_story.push_back({m_quest, static_cast<int>(steps.size()), file.filename().string(),
                         m_scene->stays()});
-                    m_people[islandOf(m_quest->id)] = m_scene->whereabouts();
+                    m_people[QuestIDToIsland(m_quest->id)] = m_scene->whereabouts();
                     for (const auto& [line, doubt] : m_scene->doubts())
                         logWarning("{}:{}: {}", file.filename().string(), line, doubt);
                 });
@@ -568,7 +569,7 @@ private:
         std::string right = fmt::format("{} {}", m_quest->id, m_quest->title);
         if (m_quest->stars.size() > 1) right += fmt::format(", step {}", step);
         if (heading != right) throw DataError(fmt::format("'{}' would have to be '{}'", heading, right));
-        const int number = islandOf(m_quest->id),
+        const int number = QuestIDToIsland(m_quest->id),
                   first = m_quest->id == QuestsManager::MAP_TUTORIAL_QUEST ? number - 1 : number;
         for (const int island : {first, number})
             if (!m_islands.contains(island)) throw DataError(fmt::format("island {} isn't there", island));

@@ -5,6 +5,8 @@
 
 #include "AssetStore.h"
 #include "clips/Animation.h"
+#include "content/CanvasSetup.h"
+#include "render/SoftCut.h"
 #include "scene/Template.h"
 #include "text/Text.h"
 #include "ui/Canvas.h"
@@ -116,6 +118,27 @@ bool isThing(const Image& image) {
            glm::all(glm::lessThan(image.object().size(), glm::vec2(leastGround)));
 }
 
+// What takes the presses of the whole screen changes much of the picture, and may not come or go with a cut.
+std::string cutIn(const SceneObject& root) {
+    const auto* canvas = root.get<Canvas>();
+    if (!canvas || (canvas->sortingLayer() != POPUPS_LAYER && canvas->sortingLayer() != OVER_POPUPS_LAYER))
+        return {};
+    for (const Image* image : root.getAllBelow<Image>()) {
+        if (!image->takesPresses() || glm::any(glm::lessThan(image->object().size(), Canvas::designedFor)))
+            continue;
+        bool soft = false, comesLater = false;
+        for (const SceneObject* object = &image->object(); object && !soft && !comesLater;
+             object = object->parent()) {
+            soft = object->get<SoftCut>() != nullptr;
+            comesLater = !object->activeSelf();
+        }
+        // A popup's canvas is soft itself.
+        if (soft || (comesLater ? image->colour().a == 0 : canvas->isPopup())) continue;
+        return fmt::format("{}: covers the screen with a cut: it needs a SoftCut", image->object().path());
+    }
+    return {};
+}
+
 }  // namespace
 
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages) {
@@ -123,6 +146,7 @@ std::vector<std::string> faultsOf(const SceneObject& root, const Languages& lang
     for (const Animation* animation : root.getAllBelow<Animation>())
         for (std::string& fault : animation->looseEnds()) faults.push_back(std::move(fault));
     if (std::string fault = ExitScreen::faultOf(root); !fault.empty()) faults.push_back(std::move(fault));
+    if (std::string fault = cutIn(root); !fault.empty()) faults.push_back(std::move(fault));
     for (const LocalizationTextComponent* text : root.getAllBelow<LocalizationTextComponent>())
         if (hasWords(text->text()))
             if (const std::string missing = languages.lacking(text->text()); !missing.empty())

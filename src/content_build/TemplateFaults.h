@@ -11,7 +11,7 @@ class AssetStore;
 class Languages;
 
 // Lists faults that players would notice, although the template can be loaded: clips that move nothing, a
-// popup that the back key can't close, a text that isn't translated.
+// popup that the back key can't close, or that comes with a cut, a text that isn't translated.
 std::vector<std::string> faultsOf(const SceneObject& root, const Languages& languages);
 
 struct Misfit {

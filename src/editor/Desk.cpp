@@ -47,8 +47,8 @@ Asset<Sprite> Desk::picture(std::string_view name) const {
 
 void Desk::showPiece(SceneObject& box, EPieceType type) const {
     // Most pieces are shown with the picture that they have as a goal. Charged tiles and the later stages of
-    // an element are shown as on the board, because their pictures as goals look like those of others in their
-    // family. But ice is seen through there, and would be lost on a light panel.
+    // an element are shown as on the board, because their pictures as goals look like those of others in
+    // their family. But ice is seen through there, and would be lost on a light panel.
     const bool itself =
         (firstStage(type) != type && type != ICE) || isWithin(type, CHARGED_TILE_RED, CHARGED_TILE_ORANGE);
     show(box, itself ? m_pieces.getObjectByPieceType(type) : m_pieces.getGoalObjectByPieceType(type));

@@ -118,6 +118,9 @@ int main(int argc, char** argv) {
         if (!run.isFirst() && offScreen)
             throw std::runtime_error(
                 fmt::format("Another editor leaves its pictures in {}.", pictures.string()));
+        if (!run.isFirst() && !run.otherAnswers())
+            throw std::runtime_error(
+                "The editor is open already, but doesn't answer. Wait for it, or end it and start again.");
         if (!run.isFirst()) {
             logWarning("The editor is open already. Its window comes to the front.");
             return 0;

@@ -70,6 +70,7 @@ constexpr LevelKind kinds[] = {
         .current = VESPER_CAVERN_CURRENT_LEVEL,
         .startTime = VESPER_CAVERN_LEVEL_START_TIME,
         .winMovesOn = false,
+        .wholeFeast = false,
         .offersRetry = false,
         .hidesIsland = false,
         .loseOne = loseLantern,

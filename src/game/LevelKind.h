@@ -21,6 +21,7 @@ struct LevelKind {
     std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win
     bool winMovesOn = true;  // a win leads to the next level; false: the event decides what comes next
     bool paysCoins = false;
+    bool wholeFeast = true;   // false: a win's feast ends with the popup that says that all goals are reached
     bool offersRetry = true;  // after a loss
     bool hidesIsland = true;
     void (*loseOne)(PlayerState& player, bool costs);  // takes a life or a lantern, unless the loss is free

@@ -88,6 +88,9 @@ int main(int argc, char** argv) {
         OnlyRun run(writable);
         if (!run.isFirst() && offScreen)
             throw std::runtime_error(fmt::format("Another game leaves its pictures in {}.", argv[2]));
+        if (!run.isFirst() && !run.otherAnswers())
+            throw std::runtime_error(
+                "The game is open already, but doesn't answer. Wait for it, or end it and start again.");
         if (!run.isFirst()) {
             logWarning("The game is open already. Its window comes to the front.");
             if (!ownServer().empty())

@@ -15,8 +15,8 @@ struct PublishedPack {
 
     [[nodiscard]] bool is(std::span<const std::uint8_t> pack) const { return crc32(pack) == crc; }
     [[nodiscard]] bool isOurs(std::span<const std::uint8_t> pack) const;
-    // The number for this content in a program: the same until it changes, then the next one. If somebody else
-    // has published since, it stays below his, so that players get that.
+    // The number for this content in a program: the same until it changes, then the next one. If somebody
+    // else has published since, it stays below his, so that players get that.
     [[nodiscard]] int numberFor(std::span<const std::uint8_t> pack) const {
         return is(pack) || highest > number ? number : number + 1;
     }
@@ -29,8 +29,8 @@ using PublishedPacks = FileMap<std::string, PublishedPack>;
 // Returns an empty list if there is no file. Throws DataError if the file is broken.
 PublishedPacks readPublishedPacks(const Path& file);
 void savePublishedPacks(const PublishedPacks& packs, const Path& file);  // throws DataError if it can't
-// One record of what two people have published without knowing of each other. Where they have given one number
-// to two packs, the next publishing gives a new one.
+// One record of what two people have published without knowing of each other. Where they have given one
+// number to two packs, the next publishing gives a new one.
 PublishedPacks joined(PublishedPacks one, const PublishedPacks& other);
 
 // The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds

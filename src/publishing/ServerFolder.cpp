@@ -54,8 +54,8 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
     last.highest = std::max({last.highest, last.number, number});
     const bool changed = !last.is(pack.content), same = there.content == pack.content,
                byOthers = there.content && !same && !isUnlisted && !last.isOurs(*there.content);
-    // Somebody else's copy has broken off between the pack and its number, so ours stands for two packs: it isn't
-    // given again.
+    // Somebody else's copy has broken off between the pack and its number, so ours stands for two packs: it
+    // isn't given again.
     if (byOthers && number == last.number) last.highest = std::max(last.highest, number + 1);
     const std::string theirs =
         number < 0 ? "half of somebody else's" : fmt::format("number {} of somebody else", number);

@@ -1,5 +1,6 @@
 #include "QuestTable.h"
 
+#include "QuestIds.h"
 #include "TableFile.h"
 #include "data/Json.h"
 #include "text/Text.h"
@@ -74,11 +75,6 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 
 }  // namespace
 
-int islandOf(int quest) {
-    constexpr int reunion = 1150220;  // a late quest that is played on the first island
-    return quest < 600000 || quest == reunion ? 1 : quest < 900000 ? 2 : 3;
-}
-
 QuestTable::QuestTable(const Path& content) {
     const std::vector<std::string> lines = splitLines(readTableFile(content / "quests.tsv").value_or(""));
     std::string faults;
@@ -143,7 +139,7 @@ std::vector<std::pair<std::string, std::string>> QuestTable::files() const {
             {{"Area", quest.chapter() / 10}, {"Day", quest.chapter() % 10}, {"Id", quest.id},
                 {"BlockerId", before(0)}, {"BlockerId2", before(1)}, {"Story", opens ? opening : quest.title},
                 {"Title", opens ? quest.title : ""}, {"Stars", stars},
-                {"PreviewImg", previews + previewOf(quest)}, {"Island", islandOf(quest.id)},
+                {"PreviewImg", previews + previewOf(quest)}, {"Island", QuestIDToIsland(quest.id)},
                 {"Camera", quest.camera.empty() ? quest.item : quest.camera},
                 {"PreviewAfar", quest.afar.empty() ? "" : previews + quest.afar}});
     }

@@ -21,8 +21,6 @@ struct QuestRow {
     [[nodiscard]] int chapter() const { return id / 10000; }  // 12: the second one of area 1
 };
 
-int islandOf(int quest);
-
 class QuestTable {
 public:
     explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
@@ -30,8 +28,8 @@ public:
     [[nodiscard]] const QuestRow* find(int id) const;
     // The steps by which earlier quests have mended its thing.
     [[nodiscard]] int stepsBefore(const QuestRow& quest) const;
-    // The name of the pictures on the quest's card: that of its thing. If other quests mend the thing, too, the
-    // quest has pictures of its own, in a folder with its number.
+    // The name of the pictures on the quest's card: that of its thing. If other quests mend the thing, too,
+    // the quest has pictures of its own, in a folder with its number.
     [[nodiscard]] std::string previewOf(const QuestRow& quest) const;
     [[nodiscard]] const std::vector<QuestRow>& rows() const { return m_rows; }
     [[nodiscard]] const std::map<int, std::string>& chapterNames() const { return m_chapterNames; }

@@ -12,8 +12,8 @@ using Slips = std::vector<std::string>;
 // are found by their titles; a missing one throws DataError.
 class Sheet {
 public:
-    // The titles stand in the first line that has `title` in it. Reading goes on after a slip. Who needs a sheet
-    // without any finds all of them in `slips`.
+    // The titles stand in the first line that has `title` in it. Reading goes on after a slip. Who needs a
+    // sheet without any finds all of them in `slips`.
     Sheet(std::string_view text, std::string_view title, Slips* slips = nullptr);
     Sheet(const Sheet&) = delete;
     Sheet& operator=(const Sheet&) = delete;

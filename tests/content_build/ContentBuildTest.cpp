@@ -159,6 +159,18 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
+TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
+    const ContentFolder folder{{"packs.json", R"({"packs": {"island_1_decorations.uab": ["atlas/dots*"],
+            "island_2_decorations.uab": ["*/regions/*"]}})"},
+        {"drawings/dots/__init__.py", dots},
+        {"templates/regions/active/Bay.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"}};
+    expectLog("active/Bay: dots/red lies in the packs of island_1 alone");
+    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("1 faults in the content"));
+    folder.add("templates/regions/active/Bay.json", "{}");
+    folder.add("templates/Popup.json", R"({"Image": {"sprite": "dots/red"}})");
+    build(folder);
+}
+
 // Programs of all versions fetch the same offers. An older program lacks newer drawings, so the offers bring
 // them along; a newer one uses its own.
 TEST(ContentBuild, WhatOffersShowTravelsWithThem) {
@@ -229,6 +241,12 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
         {R"({"Canvas": {"sortingLayer": "UIPopups"}, "ButtonForwarder": {}, "ExitScreen": {}, "children": [
              {"name": "Yes", "ClickButton": {}}, {"name": "No", "ClickButton": {}}]})",
             "Assets/Bundles/A: doesn't say which of its buttons the back key presses: name it in 'exit'"},
+        {R"({"Canvas": {"sortingLayer": "UIPopups"}, "children": [
+             {"name": "Shade", "rect": {"size": [1920, 1080]}, "Image": {}}]})",
+            "Assets/Bundles/A: A/Shade: covers the screen with a cut: it needs a SoftCut"},
+        {R"({"Canvas": {"sortingLayer": "UIPopups"}, "SoftCut": {}, "children": [
+             {"name": "Later", "active": false, "rect": {"size": [1920, 1080]}, "Image": {}}]})",
+            "Assets/Bundles/A: A/Later: covers the screen with a cut: it needs a SoftCut"},
     };
     for (const auto& [text, message] : cases) {
         folder.add("templates/A.json", text);

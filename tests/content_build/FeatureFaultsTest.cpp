@@ -127,3 +127,22 @@ TEST(Boosters, WhatContentLacksForThemIsNamed) {
         EXPECT_THAT(content.faults(), ElementsAre(HasSubstr(fault)));
     }
 }
+
+TEST(LanguageChoice, OffersOnlyWhatOneCanChooseAndRead) {
+    const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nHello\tПривет\n"}};
+    const auto faults = [&](const char* offered) {
+        PackWriter writer;
+        writer.add("Assets/Bundles/SupportedLanguage.json", "text", offered);
+        writer.add("Assets/Bundles/popup/languages", "template",
+            R"({"children": [{"name": "ToggleEng"}, {"name": "ToggleRussian"}]})");
+        const ComponentTypes types = gameComponents();
+        AssetStore store(types);
+        const auto content = store.open(writer.finish(), "content");
+        return languageFaults(*content, store, Languages(folder.content()));
+    };
+    EXPECT_THAT(faults("[10, 30]"), IsEmpty());
+    EXPECT_THAT(
+        faults("[10, 15, 99]"), ElementsAre("SupportedLanguage.json: content/language has no 'De Text'",
+                                    "SupportedLanguage.json: popup/languages.json has no 'ToggleDeutsch'",
+                                    "SupportedLanguage.json: TextLanguage.cpp has no row for 99"));
+}

@@ -497,8 +497,8 @@ TEST(Quests, AreRemarkedOnOnceAStepIsDone) {
         }
 }
 
-// People travel on: a remark without an end would follow them to the next islands, and into the feast at home.
-// Only the seal's word always fits.
+// People travel on: a remark without an end would follow them to the next islands, and into the feast at
+// home. Only the seal's word always fits.
 TEST(People, SpeakOfTheLastQuestAloneForGood) {
     const QuestTable table(contentFolder());
     const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");

@@ -42,9 +42,9 @@ Engine::Options optionsFor(const Path& folder, const GameStageOptions& options) 
         .shipped = options.content.empty() ? programFolder() / "content" : options.content,
         .appVersion = "1.0.0",
         .offScreen = true,
-        .openLink = [links = options.links](const std::string& url) {
+        .openLink = [links = options.links, opens = options.linksOpen](const std::string& url) {
             if (links) links->push_back(url);
-            return links != nullptr;
+            return opens.value_or(links != nullptr);
         }};
 }
 

@@ -28,6 +28,7 @@ struct GameStageOptions {
     bool localVideos = false;
     std::optional<bool> online = {};            // whether there is a connection; none: like this machine
     std::vector<std::string>* links = nullptr;  // receives the links that the game opens
+    std::optional<LinkAnswer> linksOpen = {};   // the device's answer; none: yes where `links` takes them
     Path content = {};                          // folder of packs that replace the program's own
     std::optional<SystemLanguage> language = {};
     std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's

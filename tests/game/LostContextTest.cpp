@@ -1,5 +1,5 @@
-// Phones may take the graphics context from a game in the background. When the player comes back, he finds what he
-// has left.
+// Phones may take the graphics context from a game in the background. When the player comes back, he finds
+// what he has left.
 
 #include "support/LostContext.h"
 #include "game/GameStage.h"

@@ -64,24 +64,6 @@ bool plays(const MetaCharacterController& character, std::initializer_list<std::
     return false;
 }
 
-bool covers(const SpriteRenderer& picture, const Camera& camera, const glm::vec2& point) {
-    const auto onScreen = [&](std::uint16_t corner) {
-        const glm::vec2 flip(picture.flipX() ? -1 : 1, picture.flipY() ? -1 : 1);
-        const glm::vec4 place(picture.sprite()->points()[corner] * flip, 0, 1);
-        return glm::vec2(camera.worldToScreen(glm::vec3(picture.object().worldMatrix() * place)));
-    };
-    const auto side = [&](const glm::vec2& from, const glm::vec2& to) {
-        return (to.x - from.x) * (point.y - from.y) - (to.y - from.y) * (point.x - from.x) > 0;
-    };
-    const std::vector<std::uint16_t>& triangles = picture.sprite()->triangles();
-    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-        const glm::vec2 a = onScreen(triangles[i]), b = onScreen(triangles[i + 1]),
-                        c = onScreen(triangles[i + 2]);
-        if (side(a, b) == side(b, c) && side(b, c) == side(c, a)) return true;
-    }
-    return false;
-}
-
 }  // namespace
 
 std::string SceneFault::text() const { return fmt::format("{:.1f} s: {} {}", at, who, wordsFor(what)); }
@@ -344,8 +326,8 @@ bool SceneWatch::isWater(const glm::vec3& place) const {
     const SpriteRenderer* floor = nullptr;
     for (const SpriteRenderer* picture : m_stage.engine.scene.getAll<SpriteRenderer>())
         if (picture->order() <= 0 && picture->sprite() && (!floor || picture->order() > floor->order()) &&
-            !picture->object().getAbove<MetaCharacterController>() && covers(*picture, *camera, feet) &&
-            (picture->order() < 0 || covers(*picture, *camera, before)))
+            !picture->object().getAbove<MetaCharacterController>() && picture->covers(*camera, feet) &&
+            (picture->order() < 0 || picture->covers(*camera, before)))
             floor = picture;
     return floor && floor->object().name() == "Water" && deckAt(place) < Deck::shown;
 }

@@ -5,6 +5,8 @@
 
 #include "Story.h"
 #include "base/Usage.h"
+#include "content/Islands.h"
+#include "meta/IslandsMapPopup.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 
@@ -14,9 +16,13 @@
 
 namespace {
 
-const std::vector<glm::vec2> areas[] = {
-    {{33, -14.9f}, {14.45f, 0.6f}, {2.25f, -14.35f}, {-11.9f, 6}, {1.86f, 26.28f}, {25, 32}},
-    {{2.64f, 9.33f}, {40, 31}, {44, 56}}, {{-16.24f, -1.27f}, {50, 25}, {65.16f, 31.65f}}};
+std::vector<glm::vec2> areasOf(int island) {
+    std::vector<glm::vec2> places;
+    if (island == 1) places.push_back({33, -14.9f});  // where the ferry lands
+    for (int area = 1; IslandsMapPopup::islandOf(area) != 0; ++area)
+        if (const auto place = IslandsMapPopup::placeOf(area, island)) places.push_back({place->x, place->z});
+    return places;
+}
 
 // Puts people in a row before the middle of the picture.
 void show(GameStage& stage, const std::vector<std::string>& people, const glm::vec3& middle) {
@@ -44,7 +50,7 @@ island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what som
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     int island = 0, width = 0, height = 0;
-    if ((island = std::atoi(argv[2])) < 1 || island > 3 ||
+    if ((island = std::atoi(argv[2])) < 1 || island > islandCount ||
         std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return usage.refuse();
     GameStage stage({.pictures = argv[1],
@@ -53,7 +59,7 @@ int main(int argc, char** argv) {
         .wholeIsland = true});
     if (island > 1) stage.travelTo(island);
     if (argv[3] == std::string_view("mended")) mendEverything(stage.game());
-    std::vector<glm::vec2> places = areas[island - 1];
+    std::vector<glm::vec2> places = areasOf(island);
     if (argc > 5) places.clear();
     std::vector<std::string> people;
     for (int i = 5; i < argc; ++i) {

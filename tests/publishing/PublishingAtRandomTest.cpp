@@ -1,6 +1,6 @@
-// Several people publish in any order: two by ./publish, who seldom pull and push, to the server and to another
-// one on which changes are tried, and one by the level editor. Copies break off, servers are replaced by new
-// ones, and games look for something new between any two files. QUORB_SEEDS=20000 tries more of it.
+// Several people publish in any order: two by ./publish, who seldom pull and push, to the server and to
+// another one on which changes are tried, and one by the level editor. Copies break off, servers are replaced
+// by new ones, and games look for something new between any two files. QUORB_SEEDS=20000 tries more of it.
 
 #include "PackThere.h"
 #include "PublishedPacks.h"

@@ -1,5 +1,5 @@
-// ./publish as two people use it: each has a clone of one repository, and both publish to one server. Only the
-// content build is replaced, by one that copies files.
+// ./publish as two people use it: each has a clone of one repository, and both publish to one server. Only
+// the content build is replaced, by one that copies files.
 
 #include "OwnFolders.h"
 #include "PublishedPacks.h"

@@ -121,15 +121,12 @@ bool Device::online() const {
     return m_online;
 }
 
-bool Device::openLink(const std::string& url) const {
+LinkAnswer Device::openLink(const std::string& url) const {
     if (url.empty()) return false;
     constexpr std::string_view kinds[] = {"https://", "http://", "mailto:", "market://", "itms-apps://"};
     if (std::ranges::none_of(kinds, [&](std::string_view kind) { return url.starts_with(kind); })) {
         logWarning("not opened, neither a web address nor a page of the store: {}", url);
         return false;
     }
-    if (m_openLink) return m_openLink(url);
-    if (openOnDesktop(url)) return true;
-    logWarning("{}: not opened", url);
-    return false;
+    return m_openLink ? m_openLink(url) : openOnDesktop(url);
 }

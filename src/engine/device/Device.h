@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/LinkAnswer.h"
 #include "device/Settings.h"
 #include "time/Clock.h"
 
@@ -24,7 +25,7 @@ struct ShownScreen {
 // What the program knows of the machine that it runs on. Values from the settings replace the machine's own.
 class Device {
 public:
-    using OpenLink = std::function<bool(const std::string& url)>;
+    using OpenLink = std::function<LinkAnswer(const std::string& url)>;
 
     // `openLink` stands in for the device's own way of opening links.
     Device(const Settings& settings, const Clock& clock, std::string appVersion, OpenLink openLink = {});
@@ -47,8 +48,8 @@ public:
     [[nodiscard]] bool online() const;
 
     // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also
-    // come from outside. False without a word for the empty address, since settings may name none.
-    bool openLink(const std::string& url) const;
+    // come from outside. The empty address isn't opened either, without a word, since settings may name none.
+    LinkAnswer openLink(const std::string& url) const;
 
 private:
     const Clock& m_clock;

@@ -31,17 +31,19 @@ OnlyRun::OnlyRun(const Path& folder) {
     if (takesFolder()) return;
     // Another run has the folder. This one calls it, and the other run answers by emptying the file. If the
     // other run is just ending, it doesn't answer, but the folder is free a moment later.
-    m_isFirst = false;
+    m_other = Other::silent;
     if (pwrite(m_file, "?", 1, 0) != 1) logWarning("The game that is open can't be asked.");
     struct flock holder = wholeFile();
     if (fcntl(m_file, F_GETLK, &holder) == 0 && holder.l_type != F_UNLCK && holder.l_pid > 0)
         kill(holder.l_pid, SIGUSR1);
     struct stat file {};
     for (const auto end = std::chrono::steady_clock::now() + longestAnswer;
-         !m_isFirst && std::chrono::steady_clock::now() < end;) {
+         m_other == Other::silent && std::chrono::steady_clock::now() < end;) {
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
-        if (fstat(m_file, &file) == 0 && file.st_size == 0) return;
-        m_isFirst = takesFolder();
+        if (fstat(m_file, &file) == 0 && file.st_size == 0)
+            m_other = Other::answers;
+        else if (takesFolder())
+            m_other = Other::none;
     }
 }
 

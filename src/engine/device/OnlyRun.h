@@ -13,12 +13,14 @@ public:
 
     static constexpr const char* lockFile = "running";  // in the folder
 
-    [[nodiscard]] bool isFirst() const { return m_isFirst; }
+    [[nodiscard]] bool isFirst() const { return m_other == Other::none; }
+    [[nodiscard]] bool otherAnswers() const { return m_other == Other::answers; }  // for a second run
     [[nodiscard]] bool wasCalled();  // whether another run has called since the last question
 
 private:
+    enum class Other { none, silent, answers };
     [[nodiscard]] bool takesFolder() const;
 
     int m_file = -1;  // has a lock on the folder, which ends when the file is closed, also by a crash
-    bool m_isFirst = true;
+    Other m_other = Other::none;
 };

@@ -34,7 +34,7 @@ std::optional<float> BoxCollider::hit(const Camera::Ray& ray) const {
 }
 
 BoxCollider::Met BoxCollider::nearest(
-    Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&)) {
+    Scene& scene, const glm::vec2& screen, const std::function<bool(const SceneObject&)>& wanted) {
     const std::vector<BoxCollider*>& all = scene.shared<Colliders>().on;
     if (all.empty()) return {};
     Met met;

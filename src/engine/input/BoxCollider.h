@@ -2,6 +2,8 @@
 
 #include "render/Camera.h"
 
+#include <functional>
+
 // A box around an object that takes presses. Without depth it is a flat area.
 class BoxCollider : public Component {
 public:
@@ -17,7 +19,8 @@ public:
     };
     // The nearest collider under a point of the screen, seen by the camera that draws last;
     // `wanted` may refuse some.
-    static Met nearest(Scene& scene, const glm::vec2& screen, bool (*wanted)(const SceneObject&) = nullptr);
+    static Met nearest(
+        Scene& scene, const glm::vec2& screen, const std::function<bool(const SceneObject&)>& wanted = {});
 
     RECORD(BoxCollider, size, centre)
 

@@ -5,7 +5,7 @@
 struct ScreenKeyboard {
     ScreenKeyboard();
     bool covers;
-    // Whether the player has put the keyboard away while it was asked for. Phones let him do that by their back
-    // gesture, of which nobody else hears.
+    // Whether the player has put the keyboard away while it was asked for. Phones let him do that by their
+    // back gesture, of which nobody else hears.
     [[nodiscard]] static bool wasPutAway();
 };

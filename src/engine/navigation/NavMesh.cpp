@@ -1,7 +1,6 @@
 #include "navigation/NavMesh.h"
 
 #include "base/Log.h"
-#include "data/Json.h"
 #include "navigation/Tile.h"
 
 #include <glm/gtc/type_ptr.hpp>
@@ -14,7 +13,6 @@ namespace {
 
 constexpr int maxPathPolygons = 1024;
 constexpr int maxSearchNodes = 8192;
-constexpr std::string_view bakedMark = "NAV1";
 
 const dtQueryFilter everywhere;
 
@@ -61,30 +59,26 @@ int NavMesh::update(std::span<const NavTriangle> ground) {
             {reinterpret_cast<const char*>(triangles.data()), triangles.size() * sizeof(NavTriangle)});
         if (const auto known = m_tiles.find(place); known != m_tiles.end() && known->second.ground == mark)
             continue;
-        put(place, {.ground = mark, .data = build(place, triangles)});
+        build(place, triangles, mark);
         ++built;
     }
     if (built > 0 || !gone.empty()) ++m_version;
     return built;
 }
 
-Bytes NavMesh::build(TilePlace place, std::span<const NavTriangle> ground) const {
-    return buildNavTile(m_settings, lowest(), place.x, place.z, ground);
-}
-
-void NavMesh::put(TilePlace place, Tile tile) {
+void NavMesh::build(TilePlace place, std::span<const NavTriangle> ground, std::uint64_t mark) {
     remove(place);
-    if (!tile.data.empty()) {
-        // The mesh writes into its tiles and frees them, so it gets a copy of its own.
-        auto* own = static_cast<unsigned char*>(dtAlloc(tile.data.size(), DT_ALLOC_PERM));
-        std::ranges::copy(tile.data, own);
-        if (dtStatusFailed(
-                m_mesh->addTile(own, static_cast<int>(tile.data.size()), DT_TILE_FREE_DATA, 0, &tile.ref))) {
-            dtFree(own);
-            logError("navigation mesh: there is no room for the tile {}, {}", place.x, place.z);
-        }
+    Tile& tile = m_tiles[place] = {.ground = mark};
+    const Bytes data = buildNavTile(m_settings, lowest(), place.x, place.z, ground);
+    if (data.empty()) return;
+    // The mesh writes into its tiles and frees them, so it gets a copy of its own.
+    auto* own = static_cast<unsigned char*>(dtAlloc(data.size(), DT_ALLOC_PERM));
+    std::ranges::copy(data, own);
+    if (dtStatusFailed(
+            m_mesh->addTile(own, static_cast<int>(data.size()), DT_TILE_FREE_DATA, 0, &tile.ref))) {
+        dtFree(own);
+        logError("navigation mesh: there is no room for the tile {}, {}", place.x, place.z);
     }
-    m_tiles[place] = std::move(tile);
 }
 
 void NavMesh::remove(TilePlace place) {
@@ -94,38 +88,11 @@ void NavMesh::remove(TilePlace place) {
     m_tiles.erase(known);
 }
 
-Bytes NavMesh::baked() const {
-    ByteWriter out;
-    out.bytes(bytesOf(bakedMark));
-    for (const float number : navNumbers(m_settings)) out.f32(number);
-    out.i32(static_cast<std::int32_t>(m_tiles.size()));
-    for (const auto& [place, tile] : m_tiles) {
-        out.i32(place.x);
-        out.i32(place.z);
-        out.u64(tile.ground);
-        out.u32(static_cast<std::uint32_t>(tile.data.size()));
-        out.bytes(tile.data);
-    }
-    return out.take();
-}
-
-void NavMesh::load(std::span<const std::uint8_t> baked, std::string_view source) {
-    ByteReader in(baked, source);
-    if (textOf(in.bytes(bakedMark.size())) != bakedMark) in.fail("is no navigation mesh");
-    for (const float number : navNumbers(m_settings))
-        if (in.f32() != number) in.fail("was built with other settings");
-    std::map<TilePlace, Tile> tiles;
-    constexpr std::size_t leastTileSize = 20;
-    for (std::size_t left = in.count(leastTileSize); left > 0; --left) {
-        const int x = in.i32(), z = in.i32();
-        Tile& tile = tiles[{x, z}];
-        tile.ground = in.u64();
-        const std::span<const std::uint8_t> data = in.bytes(in.u32());
-        if (!data.empty() && !isSoundNavTile(data, x, z)) in.fail("holds a damaged tile");
-        tile.data.assign(data.begin(), data.end());
-    }
-    while (!m_tiles.empty()) remove(m_tiles.begin()->first);
-    for (auto& [place, tile] : tiles) put(place, std::move(tile));
+void NavMesh::take(NavMesh&& built) {
+    std::swap(m_settings, built.m_settings);
+    std::swap(m_mesh, built.m_mesh);
+    std::swap(m_query, built.m_query);
+    std::swap(m_tiles, built.m_tiles);
     ++m_version;
 }
 

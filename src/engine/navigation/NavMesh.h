@@ -1,7 +1,6 @@
 #pragma once
 
 #include "base/Ref.h"
-#include "data/Bytes.h"
 
 #include <glm/glm.hpp>
 
@@ -45,12 +44,9 @@ public:
     // returns how many.
     int update(std::span<const NavTriangle> ground);
 
-    // Returns the built tiles as bytes. A mesh that loads them needn't build them again: an `update` with the
-    // same ground then has nothing to do.
-    [[nodiscard]] Bytes baked() const;
-    // Takes the bytes that `baked` gave. When they are unsound it throws DataError and
-    // changes nothing.
-    void load(std::span<const std::uint8_t> baked, std::string_view source);
+    // Takes over all that another mesh has built, perhaps on another thread. An `update` with the same ground
+    // then has nothing to do.
+    void take(NavMesh&& built);
 
     [[nodiscard]] bool empty() const { return m_tiles.empty(); }
     [[nodiscard]] int version() const { return m_version; }  // another one after each change
@@ -67,9 +63,8 @@ private:
         auto operator<=>(const TilePlace&) const = default;
     };
     struct Tile {
-        std::uint64_t ground = 0;  // a hash of the triangles that it was built from
-        std::uint32_t ref = 0;     // 0 where nobody can walk
-        Bytes data;
+        std::uint64_t ground;   // a hash of the triangles that it was built from
+        std::uint32_t ref = 0;  // 0 where nobody can walk
     };
     struct Spot {
         std::uint32_t polygon = 0;  // 0: there is none
@@ -79,8 +74,7 @@ private:
     // The way between two spots. If it can't reach `end`, `end` moves to the last spot that it reaches.
     [[nodiscard]] std::vector<std::uint32_t> polygonsBetween(const Spot& start, Spot& end, int most) const;
     [[nodiscard]] glm::vec3 lowest() const { return m_settings.centre - m_settings.size / 2.f; }
-    [[nodiscard]] Bytes build(TilePlace place, std::span<const NavTriangle> ground) const;
-    void put(TilePlace place, Tile tile);
+    void build(TilePlace place, std::span<const NavTriangle> ground, std::uint64_t mark);
     void remove(TilePlace place);
 
     NavSettings m_settings;

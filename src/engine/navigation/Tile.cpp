@@ -56,11 +56,6 @@ float navBorder(const NavSettings& settings) {
     return settings.cell * (std::ceil(settings.agentRadius / settings.cell) + 3);
 }
 
-std::array<float, 11> navNumbers(const NavSettings& s) {
-    return {s.centre.x, s.centre.y, s.centre.z, s.size.x, s.size.y, s.size.z, s.agentRadius, s.agentHeight,
-        s.climb, s.slope, s.cell};
-}
-
 Bytes buildNavTile(
     const NavSettings& settings, glm::vec3 lowest, int x, int z, std::span<const NavTriangle> ground) {
     const rcConfig config = configOf(settings, lowest, x, z);
@@ -140,74 +135,4 @@ Bytes buildNavTile(
     Bytes tile(data, data + size);
     dtFree(data);
     return tile;
-}
-
-bool isSoundNavTile(std::span<const std::uint8_t> tile, int x, int z) {
-    dtMeshHeader head;
-    if (tile.size() < sizeof head) return false;
-    std::memcpy(&head, tile.data(), sizeof head);
-    if (head.magic != DT_NAVMESH_MAGIC || head.version != DT_NAVMESH_VERSION || head.x != x || head.y != z ||
-        head.layer != 0 || head.offMeshConCount != 0)
-        return false;
-
-    // Behind its header a tile consists of tables, one after the other, each at a multiple of 4 bytes.
-    std::size_t at = dtAlign4(sizeof head);
-    bool sound = true;
-    const auto table = [&]<class Row>(Row, int count) {
-        std::vector<Row> rows;
-        const std::size_t left = tile.size() - at;
-        if (!sound || count < 0 || static_cast<std::size_t>(count) > left / sizeof(Row)) {
-            sound = false;
-            return rows;
-        }
-        rows.resize(static_cast<std::size_t>(count));
-        if (count > 0) std::memcpy(rows.data(), tile.data() + at, rows.size() * sizeof(Row));
-        at += static_cast<std::size_t>(dtAlign4(static_cast<int>(rows.size() * sizeof(Row))));
-        sound = at <= tile.size();
-        return rows;
-    };
-    struct Point {
-        float x, y, z;
-    };
-    struct Triangle {
-        std::uint8_t corners[3], flags;
-    };
-    table(Point(), head.vertCount);
-    const std::vector<dtPoly> polygons = table(dtPoly(), head.polyCount);
-    table(dtLink(), head.maxLinkCount);
-    const std::vector<dtPolyDetail> details = table(dtPolyDetail(), head.detailMeshCount);
-    table(Point(), head.detailVertCount);
-    const std::vector<Triangle> triangles = table(Triangle(), head.detailTriCount);
-    const std::vector<dtBVNode> nodes = table(dtBVNode(), head.bvNodeCount);
-    if (!sound || at != tile.size() || polygons.empty() || polygons.size() > navMaxPolygons ||
-        details.size() != polygons.size() || head.maxLinkCount < 1)
-        return false;
-
-    for (std::size_t i = 0; i < polygons.size(); ++i) {
-        const dtPoly& polygon = polygons[i];
-        if (polygon.vertCount < 3 || polygon.vertCount > DT_VERTS_PER_POLYGON ||
-            polygon.getType() != DT_POLYTYPE_GROUND)
-            return false;
-        for (int corner = 0; corner < polygon.vertCount; ++corner) {
-            const int beyond = polygon.neis[corner];
-            if (polygon.verts[corner] >= head.vertCount ||
-                (!(beyond & DT_EXT_LINK) && beyond > head.polyCount))
-                return false;
-        }
-        const dtPolyDetail& detail = details[i];
-        if (std::uint64_t{detail.vertBase} + detail.vertCount >
-                static_cast<std::uint64_t>(head.detailVertCount) ||
-            std::uint64_t{detail.triBase} + detail.triCount > triangles.size())
-            return false;
-        for (std::size_t t = 0; t < detail.triCount; ++t)
-            for (const int corner : triangles[detail.triBase + t].corners)
-                if (corner >= polygon.vertCount + detail.vertCount) return false;
-    }
-    for (std::size_t i = 0; i < nodes.size(); ++i) {
-        const int next = nodes[i].i;  // a polygon, or minus the number of nodes to skip
-        if (next >= 0 ? next >= head.polyCount
-                      : static_cast<std::size_t>(-std::int64_t{next}) > nodes.size() - i)
-            return false;
-    }
-    return true;
 }

@@ -282,8 +282,7 @@ Bytes tableOf(const Entries& entries) {
 
 }  // namespace
 
-Bytes PackWriter::finish(Readers readers) const {
-    const bool knowBlocks = readers == Readers::ofThisFormat;
+Bytes PackWriter::finish() const {
     std::vector<Pack::Entry> rows;
     std::vector<std::size_t> inBlock;  // rows whose content waits in `block`
     Bytes block, content;
@@ -305,7 +304,7 @@ Bytes PackWriter::finish(Readers readers) const {
     for (const auto& [key, entry] : m_entries) {
         Pack::Entry& row =
             rows.emplace_back(Pack::Entry{.key = key, .type = entry->type, .size = entry->size});
-        if (!knowBlocks || !goesIntoBlock(*entry)) {
+        if (!goesIntoBlock(*entry)) {
             row.form = entry->packed ? Pack::Form::packed : Pack::Form::plain;
             row.place = content.size();
             row.stored = append(entry->stored);
@@ -325,7 +324,7 @@ Bytes PackWriter::finish(Readers readers) const {
     closeBlock();
 
     Bytes table = tableOf(rows);
-    if (knowBlocks && table.size() >= tiny) table = pack(table, packingOfBlocks);
+    if (table.size() >= tiny) table = pack(table, packingOfBlocks);
     ByteWriter out;
     out.reserve(headSize + table.size() + content.size());
     out.bytes(bytesOf(mark));

@@ -98,10 +98,7 @@ public:
     void add(std::string key, const Picture& picture) {
         add(std::move(key), "picture", packedPicture(picture));
     }
-    // Who will read the pack. Older programs can't read blocks of small entries, so a pack for them is
-    // written without blocks, and gets larger.
-    enum class Readers { ofThisFormat, olderOnesToo };
-    [[nodiscard]] Bytes finish(Readers readers = Readers::ofThisFormat) const;
+    [[nodiscard]] Bytes finish() const;
 
 private:
     std::map<std::string, std::shared_ptr<const PackedEntry>> m_entries;

@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <vector>
 
-// What comes and goes all at once and changes much of the picture, as popups and screens do. The painter then lets
-// the last picture fade over what comes next. `scene.shared<Cuts>()`
+// What comes and goes all at once and changes much of the picture, as popups and screens do. The painter then
+// lets the last picture fade over what comes next. `scene.shared<Cuts>()`
 class Cuts {
 public:
     // What `fadesIn` by itself only fades when it goes.

@@ -292,9 +292,9 @@ void Painter::lookForCuts(const Cuts& cuts, Seconds now) {
     if (fades && hasLast()) takeFarewell();
 }
 
-// Whether the last picture stays, since that of what comes isn't whole yet: its texts would float without their
-// ground. It then comes softly, because its own way in has already begun. What a new camera shows is awaited longer:
-// an island without its land is worse to look at than a popup that goes late.
+// Whether the last picture stays, since that of what comes isn't whole yet: its texts would float without
+// their ground. It then comes softly, because its own way in has already begun. What a new camera shows is
+// awaited longer: an island without its land is worse to look at than a popup that goes late.
 bool Painter::waits(Seconds now) {
     constexpr Seconds longest = 0.2, longestForView = 2, longestForAll = 1;
     if (m_renewedAt && now - *m_renewedAt < longestForAll) return true;  // all pictures are read again

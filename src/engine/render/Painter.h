@@ -27,8 +27,8 @@ public:
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void drawAgain() { m_again = true; }  // the window may have lost the last picture
     void forget() { m_last.steps = 0; }   // nothing of the last picture can be used any more
-    // Whether a camera has come, or all was lost with the card, but the player doesn't see the new picture until it
-    // is whole.
+    // Whether a camera has come, or all was lost with the card, but the player doesn't see the new picture
+    // until it is whole.
     [[nodiscard]] bool awaitsView() const { return m_viewCameAt.has_value(); }
     // Reads back the last picture. This only works before the window has shown it.
     [[nodiscard]] Picture picture() const;

@@ -1,5 +1,6 @@
 #include "render/SpriteRenderer.h"
 
+#include "render/Camera.h"
 #include "render/Sight.h"
 #include "scene/SceneObject.h"
 
@@ -9,6 +10,25 @@ Bounds SpriteRenderer::bounds() const {
         for (const glm::vec2& point : m_sprite->points())
             own.include({m_flipX ? -point.x : point.x, m_flipY ? -point.y : point.y, 0});
     return own.placed(object().worldMatrix());
+}
+
+bool SpriteRenderer::covers(const Camera& camera, const glm::vec2& screen) const {
+    if (!m_sprite) return false;
+    const auto onScreen = [&](std::uint16_t corner) {
+        const glm::vec2 flip(m_flipX ? -1 : 1, m_flipY ? -1 : 1);
+        const glm::vec4 place(m_sprite->points()[corner] * flip, 0, 1);
+        return glm::vec2(camera.worldToScreen(glm::vec3(object().worldMatrix() * place)));
+    };
+    const auto side = [&](const glm::vec2& from, const glm::vec2& to) {
+        return (to.x - from.x) * (screen.y - from.y) - (to.y - from.y) * (screen.x - from.x) > 0;
+    };
+    const std::vector<std::uint16_t>& triangles = m_sprite->triangles();
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        const glm::vec2 a = onScreen(triangles[i]), b = onScreen(triangles[i + 1]),
+                        c = onScreen(triangles[i + 2]);
+        if (side(a, b) == side(b, c) && side(b, c) == side(c, a)) return true;
+    }
+    return false;
 }
 
 // Clips may change the colour and the flips without notice, so a sprite only counts as

@@ -45,8 +45,8 @@ public:
     void setVerticalSync(bool on);
     void setIcon(const Picture& picture);
     // Phones may take the graphics context from a program in the background, and with it all that was on the
-    // card. They give it another one, for which this is called. Whoever keeps something on the card makes it anew
-    // when it is next drawn: it finds that `gl.context` has grown.
+    // card. They give it another one, for which this is called. Whoever keeps something on the card makes it
+    // anew when it is next drawn: it finds that `gl.context` has grown.
     void takeNewContext();
     void show();  // what was drawn since the last time
 

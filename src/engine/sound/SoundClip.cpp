@@ -110,6 +110,13 @@ std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int1
     return std::make_shared<Samples>(std::move(begin));
 }
 
+// What comes after so many moments.
+std::shared_ptr<const Samples> behind(const Samples& all, std::size_t moments) {
+    const std::size_t passed = std::min(moments * static_cast<std::size_t>(all.channels), all.values.size());
+    return std::make_shared<Samples>(
+        Samples{all.channels, {all.values.begin() + static_cast<std::ptrdiff_t>(passed), all.values.end()}});
+}
+
 }  // namespace
 
 SoundReader::SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from)
@@ -125,15 +132,16 @@ std::shared_ptr<const Samples> SoundReader::wholeClip() const {
 
 std::shared_ptr<const Samples> SoundReader::next() {
     if (m_ended) return {};
+    const auto from = static_cast<std::size_t>(std::exchange(m_from, 0) * m_clip->rate());
     if (m_clip->isShort()) {
         m_ended = !m_loop;
         std::shared_ptr<const Samples> whole = wholeClip();
         m_ended |= whole->values.empty();
-        return whole;
+        return from > 0 ? behind(*whole, from) : whole;
     }
     if (!m_decoder) {
         m_decoder = std::make_unique<OggDecoder>(m_clip->m_ogg);
-        if (m_from > 0) ov_pcm_seek(&m_decoder->file, static_cast<ogg_int64_t>(m_from * m_clip->rate()));
+        if (from > 0) ov_pcm_seek(&m_decoder->file, static_cast<ogg_int64_t>(from));
     }
     const auto moments = static_cast<std::size_t>(stretch * m_clip->rate());
     std::shared_ptr<const Samples> samples = m_decoder->take(moments);

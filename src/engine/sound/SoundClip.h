@@ -36,8 +36,7 @@ private:
     mutable std::shared_ptr<const Samples> m_whole;
 };
 
-// Decodes a clip, piece by piece; a looping clip begins again for ever. Long clips may
-// begin at `from` the first time.
+// Decodes a clip, piece by piece, beginning at `from`; a looping clip begins again for ever.
 class SoundReader {
 public:
     SoundReader(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);

@@ -16,7 +16,7 @@ struct SoundPlay {
     float pan = 0;    // -1 left, 1 right
     bool loop = false;
     Seconds after = 0;
-    Seconds from = 0;  // where to begin, the first time; short clips always begin at 0
+    Seconds from = 0;  // where to begin, the first time
     Seconds fadeIn = 0;
     int priority = 128;  // when too many sound at once, the ones with the highest number fall silent
 };
@@ -63,18 +63,24 @@ private:
         std::shared_ptr<Voice> voice = {};
     };
     struct Output;
+    void openOutput();
     void takeOutput();
     [[nodiscard]] Playing* hardlyApart(const SoundClip& clip, const SoundPlay& how);
     void giveVoice(Playing& playing);
     void hear(const Playing& playing) const;
     [[nodiscard]] float loudness(const Playing& playing) const;
     [[nodiscard]] const Playing* find(SoundId id) const;
+    [[nodiscard]] static Seconds placeIn(const Playing& playing);
 
     const Clock& m_clock;
     Mixer m_mixer;
     std::vector<Playing> m_playing;
     std::int64_t m_lastId = 0;
     std::unique_ptr<Output> m_output;  // none without a device
-    // Opening the device may take long, above all when there is none.
+    // Opening the device may take long, above all when there is none. Another thread does it.
     std::future<std::unique_ptr<Output>> m_opening;
+    Seconds m_openAgain = 0;
+    std::string m_driver;  // of the last device
+    bool m_looked = false, m_paused = false;
+    int m_told = 0;
 };

@@ -134,6 +134,9 @@ void Web::Transfer::end() {
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     call->m_status = static_cast<int>(status);
+    long sent = 0;  // in bytes
+    curl_easy_getinfo(curl, CURLINFO_REQUEST_SIZE, &sent);
+    call->m_hasLeft = sent > 0;
     if (call->m_cancel) {
         call->m_state = WebState::cancelled;
         call->m_error = "cancelled";

@@ -43,6 +43,8 @@ public:
     // too. Empty if it hasn't failed.
     [[nodiscard]] const std::string& error() const { return m_error; }
     [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
+    // Whether the server may have got the request: false if no connection came about.
+    [[nodiscard]] bool hasLeft() const { return m_hasLeft; }
     [[nodiscard]] bool notFound() const { return m_status == 404; }
     [[nodiscard]] const Bytes& body() const { return m_body; }  // of a failed request, too
     [[nodiscard]] std::string_view text() const { return textOf(m_body); }
@@ -59,7 +61,7 @@ public:
 private:
     friend class Web;
     WebState m_state = WebState::running;
-    bool m_cancel = false;
+    bool m_cancel = false, m_hasLeft = false;
     std::string m_error;
     int m_status = 0;
     Bytes m_body;

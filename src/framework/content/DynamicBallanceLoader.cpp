@@ -120,7 +120,7 @@ VersionInt DynamicBallanceLoader::installedVersion() const {
     return downloaded ? versionOrZero(*downloaded, shippedVersion()) : shippedVersion();
 }
 
-// Whether another version of the program has installed the balance. It may have left out what this one can use.
+// Whether another version of the program has installed the balance. It may lack what this one can use.
 bool DynamicBallanceLoader::mayLackSomething() const {
     return isThere(GetUnzipedPath()) && readTextFile(installerFile(GetUnzipedPath())) != thisProgram();
 }

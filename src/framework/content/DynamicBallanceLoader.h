@@ -24,9 +24,9 @@ public:
     using Register = std::function<void(Files)>;
     // Whether this program can use a downloaded text.
     using Judge = std::function<bool(const std::string& key, const Bytes& content)>;
-    // The constructor deletes a downloaded balance that isn't newer than the program's own. So the loader has to
-    // be made before anybody reads balance texts. One that another version of the program has installed holds
-    // until it has been fetched anew.
+    // The constructor deletes a downloaded balance that isn't newer than the program's own. So the loader has
+    // to be made before anybody reads balance texts. One that another version of the program has installed
+    // holds until it has been fetched anew.
     DynamicBallanceLoader(
         ContentServices services, Register take, Judge canUse = {}, std::string appVersion = {});
 

@@ -55,6 +55,7 @@ Routine ServerConnect::send() {
     while (!m_waitingRequest.empty()) {
         co_await until(due);
         const Batch batch = takeWaiting();
+        if (!batch) continue;
         if (!hasServer()) {
             onRequestFailed(*batch, "There is no game server.");
             continue;
@@ -73,6 +74,10 @@ Routine ServerConnect::send() {
             processResponse(*batch, call->text(), reply);
         } else if (call) {
             logWarning("Request to game server failed with error: {}", call->error());
+            if (!call->hasLeft())
+                for (const auto& request : batch->requests)
+                    if (const auto asked = m_onStayed.find(request.className()); asked != m_onStayed.end())
+                        asked->second(request);
             onRequestFailed(*batch, call->error());
         }
         failOperations(*batch, "The server gave no answer to this.");
@@ -80,7 +85,23 @@ Routine ServerConnect::send() {
     m_sending = false;
 }
 
+bool ServerConnect::leaves(const Protocol::Any<Protocol::RequestBase>& request) const {
+    bool result = true;
+    const auto asked = m_beforeLeaving.find(request.className());
+    if (asked != m_beforeLeaving.end()) asked->second(request, result);
+    return result;
+}
+
+// Returns nothing if none of the waiting requests leaves.
 ServerConnect::Batch ServerConnect::takeWaiting() {
+    const auto end = m_waitingRequest.begin() +
+                     static_cast<std::ptrdiff_t>(std::min(m_waitingRequest.size(), m_options.mostAtOnce));
+    std::vector<Protocol::Any<Protocol::RequestBase>> taken(
+        std::make_move_iterator(m_waitingRequest.begin()), std::make_move_iterator(end));
+    m_waitingRequest.erase(m_waitingRequest.begin(), end);
+    if (hasServer()) std::erase_if(taken, [this](const auto& request) { return !leaves(request); });
+    if (taken.empty()) return nullptr;
+
     auto batch = std::make_shared<Protocol::Request>();
     batch->cookies = m_cookies;
     const auto player = m_cookies.find("playerId");
@@ -91,11 +112,8 @@ ServerConnect::Batch ServerConnect::takeWaiting() {
         auth.installationId = m_options.installId;
         batch->requests.emplace_back(std::move(auth));
     }
-    const auto end = m_waitingRequest.begin() +
-                     static_cast<std::ptrdiff_t>(std::min(m_waitingRequest.size(), m_options.mostAtOnce));
-    batch->requests.insert(batch->requests.end(), std::make_move_iterator(m_waitingRequest.begin()),
-        std::make_move_iterator(end));
-    m_waitingRequest.erase(m_waitingRequest.begin(), end);
+    batch->requests.insert(
+        batch->requests.end(), std::make_move_iterator(taken.begin()), std::make_move_iterator(taken.end()));
     return batch;
 }
 

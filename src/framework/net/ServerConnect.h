@@ -38,8 +38,9 @@ public:
     [[nodiscard]] bool hasServer() const { return !m_options.url.empty(); }
     void setInstallId(std::string id) { m_options.installId = std::move(id); }
 
-    // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for the
-    // time and whether he has to agree to something. All other requests wait. They may be sent unless told otherwise.
+    // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for
+    // the time and whether he has to agree to something. All others wait. They may be sent unless told
+    // otherwise.
     void speakOfPlayer(bool may);
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer
@@ -60,6 +61,21 @@ public:
             handler(*request.template as<Request>());
         });
     }
+    // Called before `onFailure` if no connection came about, so that the server can't have got the request.
+    template <class Request>
+    void onStayed(const Tracked& owner, std::function<void(const Request&)> handler) {
+        m_onStayed[Request::className()].connect(owner, [handler = std::move(handler)](const auto& request) {
+            handler(*request.template as<Request>());
+        });
+    }
+    // Called just before a request leaves. If a handler returns false, the request is dropped.
+    template <class Request>
+    void beforeLeaving(const Tracked& owner, std::function<bool(const Request&)> handler) {
+        m_beforeLeaving[Request::className()].connect(
+            owner, [handler = std::move(handler)](const auto& request, bool& leaves) {
+                leaves = leaves && handler(*request.template as<Request>());
+            });
+    }
     Event<const std::string&> OnPlayerId;  // the server's id for this player; raised before each batch
 
     [[nodiscard]] std::string clientSignature(std::string_view text) const;
@@ -70,6 +86,7 @@ private:
     using Batch = std::shared_ptr<const Protocol::Request>;
 
     Routine send();
+    [[nodiscard]] bool leaves(const Protocol::Any<Protocol::RequestBase>& request) const;
     Batch takeWaiting();
     void processResponse(const Protocol::Request& sent, std::string_view text,
         const std::shared_future<Protocol::Reply>& read);
@@ -90,7 +107,9 @@ private:
     bool m_sending = false;  // true while send() runs, from the first request to the last answer
     std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;
-    Handlers<Protocol::RequestBase> m_onFailure;
+    Handlers<Protocol::RequestBase> m_onFailure, m_onStayed;
+    std::unordered_map<std::string_view, Event<const Protocol::Any<Protocol::RequestBase>&, bool&>>
+        m_beforeLeaving;
 };
 
 }  // namespace Quorb

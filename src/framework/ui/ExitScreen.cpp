@@ -72,6 +72,7 @@ std::string ExitScreen::faultOf(const SceneObject& popup) {
 // Joins the screens that answer the back key at once, not in start(). The key may be pressed in the very
 // frame in which this screen opens, and the screen behind must not answer that press.
 void ExitScreen::wake() { scene().shared<ExitScreens>().AddToExitScreenZ(*this); }
+void ExitScreen::enable() { m_shownIn = scene().clock().frameNumber(); }
 void ExitScreen::start() {
     if (!specialQuitButton) specialQuitButton = wayOut();
 }
@@ -81,6 +82,9 @@ void ExitScreen::frame() {
     auto& screens = scene().shared<ExitScreens>();
     if (!screens.isAsked(scene()) || screens.PeekExitScreenZ(scene()) != this) return;
     screens.answered();
+    // Where the frame in which a screen came took long, the key was pressed before anybody could see it.
+    constexpr Seconds isLong = 0.1;
+    if (scene().clock().frameNumber() - m_shownIn <= 1 && scene().clock().realFrame() > isLong) return;
     if (screens.paused() || !scene().shared<Presses>().on()) return;
     if (mustBeAnswered || !scene().shared<HastyTaps>().keyCounts(object())) return;
     if (ClickButton* back = stepBack ? stepBack() : nullptr)

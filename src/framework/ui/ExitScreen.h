@@ -58,9 +58,13 @@ public:
 
 protected:
     void wake() override;
+    void enable() override;
     void start() override;
     void frame() override;
     void destroy() override;
+
+private:
+    std::int64_t m_shownIn = 0;  // a frame's number
 };
 
 // On a simple popup: the back key closes it, and so does a click beside its buttons.

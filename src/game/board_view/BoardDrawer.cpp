@@ -101,6 +101,7 @@ bool BoardDrawer::isSamePlace(Vec2 place, const std::optional<Tap>& tap) const {
 // meant for the tile that lay there at the first tap, and another tile may have fallen there since.
 bool BoardDrawer::isUnseen(const glm::vec3& world) const {
     if (!m_board) return false;
+    if (m_uncovered && scene().clock().real() - *m_uncovered < HastyTaps::toSee) return true;
     const Vec2 place = m_view->drawParams().localToBoardSpace(world);
     const auto there = [this](const Tap& tap) { return metAt(nearestCell(tap.place)); };
     if (isSamePlace(place, m_lastTap)) return there(*m_lastTap) != m_lastTap->met;

@@ -33,6 +33,8 @@ public:
     [[nodiscard]] LevelHud& hud() { return *m_hud; }
     // The player has pressed something else, so that his next tap doesn't repeat one of the last.
     void forgetTaps() { m_lastTap = m_otherTap = std::nullopt; }
+    // A popup over the board has closed by itself. A tap counts once the player can have seen that.
+    void uncover() { m_uncovered = scene().clock().real(); }
 
     static constexpr auto record() { return fields(field(&BoardDrawer::m_own, "templates")); }
 
@@ -67,6 +69,7 @@ private:
     // The last two taps at different places: two thumbs take turns.
     std::optional<Tap> m_lastTap, m_otherTap;
     [[nodiscard]] bool isSamePlace(Vec2 place, const std::optional<Tap>& tap) const;
+    std::optional<Seconds> m_uncovered;
 };
 
 }  // namespace Quorb

@@ -87,9 +87,10 @@ void LevelManager::tryEarlyTap() {
         if (!board()->boosters().active()) return m_earlyTap.reset();  // the tool wasn't armed after all
         expectTapSoon(early);
     }
-    // A strike takes longer than a tap waits.
+    // A strike takes longer than a tap waits, and so do animals that walk after a move.
     const BoardTimes& times = board()->times();
-    if (times.m_boosterActivatedTimeStamp > times.m_time) early.until = waitsUntil(m_game.engine.clock);
+    if (times.m_boosterActivatedTimeStamp > times.m_time || board()->elementHoldsTaps())
+        early.until = waitsUntil(m_game.engine.clock);
     const bool stillMeant =
         board()->boosters().active() == early.armed && m_game.engine.clock.game() <= early.until;
     if (!stillMeant || tap(slot->m_coord)) return m_earlyTap.reset();

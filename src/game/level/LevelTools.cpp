@@ -150,7 +150,9 @@ void LevelTools::OpenPopupAddBooster() {
     if (!level.counts()) return setUsable(m_shovelButton.ButtonHolder(), false);
     const auto takeOne = [this] {
         m_chosenAt = m_game.engine.clock.real();
-        if (m_shovelButton.CanBeSelected(m_board->board())) arm(BoosterKind::shovel);
+        if (!m_shovelButton.CanBeSelected(m_board->board())) return;
+        arm(BoosterKind::shovel);
+        m_board->uncover();  // a press on the popup's cross would be a strike
     };
     using enum BuyBoosterPopupResultEventArg::Action;
     auto* popup = m_buyBoosterPopup.make<BuyBoosterPopup>(

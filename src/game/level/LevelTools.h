@@ -34,8 +34,8 @@ public:
     [[nodiscard]] bool holdsOne() const { return m_ready || m_striking; }
     void forgetPress() { await({}); }
     void pressedBeside();  // a press beside the board also puts away a tool that still waits for it
-    // Answers the back key: puts away a tool that is armed or waits for the board, unless a lesson asks for its
-    // strike. Returns whether it did.
+    // Answers the back key: puts away a tool that is armed or waits for the board, unless a lesson asks for
+    // its strike. Returns whether it did.
     bool stepBack();
     [[nodiscard]] ViewObject button(BoosterKind tool) const;
     bool nextIsFree = false;  // the next strike costs no tool, since a lesson asks for it

@@ -85,7 +85,7 @@ void WonAnimationSequence::openAllGoalsCompleted() {
 
 void WonAnimationSequence::handleClosePopup(const std::string& name) {
     if (name != m_allGoalsCompletedPopupName) return;
-    if (!m_levelManager->kind().offersRetry) return m_levelManager->BackFromLevelToMeta();
+    if (!m_levelManager->kind().wholeFeast) return m_levelManager->BackFromLevelToMeta();
     StopCurrentState();
 }
 

@@ -20,15 +20,9 @@
 
 namespace {
 
-constexpr std::string_view CHARACTER_COLLISION = "character_collision";
 constexpr const char* heroine = "Derov";
 constexpr float towardsTheViewer = -135;
 constexpr Seconds halfTurn = 0.4, blend = 0.5, longestExtraDelay = 2.9;
-
-MetaCharacterController* characterOf(const Ref<SceneObject>& touched) {
-    return touched && touched->name() == CHARACTER_COLLISION ? touched->getAbove<MetaCharacterController>()
-                                                             : nullptr;
-}
 
 bool isInPicture(const SceneObject& person) {
     constexpr glm::vec3 head{0, 1.9f, 0};
@@ -214,11 +208,16 @@ void IdleAnimationsCtrl::rest(ActiveAnimationData& one) {
     character->MakeIdle();
 }
 
-void IdleAnimationsCtrl::pointerDown(const PressEvent& press) { m_poinerDown = characterOf(press.pressed); }
+void IdleAnimationsCtrl::pointerDown(const PressEvent& press) {
+    m_poinerDown = m_metagame->people().meantBy(press);
+}
 
 void IdleAnimationsCtrl::pointerUp(const PressEvent& press) {
     const Ref<MetaCharacterController> down = std::exchange(m_poinerDown, nullptr);
-    if (down && !press.dragged && characterOf(press.over) == down.get()) m_tapped = down->object().name();
+    const bool wasLong =
+        !Heart::of(scene())->popups.IsEmpty();  // it has opened the choice of a thing's looks
+    if (down && !press.dragged && !wasLong && m_metagame->people().meantBy(press) == down.get())
+        m_tapped = down->object().name();
 }
 
 // One person at a time answers a tap. Somebody who already does isn't disturbed, and nobody answers
@@ -236,6 +235,9 @@ void IdleAnimationsCtrl::react(const std::string& character) {
         if (one.kind == Kind::tap || one.character == character) {
             rest(one);
             one.phase = Phase::over;
+        } else if (config->Bubble_Length > 0 && one.phase != Phase::waits) {
+            one.bubble.reset();  // the answer would cover it
+            one.config.Bubble_Length = 0;
         }
     std::erase_if(*m_activeAnimations, [&](const auto& one) { return one.character == character; });
     m_activeAnimations->push_back({.character = character, .config = *config, .kind = Kind::tap});

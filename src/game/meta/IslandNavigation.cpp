@@ -38,14 +38,14 @@ void IslandNavigation::prepare(const SceneObject& regions, Worker& worker) {
         std::ranges::copy(region->getAllBelow<NavigationSource>(SceneObject::Which::activeOnly),
             std::back_inserter(sources));
     m_prepared = worker.start([ground = groundOf(sources), settings = mesh.settings()] {
-        NavMesh prepared(settings);
-        prepared.update(ground);
-        return prepared.baked();
+        auto prepared = std::make_unique<NavMesh>(settings);
+        prepared->update(ground);
+        return prepared;
     });
 }
 
 void IslandNavigation::rebuild() {
-    if (m_prepared.valid()) mesh.load(std::exchange(m_prepared, {}).get(), "the prepared ground");
+    if (m_prepared.valid()) mesh.take(std::move(*std::exchange(m_prepared, {}).get()));
     mesh.update(groundOf(scene().getAll<NavigationSource>()));
 }
 

@@ -40,7 +40,7 @@ protected:
     void frame() override;
 
 private:
-    std::shared_future<Bytes> m_prepared;
+    std::shared_future<std::unique_ptr<NavMesh>> m_prepared;
 };
 
 // Lets its object walk on the island's mesh.

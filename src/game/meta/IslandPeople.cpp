@@ -4,9 +4,13 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "input/BoxCollider.h"
 #include "meta/IslandNavigation.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "meta/MetagameItem.h"
+#include "render/SpriteRenderer.h"
+#include "ui/Presses.h"
 
 namespace {
 
@@ -23,8 +27,14 @@ struct Inhabitant {
     glm::vec3 place;
 };
 constexpr Inhabitant inhabitants[] = {{"Derov", 1, {14.9f, 0, -5.8f}}, {"Otto", 1, {32.4f, 0, -17.2f}}};
-// People who have a home. When they leave another island, they are placed at home.
-constexpr Inhabitant atHome[] = {{"Stonemason", 1, {14.95f, 0, -2.4f}}};
+// People who go home when they leave another island, once this thing is built there. Before that, they are only
+// out at sea for a while.
+struct Home {
+    const char* thing;
+    Inhabitant who;
+};
+constexpr Home homes[] = {{"KeepersHut", {"Stonemason", 1, {14.95f, 0, -2.4f}}}};
+constexpr std::string_view touched = "character_collision";  // the part of a person that takes presses
 constexpr float towardsTheViewer = -135;
 constexpr float farthest = 1000;  // no island reaches that far
 
@@ -61,6 +71,21 @@ MetaCharacterController* IslandPeople::GetOrCreateCharacter(const std::string& n
     character->RestartIdleAnimClip();
     m_characters[name] = character;
     return character;
+}
+
+// The box around a thing takes presses beside its picture, too, where whoever stands behind it is seen.
+MetaCharacterController* IslandPeople::meantBy(const PressEvent& press) const {
+    const bool onDisplay = !press.over || !press.over->get<BoxCollider>();
+    if (onDisplay) return nullptr;
+    const auto* camera = m_island.camera()->object().get<Camera>();
+    const auto isSeen = [&](const SceneObject& object) {
+        const auto* picture = object.get<SpriteRenderer>();
+        return !picture || picture->covers(*camera, press.at);
+    };
+    const BoxCollider::Met met = BoxCollider::nearest(m_game.engine.scene, press.at, isSeen);
+    return met.collider && met.collider->object().name() == touched
+               ? met.collider->object().getAbove<MetaCharacterController>()
+               : nullptr;
 }
 
 std::optional<glm::vec3> IslandPeople::getCharacterPositionFromWhiteboard(const std::string& name) const {
@@ -139,8 +164,9 @@ void IslandPeople::DestroyCharacter(const std::string& name) {
     removeCharacterFromWhiteboard(m_game.whiteboard, name);
     if (MetaCharacterController* character = GetCharacter(name)) character->object().destroy();
     m_characters.erase(name);
-    for (const Inhabitant& one : atHome)
-        if (one.name == name && one.island != m_island.ActiveIsland())
+    for (const auto& [thing, one] : homes)
+        if (one.name == name && one.island != m_island.ActiveIsland() &&
+            m_game.whiteboard.valueOf(MetagameItem::stateKey(thing)) > 0)
             savePlace(m_game.whiteboard, name, one.island, one.place, towardsTheViewer);
 }
 

@@ -8,6 +8,7 @@
 class Heart;
 class MetaCharacterController;
 class MetaGame;
+struct PressEvent;
 
 // The people on the island, by name. Where they stand is part of the player's state.
 class IslandPeople {
@@ -16,6 +17,8 @@ public:
 
     MetaCharacterController* GetOrCreateCharacter(const std::string& name);  // null when he has no template
     [[nodiscard]] MetaCharacterController* GetCharacter(const std::string& name) const;
+    // Whoever is seen where the finger is, also when the press met a thing. Null when nobody is.
+    [[nodiscard]] MetaCharacterController* meantBy(const PressEvent& press) const;
     // Where somebody stands; none when he is on another island, or nowhere.
     [[nodiscard]] std::optional<glm::vec3> getCharacterPositionFromWhiteboard(const std::string& name) const;
     [[nodiscard]] std::vector<glm::vec3> places() const;  // where the story has left those who are here

@@ -118,7 +118,8 @@ void MouseClickSelector::pointerUp(const PressEvent& press) {
     if (stayed && press.pressed && !m_selectedMetagameItem && !isOpen(*press.pressed))
         return showPopupAreaExplorationTip(press);
     tell(4);
-    if (stayed && m_pressTime > shortPress) playAnimation(SHORT_ANIMATION_CLIPNAME);
+    const bool meansThing = stayed && !m_metagame->people().meantBy(press);
+    if (meansThing && m_pressTime > shortPress) playAnimation(SHORT_ANIMATION_CLIPNAME);
     m_pressTime = 0;
     if (!m_ui) removeCanvasTimer();
 }
@@ -336,7 +337,9 @@ bool MapShowActivator::takesClicks() const {
 }
 
 void MapShowActivator::pointerClick(const PressEvent& press) {
-    if (!moved(press) && Heart::of(scene())->popups.IsEmpty()) MetaGame::of(scene())->ShowMapPopup(Island);
+    MetaGame& island = *MetaGame::of(scene());
+    if (!moved(press) && !island.people().meantBy(press) && Heart::of(scene())->popups.IsEmpty())
+        island.ShowMapPopup(Island);
 }
 
 void MouseClickAnimator::pointerClick(const PressEvent&) {

@@ -10,8 +10,8 @@ constexpr float hurries = 2.4f, comesBack = 0.7f;  // units a second, to somebod
 constexpr Seconds patience = 1.5;                  // before it comes back
 }  // namespace
 
-// While a scene shows how the rope is stretched, the raft still lies at the other post, until the first one comes
-// over with it.
+// While a scene shows how the rope is stretched, the raft still lies at the other post, until the first one
+// comes over with it.
 void RopeRaft::start() {
     m_home = object().localPosition();
     const MetaGame* island = MetaGame::of(scene());

@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-// A raft on a rope between two posts. Whoever crosses the water stands on it, and it goes along with him. Once
-// nobody needs it any more, it comes back to its place.
+// A raft on a rope between two posts. Whoever crosses the water stands on it, and it goes along with him.
+// Once nobody needs it any more, it comes back to its place.
 class RopeRaft : public Component {
 public:
     glm::vec3 over{0};  // from its place to where it lies at the other post

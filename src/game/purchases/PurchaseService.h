@@ -5,6 +5,7 @@
 #include "net/protocol/ReportRecords.h"
 #include "net/protocol/SessionRecords.h"
 #include "platform/StorePurchasing.h"
+#include "purchases/OrderNotes.h"
 #include "time/Tweens.h"
 
 #include <list>
@@ -12,7 +13,7 @@
 // Sells things for money. The store says what was paid, and the game server checks it. Then the
 // player gets the goods: exactly once, even if the game is killed in between.
 //
-// An order is written into the player's state as open before the server is asked about it, and as
+// An order is written into the player's state as open just before the server is asked about it, and as
 // paid in the very save that holds its goods. Only then the store is told that all is done. Until
 // it has heard that, it tells of the purchase at each start; so a paid order stays known for as
 // long as the store might tell of it again.
@@ -80,36 +81,19 @@ private:
         StoreProduct product;
         BankPrice productDesc;
         std::string orderId;
-        bool reportedBefore = false;  // an earlier report to the server got no answer
+        int entryBefore = unknown;  // `open` if an earlier report to the server got no answer
         bool placedHere = false;
         bool isLate = false;  // the player was told that the purchase comes later
-        enum { toBeNoted, reported, toBeConfirmed } stage = toBeNoted;
+        // From `toBeReported` to `reported` it needs a save. A report waits for others, and for the player's
+        // consent, before it leaves.
+        enum { toBeReported, reportWaits, reported, toBeConfirmed } stage = toBeReported;
     };
-    static constexpr const char *anyOrder = "ORDER_", *anyPromise = "HAPPY_HOUR_GOLD_",
-                                *anyRequest = "ASKED_STORE_FOR_", *anyLater = "PAID_LATER_",
-                                *anyGoods = "GOODS_OF_";
+    static constexpr const char *anyOrder = "ORDER_", *anyLater = "PAID_LATER_";
     static std::string keyOf(const std::string& orderId) { return anyOrder + orderId; }
-    // The key of the extra gold that was promised when the product was last ordered: the happy hour
-    // may be over when the goods arrive.
-    static std::string promiseOf(const std::string& product) { return anyPromise + product; }
-    // The beginning of the keys that hold the product's goods, as the player saw them when he last
-    // ordered it.
-    static std::string goodsOf(const std::string& product) { return anyGoods + product + ":"; }
-    // Among them is the key that ends with the offer's id. The id is no value there, since it may begin with 0
-    // or be too long.
-    static constexpr const char* offerIs = "offer=";
-    // The key of the number of orders that the store hasn't answered yet, perhaps because the
-    // program was ended.
-    static std::string requestsOf(const std::string& product) { return anyRequest + product; }
     // The key of the time when the store last said that an offer's payment is on its way. Until the
     // goods come, or that takes too long, the offer can't be ordered again.
     static std::string laterOf(const std::string& offer) { return anyLater + offer; }
-    [[nodiscard]] bool endRequest(const std::string& product);  // false if no request was open
-    void storeAnswers(const std::string& product);
-    void noteGoods(const BankPrice& ordered);
-    // The product as the player saw it when he last ordered it. It has no payouts if no order is open.
-    [[nodiscard]] BankPrice notedOrder(const std::string& product) const;
-    void forgetGoods(const std::string& product);  // does nothing while another order for it is on its way
+    std::string storeAnswers(const std::string& product);  // returns the order's place in the notes
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
@@ -117,11 +101,13 @@ private:
     void saveLocalisedPricesToFile();
     void processPurchase(const StoreProduct& product);
     [[nodiscard]] const BankPrice* findListed(const std::string& id, std::string offer = {}) const;
-    [[nodiscard]] BankPrice findProduct(const StoreProduct& product) const;
+    [[nodiscard]] BankPrice findProduct(const StoreProduct& product, const BankPrice& ordered) const;
     void settle(const std::string& orderId);
     void forgetOldOrders();
     void onSaved();
+    [[nodiscard]] bool reachesDisk();
     void report(Purchase& purchase);
+    [[nodiscard]] bool noteReport(const Protocol::RequestReportTransaction& request);
     void comesLater(Purchase& purchase);
     void waitFor(const std::string& order);
     void showArrived();
@@ -134,13 +120,19 @@ private:
     [[nodiscard]] const Protocol::HappyHourExtra* extraOf(std::string_view product) const;
 
     Heart& m_game;
+    OrderNotes m_notes{m_game.whiteboard};
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
     // Products that were ordered in this run and that the store hasn't answered yet. After a while
     // the player may go on playing; if the sale succeeds later, the goods still arrive.
-    std::map<std::string, TweenId> m_unanswered;
+    struct Unanswered {
+        TweenId wait;
+        std::string place;  // in the notes
+    };
+    std::map<std::string, Unanswered> m_unanswered;
     // Purchases that the store has told of and that aren't confirmed to it yet.
     std::list<Purchase> m_purchases;
+    bool m_notesReport = false;  // until the save that a leaving report needs
     Purse::Amounts m_arrived;
     bool m_playerIsHere = false;  // he has reached the island, so goods can be shown to him
     std::map<std::string, std::string> m_storedLocalisedPrices;

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "QuestIds.h"
 #include "data/Record.h"
 
 #include <string>
 #include <vector>
 
-// A quest mends something in one step or several; each costs stars and plays a scene. Its id says
-// where it belongs: 120030 is the third one of area 1, chapter 2.
+// A quest mends something in one step or several; each costs stars and plays a scene.
 struct Quest {
     int Area = 0, Day = 0, Id = 0;
     int BlockerId = 0, BlockerId2 = 0;  // quests of the same chapter that must be finished first; 0: none
@@ -52,7 +52,3 @@ struct LastQuestData {
     int Area = 0, Chapter = 0;
     RECORD(LastQuestData, Area, Chapter)
 };
-
-int QuestIDToArea(int id);
-int QuestIDToChapter(int id);
-int QuestIDToIsland(int id);  // the island on which its scenes play

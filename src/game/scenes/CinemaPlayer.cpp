@@ -213,8 +213,8 @@ void CinemaPlayer::OnSuperSkip() {
     showSkipButton();
 }
 
-// Who is skipped is at once where he would have been in the end. So that nobody sees people jump, it gets dark
-// first, and again when the scene goes on after a question. An open question stays in the light.
+// Who is skipped is at once where he would have been in the end. So that nobody sees people jump, it gets
+// dark first, and again when the scene goes on after a question. An open question stays in the light.
 void CinemaPlayer::goOnSkipping() {
     if (m_superSkip == Skip::goesOn && !hasFreeNodes()) return brighten();
     const bool asks = std::ranges::any_of(

@@ -27,6 +27,12 @@ constexpr Seconds timeToSeeTheChoice = 0.4;
 
 }  // namespace
 
+std::string_view LanguagesPopUp::buttonOf(SystemLanguage language) {
+    const auto* found = std::ranges::find(
+        ToggleLanguageToSystemValueMapping, language, &std::pair<std::string_view, SystemLanguage>::second);
+    return found == std::end(ToggleLanguageToSystemValueMapping) ? "" : found->first;
+}
+
 void LanguagesPopUp::Show() {
     if (!open("Assets/Bundles/popup/languages", {{"CloseButton", [this] { Hide(); }}})) return;
     const LocalizationManager& texts = *LocalizationManager::instance;

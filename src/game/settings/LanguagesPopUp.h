@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/SystemLanguage.h"
 #include "time/Tweens.h"
 #include "ui/IPopup.h"
 
@@ -10,6 +11,8 @@ public:
     void Show();
     void Hide() override;
     Event<> OnHide;
+
+    [[nodiscard]] static std::string_view buttonOf(SystemLanguage language);  // empty when it has none
 
 private:
     void choose(int language);

@@ -5,14 +5,30 @@
 
 bool Mail::canWrite(const Heart& game) { return !game.engine.settings.server("support").empty(); }
 
-void Mail::write(const Heart& game, std::string_view subject) {
-    const Device& device = game.engine.device;
+void Mail::write(Heart& game, std::string_view subject, std::function<void()> begun) {
+    Engine& engine = game.engine;
+    if (engine.routines.running(m_waits)) return;
+    const Device& device = engine.device;
     const std::string body = fmt::format(
         "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nInstallId: {}\n\n"
         "Model: {}\n\nOS: {}\n\nGame Version: {}\n\n________",
         game.installation.InstallId(), device.model(), device.system(), device.appVersion());
-    device.openLink(fmt::format("mailto:{}?subject={}&body={}", game.engine.settings.server("support"),
-        MyEscapeURL(subject), MyEscapeURL(body)));
+    const LinkAnswer opens = device.openLink(fmt::format("mailto:{}?subject={}&body={}",
+        engine.settings.server("support"), MyEscapeURL(subject), MyEscapeURL(body)));
+    m_waits = engine.routines.start(await(&game, opens, std::move(begun)), this);
+}
+
+Routine Mail::await(Heart* game, LinkAnswer opens, std::function<void()> begun) {
+    constexpr Seconds patience = 3;
+    const Clock& clock = game->engine.clock;
+    const auto isKnown = [opens, &clock, enough = clock.real() + patience] {
+        return opens.opens() || clock.real() >= enough;
+    };
+    if (!isKnown()) co_await until(isKnown);
+    if (opens.opens().value_or(true))
+        begun();
+    else
+        game->popups.ShowFlyingMessage("No mail program opens. Please write to the address below.");
 }
 
 std::string Mail::MyEscapeURL(std::string_view text) {

@@ -1,17 +1,27 @@
 #pragma once
 
+#include "time/Routine.h"
+
 #include <string>
 #include <string_view>
 
 class Heart;
+class LinkAnswer;
 
-// Letters to those who make the game, which the device's own mail program sends. What we need to
+// A letter to those who make the game, which the device's own mail program sends. What we need to
 // know of the device stands below the player's words.
-namespace Mail {
+class Mail : public Tracked {
+public:
+    // Whether the settings have an address for letters.
+    [[nodiscard]] static bool canWrite(const Heart& game);
 
-bool canWrite(const Heart& game);  // whether the settings have an address for letters
-void write(const Heart& game, std::string_view subject);
+    // Calls `begun` once the mail program has opened, or when the device hasn't said for a while that it has
+    // none. If it says so, the player is told what to do instead.
+    void write(Heart& game, std::string_view subject, std::function<void()> begun);
 
-std::string MyEscapeURL(std::string_view text);
+    static std::string MyEscapeURL(std::string_view text);
 
-}  // namespace Mail
+private:
+    static Routine await(Heart* game, LinkAnswer opens, std::function<void()> begun);
+    RoutineId m_waits = RoutineId::none;
+};

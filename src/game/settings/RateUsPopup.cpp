@@ -1,7 +1,6 @@
 #include "settings/RateUsPopup.h"
 
 #include "Engine.h"
-#include "settings/Mail.h"
 #include "settings/RateUsController.h"
 
 RateUsPopup::RateUsPopup(Heart& game, RateUsController& controller)
@@ -26,10 +25,7 @@ void RateUsPopup::Show() {
         next(
             "Assets/Bundles/Quest/CanvasRateUsGooglePlay", {{"ButtonRateUs", rate}, {"ButtonNotNow", later}});
     };
-    const auto tell = [this] {
-        Mail::write(m_game, "FEEDBACK/SUGGESTION");
-        close();
-    };
+    const auto tell = [this] { m_letter.write(m_game, "FEEDBACK/SUGGESTION", [this] { close(); }); };
     const auto feedback = [this, tell] {
         m_rateUsController.UpdateWinLevelNumberToShowRateUsPopup();
         if (!Mail::canWrite(m_game)) return close();

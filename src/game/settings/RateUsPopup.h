@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Feature.h"
+#include "settings/Mail.h"
 #include "ui/IPopup.h"
 
 class Engine;
@@ -25,4 +26,5 @@ private:
 
     Heart& m_game;
     RateUsController& m_rateUsController;
+    Mail m_letter;
 };

@@ -94,17 +94,17 @@ void SettingsController::serveButtons() {
                 }},
             {"BTNterms",
                 [this] {
-                    openPage("terms", "Assets/Bundles/bootstrap/Terms");
+                    m_page.open(object(), "terms", "Assets/Bundles/bootstrap/Terms");
                     tell("Terms of use");
                 }},
             {"BTNprivacy",
                 [this] {
-                    openPage("privacy", "Assets/Bundles/bootstrap/Privacy");
+                    m_page.open(object(), "privacy", "Assets/Bundles/bootstrap/Privacy");
                     tell("Privacy and Cookie policy");
                 }},
             {"ButtonKnowlegeBase",
                 [this] {
-                    openPage("help", "");
+                    m_page.open(object(), "help", "");
                     if (auto* menu = game().feature<SettingsMenu>()) menu->OnHelpCentre();
                 }},
             {"ButtonNotification", changeNotifications}});
@@ -157,13 +157,6 @@ void SettingsController::showName() const {
     shown->setText(name.empty() ? L::t("Your name") : name);
     constexpr float most = 236;  // wider names shrink, so that the pencil behind them stays on the card
     place->setSize({std::min(shown->preferredWidth(), most), place->size().y});
-}
-
-// Opens the web page that the settings name for `address`. If they name none, or it can't be opened, opens
-// `ownPage`, a popup of the game.
-void SettingsController::openPage(std::string_view address, std::string_view ownPage) {
-    if (game().engine.device.openLink(game().engine.settings.server(address))) return;
-    if (!ownPage.empty()) m_page.ask(game().assetManager, ownPage, {{"ButtonClose"}});
 }
 
 void ShortUserIDController::start() {

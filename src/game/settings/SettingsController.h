@@ -3,7 +3,7 @@
 #include "names/ChangeNamePopup.h"
 #include "scene/ComponentType.h"
 #include "settings/LanguagesPopUp.h"
-#include "ui/OwnedPopup.h"
+#include "settings/WebPage.h"
 #include "ui/SaveProgressPopup.h"
 
 class Heart;
@@ -29,13 +29,12 @@ private:
     [[nodiscard]] Heart& game() const;
     void saveProgress();
     void chooseLanguage();
-    void openPage(std::string_view address, std::string_view ownPage);
 
     Ref<SceneObject> LevelBundleVersion;  // a small line with versions, for the support
     std::unique_ptr<SaveProgressPopup> m_saveProgressPopup;
     std::unique_ptr<LanguagesPopUp> m_languages;
     std::unique_ptr<ChangeNamePopup> m_names;
-    OwnedPopup m_page;
+    WebPage m_page;
 };
 
 // Shows the player's short id, by which support and other players know him, once the server has

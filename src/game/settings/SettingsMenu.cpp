@@ -1,6 +1,7 @@
 #include "settings/SettingsMenu.h"
 
 #include "Engine.h"
+#include "settings/SupportPopupController.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
 
@@ -14,8 +15,13 @@ SettingsMenu::SettingsMenu(Heart& game) : m_game(game) {
 
 void SettingsMenu::open() {
     const auto write = [this] {
-        m_support.ask(m_game.assetManager, "Assets/Bundles/popup/Support",
-            {{"ButtonClose"}, {"ButtonPlay", [this] { m_game.settingsUsed("Help and Support"); }}});
+        const SceneObject* form =
+            m_support.ask(m_game.assetManager, "Assets/Bundles/popup/Support", {{"ButtonClose"}});
+        if (auto* letter = form ? form->get<SupportPopupController>() : nullptr)
+            letter->OnBegun.connect(*this, [this] {
+                m_support.close();
+                m_game.settingsUsed("Help and Support");
+            });
     };
     m_settings.ask(
         m_game.assetManager, "Assets/Bundles/popup/Settings", {{"CloseButton"}, {"ButtonHelp", write}});

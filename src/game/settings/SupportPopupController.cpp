@@ -2,7 +2,6 @@
 
 #include "Feature.h"
 #include "scene/Scene.h"
-#include "settings/Mail.h"
 #include "ui/ButtonForwarder.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Parts.h"
@@ -32,7 +31,8 @@ void SupportPopupController::checkSelect() const {
 }
 
 void SupportPopupController::handleBtnClick(const std::string& button) {
-    if (button == "ButtonPlay") Mail::write(*Heart::of(scene()), m_categoryText + m_subjectText);
+    if (button == "ButtonPlay")
+        m_letter.write(*Heart::of(scene()), m_categoryText + m_subjectText, [this] { OnBegun(); });
     const auto* chosen = std::ranges::find(
         categories, std::string_view(button), &std::pair<std::string_view, std::string_view>::first);
     if (chosen == std::end(categories)) return;

@@ -110,8 +110,8 @@ void GameStart::StartGame() {
         createSplashPopup();
 }
 
-// The player agrees to one of two texts. Who has agreed to a game that sends nothing is asked again when it has
-// got servers. Once he has agreed to what is sent, he needn't be asked for the other text.
+// The player agrees to one of two texts. Who has agreed to a game that sends nothing is asked again when it
+// has got servers. Once he has agreed to what is sent, he needn't be asked for the other text.
 static constexpr std::string_view toWhatIsSent = "gdpr", toNothingSent = "gdpr_nothing_sent";
 
 bool GameStart::hasAgreed() const {
@@ -140,10 +140,13 @@ void GameStart::createSplashPopup() {
     ButtonForwarder* buttons = m_gdrpAgreementPopup ? m_gdrpAgreementPopup->get<ButtonForwarder>() : nullptr;
     if (!buttons) return m_splashPopup->ShowButtons();
     m_game.settingsUsed("Shown GDPR terms");
-    buttons->answer(
-        *this, {{"UpdateButton", [this] { onGDPRClick(); }},
-                   {"TermsButton", [this] { readTerms("terms", "Assets/Bundles/bootstrap/Terms"); }},
-                   {"PrivacyButton", [this] { readTerms("privacy", "Assets/Bundles/bootstrap/Privacy"); }}});
+    // The same pages as in the settings.
+    const auto read = [this](std::string_view address, std::string_view ownPage) {
+        return [this, address, ownPage] { m_terms.open(*m_gdrpAgreementPopup, address, ownPage); };
+    };
+    buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
+                               {"TermsButton", read("terms", "Assets/Bundles/bootstrap/Terms")},
+                               {"PrivacyButton", read("privacy", "Assets/Bundles/bootstrap/Privacy")}});
     m_game.engine.routines.start(showConsent(), this);
 }
 
@@ -167,12 +170,6 @@ Routine GameStart::showConsent() {
     while (waits()) co_await nextFrame();
     screens.Resume();
     if (m_gdrpAgreementPopup) m_gdrpAgreementPopup->setActive(true);
-}
-
-// Shows what the player is to agree to: the same pages as in the settings.
-void GameStart::readTerms(std::string_view address, std::string_view ownPage) {
-    if (m_game.engine.device.openLink(m_game.engine.settings.server(address))) return;
-    if (SceneObject* shown = m_terms.ask(m_assets, ownPage, {{"ButtonClose"}})) SetCanvasRenderCamera(*shown);
 }
 
 void GameStart::onGDPRClick() {

@@ -2,6 +2,7 @@
 
 #include "Game.h"
 #include "scene/Asset.h"
+#include "settings/WebPage.h"
 
 class LoadingProgress;
 class SplashPopup;
@@ -27,7 +28,6 @@ private:
     void DestroyLoadingScreen();
     void createSplashPopup();
     void letPlay();
-    void readTerms(std::string_view address, std::string_view ownPage);
     Routine showConsent();
     void onGDPRClick();
     Routine prepareIsland();
@@ -39,5 +39,5 @@ private:
     Ref<LoadingProgress> m_loadingProgress;
     std::unique_ptr<SplashPopup> m_splashPopup;
     Ref<SceneObject> m_gdrpAgreementPopup;
-    OwnedPopup m_terms;  // the terms, which the player may read before he agrees
+    WebPage m_terms;  // which the player may read before he agrees
 };

@@ -136,9 +136,11 @@ std::vector<Look> looks() {
         mended.try_emplace(quest.item, stars);
     }
     std::vector<Look> result;
-    for (const char* island : {"1", "2", "3"}) {
-        const Json file =
-            Json::parse(readTextFile(contentFolder() / "islands" / fmt::format("{}.json", island)).value());
+    const auto textOf = [](int island) {
+        return readTextFile(contentFolder() / "islands" / fmt::format("{}.json", island));
+    };
+    for (int island = 1; const std::optional<std::string> text = textOf(island); ++island) {
+        const Json file = Json::parse(*text);
         for (const auto& [drawing, kind] : file.at("kinds").items()) {
             std::string item;
             for (std::string& word : split(drawing, '-')) {

@@ -7,6 +7,9 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <thread>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -31,21 +34,47 @@ TEST(Desktop, ALogTellsOfACrashAndOutlivesTheNextRun) {
         readTextFile(folder / "log-before.txt").value(), HasSubstr("the first run\nThe program has crashed"));
 }
 
-// A page that no browser shows is shown by the game itself.
-TEST(Desktop, KnowsWhetherALinkWasOpened) {
+TEST(Desktop, TheLogGoesOnOnceAFullDiskHasRoomAgain) {
+    const TemporaryFolder folder;
+    const Path log = folder / "log.txt";
+    const auto run = [&] {
+        std::signal(SIGXFSZ, SIG_IGN);
+        logInto(log);
+        rlimit room{};
+        getrlimit(RLIMIT_FSIZE, &room);
+        for (const auto& [most, message] :
+            {std::pair{room.rlim_max, "begins"}, {rlim_t{10}, "is full"}, {room.rlim_max, "has room"}}) {
+            const rlimit now{.rlim_cur = most, .rlim_max = room.rlim_max};
+            setrlimit(RLIMIT_FSIZE, &now);
+            logInfo("the disk {}", message);
+        }
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+    EXPECT_THAT(
+        readTextFile(log).value(), AllOf(HasSubstr("the disk begins\n"), HasSubstr("the disk has room\n")));
+}
+
+// A page that no browser shows is shown by the game itself. Nobody waits for a slow desktop.
+TEST(Desktop, TellsWhetherALinkWasOpenedWhenItKnows) {
     struct Case {
         const char *program, *does;
-        bool opens;
+        bool opens, slow = false;
     };
     constexpr Case cases[] = {{"xdg-open", "exit 0", true}, {"xdg-open", "exit 3", false},
-        {"xdg-open", "exec /bin/sleep 2", true}, {"other", "exit 0", false}};
+        {"xdg-open", "/bin/sleep 1; exit 3", false, true}, {"other", "exit 0", false}};
     const std::string path = std::getenv("PATH");
-    for (const auto& [program, does, opens] : cases) {
+    for (const auto& [program, does, opens, slow] : cases) {
         const TemporaryFolder folder;
         replaceFile(folder / program, fmt::format("#!/bin/sh\n{}\n", does));
         std::filesystem::permissions(folder / program, std::filesystem::perms::owner_all);
         setenv("PATH", folder.path().c_str(), 1);
-        EXPECT_EQ(openOnDesktop("https://example.org"), opens) << program << ": " << does;
+        const LinkAnswer answer = openOnDesktop("https://example.org");
+        if (slow) {
+            EXPECT_EQ(answer.opens(), std::nullopt);
+        }
+        while (!answer.opens()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        EXPECT_EQ(answer.opens(), opens) << program << ": " << does;
     }
     setenv("PATH", path.c_str(), 1);
 }

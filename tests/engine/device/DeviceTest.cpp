@@ -82,9 +82,9 @@ TEST(Device, OpensOnlyLinksThatLeadToTheWebOrTheStore) {
         opened.push_back(url);
         return true;
     });
-    EXPECT_TRUE(device.openLink("https://example.com/a"));
+    EXPECT_EQ(device.openLink("https://example.com/a").opens(), true);
     for (const char* url : {"file:///etc/passwd", "/bin/sh", "", "javascript:x", " https://example.com"})
-        EXPECT_FALSE(device.openLink(url)) << url;
+        EXPECT_EQ(device.openLink(url).opens(), false) << url;
     EXPECT_THAT(opened, ElementsAre("https://example.com/a"));
 }
 

@@ -10,13 +10,18 @@
 
 namespace {
 
-// Starts a second program on this folder. Returns whether the second program takes itself for the first.
-bool anotherIsFirst(const Path& folder) {
+enum Finds { nobody, somebody, somebodySilent };
+
+// Starts a second program on this folder. Returns whom that one finds there.
+Finds anotherFinds(const Path& folder) {
     const pid_t other = fork();
-    if (other == 0) _exit(OnlyRun(folder).isFirst() ? 1 : 0);
+    if (other == 0) {
+        const OnlyRun run(folder);
+        _exit(run.isFirst() ? nobody : run.otherAnswers() ? somebody : somebodySilent);
+    }
     int status = 0;
     waitpid(other, &status, 0);
-    return WEXITSTATUS(status) == 1;
+    return static_cast<Finds>(WEXITSTATUS(status));
 }
 
 TEST(OnlyRun, TheSecondCallsTheFirstUntilThatIsGone) {
@@ -25,18 +30,19 @@ TEST(OnlyRun, TheSecondCallsTheFirstUntilThatIsGone) {
         OnlyRun first(folder.path());
         EXPECT_TRUE(first.isFirst());
         EXPECT_FALSE(first.wasCalled());
-        EXPECT_TRUE(anotherIsFirst(elsewhere.path()));
+        EXPECT_EQ(anotherFinds(elsewhere.path()), nobody);
         EXPECT_FALSE(first.wasCalled());
         auto answers = std::async(std::launch::async, [&] {
             for (int i = 0; i < 1000; ++i, usleep(10'000))
                 if (first.wasCalled()) return true;
             return false;
         });
-        EXPECT_FALSE(anotherIsFirst(folder.path()));
+        EXPECT_EQ(anotherFinds(folder.path()), somebody);
         EXPECT_TRUE(answers.get());
         EXPECT_FALSE(first.wasCalled());
+        EXPECT_EQ(anotherFinds(folder.path()), somebodySilent);
     }
-    EXPECT_TRUE(anotherIsFirst(folder.path()));
+    EXPECT_EQ(anotherFinds(folder.path()), nobody);
 }
 
 TEST(OnlyRun, BeginsWhenTheLastIsStillEnding) {

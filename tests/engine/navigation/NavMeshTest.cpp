@@ -1,5 +1,4 @@
 #include "navigation/NavMesh.h"
-#include "data/Json.h"
 
 #include <gmock/gmock.h>
 
@@ -85,36 +84,18 @@ TEST(NavMesh, OnlyChangedGroundIsBuiltAnew) {
     EXPECT_EQ(mesh.nearest({5, 0, 5}, 5), std::nullopt);
 }
 
-TEST(NavMesh, TheBakedFormSavesTheBuilding) {
-    NavMesh built, loaded, other({.agentRadius = 1});
+TEST(NavMesh, WhatAnotherHasBuiltNeedsNoBuilding) {
+    Ground one;
+    addFloor(one, {0, 0}, {20, 40});
+    NavMesh mesh, built;
+    mesh.update(one);
     built.update(meadows());
-    const Bytes baked = built.baked();
-    loaded.load(baked, "island.nav");
-    EXPECT_EQ(loaded.path({10, 0, 5}, {40, 0, 5})->corners, built.path({10, 0, 5}, {40, 0, 5})->corners);
-    EXPECT_EQ(loaded.update(meadows()), 0);
-    EXPECT_THROW(other.load(baked, "island.nav"), DataError);
-}
-
-TEST(NavMesh, ADamagedBakedFormNeverLeadsOutOfItsBytes) {
-    NavMesh built;
-    Ground ground;
-    addFloor(ground, {0, 0}, {10, 10});
-    built.update(ground);
-    const Bytes baked = built.baked();
-    for (std::size_t size = 0; size < baked.size(); size += 7)
-        EXPECT_THROW(NavMesh().load(std::span(baked).first(size), "cut.nav"), DataError);
-    for (std::size_t at = 0; at < baked.size(); ++at) {
-        Bytes hostile = baked;
-        hostile[at] = static_cast<std::uint8_t>(hostile[at] ^ 0xff);
-        NavMesh mesh;
-        try {
-            mesh.load(hostile, "hostile.nav");
-            std::ignore = mesh.path({1, 0, 1}, {9, 0, 9});
-            std::ignore = mesh.nearest({5, 0, 5}, 3);
-        } catch (const DataError&) {
-            EXPECT_TRUE(mesh.empty());
-        }
-    }
+    const std::vector<glm::vec3> way = built.path({10, 0, 5}, {40, 0, 5})->corners;
+    const int before = mesh.version();
+    mesh.take(std::move(built));
+    EXPECT_EQ(mesh.path({10, 0, 5}, {40, 0, 5})->corners, way);
+    EXPECT_EQ(mesh.update(meadows()), 0);
+    EXPECT_NE(mesh.version(), before);
 }
 
 }  // namespace

@@ -128,29 +128,6 @@ TEST(Pack, ManySmallEntriesTakeLittleRoomAndComeInAnyOrder) {
     EXPECT_EQ(other.finish(), file);
 }
 
-// Older programs know neither a packed table nor the third form of entries.
-TEST(Pack, OlderProgramsReadWhatIsMadeForThemToo) {
-    constexpr int notes = 60;
-    PackWriter writer;
-    for (int i = 0; i < notes; ++i)
-        writer.add(fmt::format("note-{}", i), "text", std::string(300, static_cast<char>('a' + i % 26)));
-    const Bytes file = writer.finish(PackWriter::Readers::olderOnesToo);
-    EXPECT_EQ(textOf(Pack::open(file, "old.uab")->read("note-2").value()), std::string(300, 'c'));
-    constexpr std::size_t headSize = 12;
-    ByteReader table(std::span<const std::uint8_t>(file).subspan(headSize), "table");
-    ASSERT_EQ(table.i32(), notes);
-    for (int i = 0; i < notes; ++i) {
-        const std::uint16_t key = table.u16();
-        EXPECT_EQ(table.bytes(key).front(), 'n');
-        const std::uint8_t type = table.u8();
-        table.bytes(type);
-        table.u64();
-        table.u32();
-        table.u32();
-        EXPECT_LE(table.u8(), 1);
-    }
-}
-
 TEST(Pack, AnEmptyEntryIsOneToo) {
     PackWriter writer;
     writer.add("note", "text", "");

@@ -234,6 +234,12 @@ struct SlowlyRead : Drawn {
     void comes() {
         if (!std::exchange(m_comes, true)) m_coming.set_value();
     }
+    // Waits until it has been read, but not for ever.
+    [[nodiscard]] bool isRead() const {
+        for (int tries = 0; tries < 10'000 && texture->id() == 0; ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return texture->id() != 0;
+    }
 
     Worker worker{clock};
     std::shared_ptr<Texture> texture;
@@ -272,7 +278,7 @@ std::string colourAfter(Drawn& world, Seconds time) {
     return world.colourAt({0, 0});
 }
 
-// At the end of a level its popup goes together with the board and their camera, and the island's camera comes.
+// At the end of a level its popup, the board and their camera go together, and the island's camera comes.
 TEST(Painter, WhatWasSeenFadesOverWhatComesNext) {
     Drawn world;
     world.camera->object().add<SoftCut>();
@@ -380,14 +386,14 @@ TEST(Painter, WhatComesIsWholeButIsNotAwaitedForEver) {
 TEST(Painter, AfterALostContextTheViewIsAwaited) {
     SlowlyRead world(2);
     world.square(white, {0, 0, 0}, world.sprite);
-    while (world.texture->id() == 0) std::this_thread::yield();
+    ASSERT_TRUE(world.isRead());
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_FALSE(world.painter->awaitsView());
     loseContext(world.window);
     EXPECT_FALSE(world.painter->draw(world.scene));
     EXPECT_TRUE(world.painter->awaitsView());
     world.comes();
-    while (world.texture->id() == 0) std::this_thread::yield();
+    ASSERT_TRUE(world.isRead());
     EXPECT_TRUE(world.painter->draw(world.scene));
     EXPECT_FALSE(world.painter->awaitsView());
 }

@@ -1,3 +1,4 @@
+#include "support/TemporaryFolder.h"
 #include "support/Tone.h"
 
 #include "sound/Sounds.h"
@@ -6,9 +7,13 @@
 
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <thread>
 
+#include <fcntl.h>
 #include <stdlib.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace {
 
@@ -79,6 +84,22 @@ TEST(Voices, ALoopHasNoGapAndNoStep) {
             steepest = std::max(steepest, std::abs(heard[i] - heard[i - 2]));
         EXPECT_LT(steepest, 0.02f);
     }
+}
+
+TEST(Voices, ASoundMayBeginInItsMiddle) {
+    for (const double length : {2.0, 12.0})
+        for (const bool loops : {false, true}) {
+            Voices voices;
+            const auto voice =
+                std::make_shared<Voice>(SoundClip::read(oggTone(length), "tone"), loops, length - 0.5);
+            voice->left = voice->right = 1;
+            voice->sounding = true;
+            voices.add(voice);
+            const std::vector<float> heard = listen(voices, 1.5);
+            const std::span all(heard);
+            EXPECT_NEAR(loudness(all.first(rate)).first, 0.5f, 0.05f);  // the first half second
+            EXPECT_NEAR(loudness(all.last(rate)).first, loops ? 0.5f : 0, 0.05f);
+        }
 }
 
 TEST(Limiter, LoudSumsStepBackWithoutACornerAndSoftOnesPass) {
@@ -227,6 +248,40 @@ TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
         EXPECT_TRUE(sounds.playing(first));
     }
     unsetenv("SDL_AUDIODRIVER");
+}
+
+// A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when he
+// stops.
+TEST(SoundsDevice, MusicIsHeardAgainAfterTheSoundServerHasEnded) {
+    const TemporaryFolder folder;
+    const Path server = folder / "server";
+    const auto start = [&] {
+        std::filesystem::remove(server);
+        EXPECT_EQ(mkfifo(server.c_str(), S_IRWXU), 0);
+        return open(server.c_str(), O_RDONLY | O_NONBLOCK);
+    };
+    int ear = start();
+    std::signal(SIGPIPE, SIG_IGN);
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", server.c_str(), 1);
+    Clock clock;
+    Sounds sounds(clock);
+    sounds.play(SoundClip::read(oggTone(11), "music"), {.loop = true});
+    for (int round = 0; round < 2; ++round) {
+        std::vector<float> heard(2048);
+        for (int i = 0; i < 2000 && loudness(heard).first < 0.4f; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            clock.nextFrame();
+            sounds.update();
+            std::ignore = read(ear, heard.data(), heard.size() * sizeof(float));
+        }
+        EXPECT_GT(loudness(heard).first, 0.4f) << round;
+        close(ear);
+        ear = start();
+    }
+    close(ear);
+    unsetenv("SDL_AUDIODRIVER");
+    unsetenv("SDL_DISKAUDIOFILE");
 }
 
 }  // namespace

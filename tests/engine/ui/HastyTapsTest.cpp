@@ -150,6 +150,16 @@ TEST_F(HastyTapsTest, TheBackKeyGoesOnBeforeOneLetsItRest) {
     EXPECT_FALSE(counts(first));
 }
 
+TEST_F(HastyTapsTest, TheBackKeyDoesNothingBehindAnOldPicture) {
+    SceneObject& screen = scene.create("Screen");
+    auto& taps = scene.shared<HastyTaps>();
+    pause(1);
+    taps.nothingNewIsSeen(clock.real());
+    EXPECT_FALSE(taps.keyCounts(screen));
+    frame();
+    EXPECT_TRUE(taps.keyCounts(screen));
+}
+
 struct Tapped : Component, HandlesAnyPress {
     void pressedInWorld(const PressEvent& /*press*/) override { ++times; }
     void releasedInWorld(const PressEvent& /*press*/) override {}

@@ -18,7 +18,9 @@
 #include "quests/IslandLessons.h"
 #include "render/MeshRenderer.h"
 #include "render/Visuals.h"
+#include "ui/Canvas.h"
 #include "ui/MovingCameraBlocker.h"
+#include "ui/Text.h"
 
 #include <gmock/gmock.h>
 
@@ -104,6 +106,59 @@ TEST_F(IslandLife, ATapIsAnsweredAndADragIsNone) {
     hold(onScreen(head), 0.05);
     driver.wait(0.5);
     EXPECT_TRUE(acts({"Wave", "Cheer", "Point"}));
+}
+
+// The box that takes the tower's presses is wider than the tower.
+TEST_F(IslandLife, WhoIsSeenBesideTheLighthouseAnswersATapAndWhomItHidesDoesNot) {
+    game().whiteboard.SetKeyValue(MetagameItem::stateKey("Lighthouse"), 3);
+    const MetagameItem& tower = *island().GetMetagameItem("Lighthouse");
+    SceneObject& derov = island().people().GetCharacter("Derov")->object();
+    const glm::vec3 beside(20.4f, derov.position().y, -1.8f),
+        behind = tower.object().position() + glm::vec3(1, 0, 1);
+    const auto press = [&](const glm::vec3& place, Seconds time) {
+        derov.setPosition(place);
+        island().DisableIdleAnimation();  // nobody does anything by himself in the first seconds after this
+        island().EnableIdleAnimation();
+        island().camera()->JumpToTarget(place);
+        driver.wait(0.1);
+        hold(onScreen(place + glm::vec3(0, 0.8f, 0)), time);
+        driver.wait(0.5);
+    };
+    const auto squashes = [&] { return tower.seen().get<Animation>()->playing("SquashStretch"); };
+    press(behind, 0.15);
+    EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
+    press(beside, 0.15);
+    EXPECT_TRUE(acts({"Wave", "Cheer", "Point"}));
+    EXPECT_FALSE(squashes());
+    press(beside, 1.2);
+    EXPECT_TRUE(shown("CanvasChangeItem(Clone)"));
+    EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
+}
+
+TEST_F(IslandLife, WhoAnswersATapEndsHisNeighboursWords) {
+    const glm::vec3 place = island().people().GetCharacter("Derov")->object().position();
+    SceneObject& otto = island().people().GetCharacter("Otto")->object();
+    otto.setPosition(place + glm::vec3(1, 0, -1));
+    island().camera()->JumpToTarget(place);
+    const auto said = [this] {
+        std::vector<std::string> words;
+        for (const Canvas* canvas : engine.scene.getAll<Canvas>())
+            if (canvas->object().name() == "CanvasBuble(Clone)")
+                words.push_back(canvas->object().getBelow<Text>()->text());
+        return words;
+    };
+    using testing::AnyOf, testing::ElementsAre, testing::Matches;
+    driver.setFrame(0.1);
+    driver.waitFor(
+        "something that Derov says",
+        [&] {
+            return Matches(ElementsAre(AnyOf("Three nails. Nearly a house.", "I've got it! What is it?")))(
+                said());
+        },
+        5000);
+    hold(onScreen(otto.position() + glm::vec3(0, 1, 0)), 0.15);
+    driver.wait(0.5);
+    EXPECT_THAT(said(), ElementsAre(AnyOf("Passengers are welcome.", "Land just lies there.")));
 }
 
 TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
@@ -507,13 +562,17 @@ TEST_F(IslandLife, WhatWasMendedLastIsSeenFromSideToSide) {
     }
 }
 
-TEST_F(IslandLife, WhoHasGoneHomeIsFoundThere) {
-    travelTo(2);
-    ASSERT_TRUE(island().people().GetOrCreateCharacter("Stonemason"));
-    island().people().SaveCharacterToWhiteboard("Stonemason");
-    island().people().DestroyCharacter("Stonemason");
-    travelTo(1);
-    EXPECT_TRUE(island().people().GetCharacter("Stonemason"));
+// Before that he may be out at sea, and is on no island.
+TEST_F(IslandLife, UgoGoesHomeOnceTheCapeHasAKeeper) {
+    for (const int hut : {0, 1}) {
+        travelTo(2);
+        game().whiteboard.SetKeyValue(MetagameItem::stateKey("KeepersHut"), hut);
+        ASSERT_TRUE(island().people().GetOrCreateCharacter("Stonemason"));
+        island().people().SaveCharacterToWhiteboard("Stonemason");
+        island().people().DestroyCharacter("Stonemason");
+        travelTo(1);
+        EXPECT_EQ(island().people().GetCharacter("Stonemason") != nullptr, hut == 1);
+    }
 }
 
 TEST_F(IslandLife, EachWispFlickersInATimeOfItsOwn) {

@@ -76,8 +76,8 @@ TEST_F(ConsentTest, NothingIsToldOfAPlayerBeforeHeHasAgreed) {
         IsSupersetOf({"RequestReportLogin", "RequestReportEvents", "LOGIN", "LOGIN", "REGISTRATION"}));
 }
 
-// Who has agreed that everything stays on his device hasn't agreed to servers. Before he does, they learn only that
-// somebody is there. Whoever has agreed to what they get needn't agree to less.
+// Who has agreed that everything stays on his device hasn't agreed to servers. Before he does, they learn
+// only that somebody is there. Whoever has agreed to what they get needn't agree to less.
 TEST_F(ConsentTest, EachTextIsAgreedToByItself) {
     const auto start = [&](const std::string& gameServer, const Path& player = {}) {
         return GameStageOptions{

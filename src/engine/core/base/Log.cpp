@@ -24,8 +24,8 @@ Sinks& sinks() {
 
 constexpr const char* levelNames[] = {"debug", "info", "warning", "error"};
 
-// Messages quote what servers have answered, and a terminal would obey the control codes in it: those of ASCII,
-// and those from U+0080 on, which UTF-8 writes as C2 80 to C2 9F.
+// Messages quote what servers have answered, and a terminal would obey the control codes in it: those of
+// ASCII, and those from U+0080 on, which UTF-8 writes as C2 80 to C2 9F.
 std::string withoutControls(std::string text) {
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
     for (std::size_t i = 0; i < text.size(); ++i) {

@@ -15,5 +15,5 @@ inline std::string withoutSecrets(std::string text, std::initializer_list<std::s
 // From now on logs show "..." instead of this text. Logs are passed on to whoever helps, and this is a text
 // with which anybody could pass for the player.
 void keepOutOfLogs(const std::string& secret);
-// Takes out what is kept out of logs, for texts that are written to files beside them. May be called by any thread.
+// Takes out what is kept out of logs, for texts in files beside them. May be called by any thread.
 [[nodiscard]] std::string withoutSecrets(std::string text);

@@ -1,0 +1,69 @@
+#include "IslandFaults.h"
+
+#include "IslandRows.h"
+#include "PackRules.h"
+#include "QuestIds.h"
+#include "QuestTable.h"
+
+#include "AssetStore.h"
+#include "content/Islands.h"
+#include "scene/Template.h"
+#include "text/Text.h"
+
+std::vector<std::string> islandFaults(
+    Pack& content, AssetStore& store, const PackRules& rules, const Path& folder) {
+    const std::string mapKey = "Assets/Bundles/popup/MapPopup";
+    if (!content.has(mapKey)) return {};  // content without islands
+    std::vector<std::string> faults;
+    for (const auto& [name, file] : readIslands(folder)) {
+        const int island = numberFrom<int>(name).value_or(0);
+        if (island < 1 || island > islandCount) {
+            faults.push_back(fmt::format("islands/{}.json: the game has islands 1 to {}", name, islandCount));
+            continue;
+        }
+        const std::array<std::string, 3> packs = islandBundles(island);
+        const auto isIn = [&](const std::string& pack, const std::string& key) {
+            if (rules.packOf(key, "") != pack)
+                faults.push_back(fmt::format("packs.json: {} has to hold {}", pack, key));
+        };
+        const RegionRange regions = REGIONS_BY_ISLANDS[island - 1];
+        for (const Area& area : file.areas)
+            if (area.region < regions.first || area.region > regions.last)
+                faults.push_back(fmt::format("islands/{}.json: the region of {} is {} to {}, not {}", name,
+                    area.name, regions.first, regions.last, area.region));
+            else
+                isIn(packs[0], regionTemplate(area.region));
+        isIn(packs[0], fmt::format("Assets/Bundles/regions/decorations/{}/*", name));
+        isIn(packs[1], fmt::format("Assets/Bundles/metagameitems/{}/*", name));
+        isIn(packs[2], fmt::format("Assets/Bundles/metagameitems_ea/{}/*", name));
+    }
+
+    const auto need = [&](bool isThere, std::string_view where, const std::string& what) {
+        if (!isThere) faults.push_back(fmt::format("{} lacks {}", where, what));
+    };
+    const Asset<Template> map = store.load<Template>(mapKey),
+                          opens = store.load<Template>("Assets/Bundles/popup/CanvasAreaCompleted");
+    const auto read = [&](const std::string& name) {
+        const std::shared_ptr<const std::string> text = content.text("Assets/Bundles/" + name);
+        return text ? parseJson(*text, name) : Json();
+    };
+    const Json names = read("AreaNames.json"), rewards = read("DayRewardData.json");
+    const QuestTable quests(folder);
+    for (const QuestRow& quest : quests.rows()) {
+        const int area = QuestIDToArea(quest.id), chapter = QuestIDToChapter(quest.id);
+        if (chapter == 0 || !quest.after.empty()) continue;  // opens no chapter
+        need(rewards.contains(Json::json_pointer(fmt::format("/questArea/{}/{}", area, chapter))),
+            "Balance - Items List and Cost.tsv", fmt::format("'Quest Area {} Day {}'", area, chapter));
+        if (chapter > 1) continue;
+        const int island = QuestIDToIsland(quest.id);
+        const std::string badge = fmt::format("badgeArea{:02}", area),
+                          picture = fmt::format("Island{}", island);
+        need(map && map->root().findBelow(badge), "popup/MapPopup.json", badge);
+        need(island == 1 || (opens && opens->root().findBelow(picture)), "popup/CanvasAreaCompleted.json",
+            picture);
+        need(names.size() >= static_cast<std::size_t>(area), "AreaNames.json", fmt::format("area {}", area));
+        const std::string afar = fmt::format("Quest/questPreviews/Area{}", area);
+        need(content.has("Assets/Bundles/" + afar), "content/templates", afar);
+    }
+    return faults;
+}
