@@ -31,6 +31,7 @@ public:
     };
     struct Portal {
         Point in, out = Point::None;  // pieces that fall into `in` come out of `out`
+        [[nodiscard]] bool isAt(Point cell) const { return in == cell || out == cell; }
         friend bool operator==(const Portal&, const Portal&) = default;
     };
     struct ConveyorBeltElement {
@@ -101,18 +102,24 @@ public:
     bool change(Point anchor, const Piece& piece);
 
     // ---- What joins several cells ---------------------------------------------------------------
+    // Each `whyNo...` returns the reason why something can't be made there. Empty if it can.
+    [[nodiscard]] std::string_view whyNoPortal(Point in, Point out) const;
     bool addPortalGate(Point in, Point out);
+    // The reason why a cell or a portal can't be changed: the other portals would then form a ring.
+    static constexpr std::string_view inACircle = "tiles would fall in a circle";
     bool removePortal(Point cell);
     // Leads a belt on to the next cell. Joins it to a belt that begins there. A step back removes the last
     // cell.
     bool continueConveyorBelt(Point from, Point to);
+    [[nodiscard]] std::string_view whyNoBelt(Point from, Point to) const;  // from nowhere: it begins there
     bool startConveyorBelt(Point cell);
+    [[nodiscard]] std::string_view whyNotJoined(Point end, Point begin) const;
     bool connectConveyor(Point end, Point begin);
     bool removeConveyorBeltElement(Point cell);
     bool continueHive(EPieceType head, Point from, Point to);
+    [[nodiscard]] std::string_view whyNoHive(EPieceType head, Point from, Point to) const;
     bool startHive(EPieceType head, Point cell);
     bool tryRemoveHive(Point cell);  // removes the chain from this cell on
-    // Why these cells can't become a blanket. Empty if they can.
     [[nodiscard]] std::string_view whyNoBlanket(const std::vector<Point>& cells) const;
     bool addBlanket(const std::vector<Point>& cells);
     bool TryDeleteBlanket(Point cell);
@@ -136,8 +143,10 @@ private:
     bool erase(Point anchor, const std::function<bool(const Piece&)>& which);
     void drawHive(const SnakeLikeEditor& editor, const Chain& chain);
     [[nodiscard]] int nextIndex(EPieceType type) const;
+    [[nodiscard]] const ConveyorBeltElement* beltAt(Point cell) const;
     [[nodiscard]] ConveyorBeltElement* beltAt(Point cell);
     [[nodiscard]] bool carriesWider(Point cell) const;
+    void putPortal(Point in, Point out);
     bool dropPortals(Point cell);
     [[nodiscard]] bool portalsLeadDown() const;
     bool keepsPortals(const std::function<void()>& change);

@@ -12,6 +12,8 @@ namespace {
 
 bool slotsAdjacent(Point a, Point b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y) < 2; }
 
+constexpr std::string_view noCell = "no cell", beltRuns = "a belt is in the way";
+
 constexpr bool isInChain(EPieceType type) {
     return type == HIVE || type == BEE || type == BANANA_CREATOR || type == BANANA_CLUSTER;
 }
@@ -20,13 +22,24 @@ constexpr bool isInChain(EPieceType type) {
 
 // ---- Portals ------------------------------------------------------------------------------------
 
+std::string_view Editor::whyNoPortal(Point in, Point out) const {
+    if (!slot(in) || !slot(out)) return noCell;
+    if (in == out) return "drag it to another cell";
+    Editor changed = *this;
+    changed.putPortal(in, out);
+    return changed.portalsLeadDown() ? "" : inACircle;
+}
+
+void Editor::putPortal(Point in, Point out) {
+    std::erase_if(m_portals, [&](const Portal& other) { return other.in == in || other.out == out; });
+    m_portals.push_back({in, out});
+}
+
 bool Editor::addPortalGate(Point in, Point out) {
-    if (in == out || !slot(in) || !slot(out)) return false;
+    if (!whyNoPortal(in, out).empty()) return false;
     if (std::ranges::find(m_portals, Portal{in, out}) != m_portals.end()) return false;
-    return keepsPortals([&] {
-        std::erase_if(m_portals, [&](const Portal& other) { return other.in == in || other.out == out; });
-        m_portals.push_back({in, out});
-    });
+    putPortal(in, out);
+    return true;
 }
 
 bool Editor::removePortal(Point cell) {
@@ -35,8 +48,7 @@ bool Editor::removePortal(Point cell) {
 }
 
 bool Editor::dropPortals(Point cell) {
-    return std::erase_if(m_portals,
-               [cell](const Portal& portal) { return portal.in == cell || portal.out == cell; }) > 0;
+    return std::erase_if(m_portals, [cell](const Portal& portal) { return portal.isAt(cell); }) > 0;
 }
 
 // Links the portals as a level does (Board::linkPortals), and checks each: the way up from a portal's
@@ -83,9 +95,13 @@ bool Editor::keepsPortals(const std::function<void()>& change) {
 
 // ---- Belts --------------------------------------------------------------------------------------
 
-Editor::ConveyorBeltElement* Editor::beltAt(Point cell) {
+const Editor::ConveyorBeltElement* Editor::beltAt(Point cell) const {
     const auto found = std::ranges::find(m_conveyorBelt, cell, &ConveyorBeltElement::slot);
     return found == m_conveyorBelt.end() ? nullptr : &*found;
+}
+
+Editor::ConveyorBeltElement* Editor::beltAt(Point cell) {
+    return const_cast<ConveyorBeltElement*>(std::as_const(*this).beltAt(cell));
 }
 
 bool Editor::carriesWider(Point cell) const {
@@ -93,31 +109,41 @@ bool Editor::carriesWider(Point cell) const {
     return found && (cellsOf(found.piece->type).size() > 1 || isInChain(found.piece->type));
 }
 
+std::string_view Editor::whyNoBelt(Point from, Point to) const {
+    if (!slot(to)) return noCell;
+    if (carriesWider(to)) return "no belt carries that";
+    if (from == Point::None) return {};
+    const ConveyorBeltElement *const last = beltAt(from), *const there = beltAt(to);
+    if (!last || last->nextSlot != Point::None) return "lead it on from a belt's end";
+    return there && there->previousSlot != Point::None && last->previousSlot != to ? beltRuns : "";
+}
+
 bool Editor::startConveyorBelt(Point cell) {
-    if (!slot(cell) || beltAt(cell) || carriesWider(cell)) return false;
+    if (beltAt(cell) || !whyNoBelt(Point::None, cell).empty()) return false;
     m_conveyorBelt.push_back({cell});
     return true;
 }
 
 bool Editor::continueConveyorBelt(Point from, Point to) {
+    if (from == to || !whyNoBelt(from, to).empty()) return false;
     ConveyorBeltElement* const last = beltAt(from);
-    if (!last || last->nextSlot != Point::None || from == to || !slot(to) || carriesWider(to)) return false;
-    ConveyorBeltElement* const there = beltAt(to);
-    if (there && last->previousSlot == to) return removeConveyorBeltElement(from);
-    if (there) return connectConveyor(from, to);
+    if (last->previousSlot == to) return removeConveyorBeltElement(from);
+    if (beltAt(to)) return connectConveyor(from, to);
     last->nextSlot = to;
     m_conveyorBelt.push_back({to, Point::None, from});
     return true;
 }
 
+std::string_view Editor::whyNotJoined(Point end, Point begin) const {
+    const ConveyorBeltElement *const last = beltAt(end), *const first = beltAt(begin);
+    if (!last || last->nextSlot != Point::None) return "begin at a belt's end";
+    return !first || first == last || first->previousSlot != Point::None ? "drag it to a belt's start" : "";
+}
+
 bool Editor::connectConveyor(Point end, Point begin) {
-    ConveyorBeltElement* const last = beltAt(end);
-    ConveyorBeltElement* const first = beltAt(begin);
-    if (!last || !first || last == first || last->nextSlot != Point::None ||
-        first->previousSlot != Point::None)
-        return false;
-    last->nextSlot = begin;
-    first->previousSlot = end;
+    if (!whyNotJoined(end, begin).empty()) return false;
+    beltAt(end)->nextSlot = begin;
+    beltAt(begin)->previousSlot = end;
     return true;
 }
 
@@ -141,11 +167,21 @@ void Editor::drawHive(const SnakeLikeEditor& editor, const Chain& chain) {
     }
 }
 
+std::string_view Editor::whyNoHive(EPieceType head, Point from, Point to) const {
+    if (!slot(to)) return noCell;
+    if (beltAt(to)) return beltRuns;
+    if (from == Point::None) return {};
+    const std::vector<Chain>& all = chains(head);
+    const auto chain = std::ranges::find(all, from, [](const Chain& each) { return each.back(); });
+    if (chain == all.end() || !slotsAdjacent(from, to)) return "lead it on from its end";
+    return std::ranges::find(*chain, to) != chain->end() ? "it runs there already" : "";
+}
+
 bool Editor::startHive(EPieceType head, Point cell) {
     SnakeLikeEditor& editor = chainsOf(head);
-    if (!slot(cell) || beltAt(cell) || std::ranges::any_of(editor.m_hives, [cell](const Chain& chain) {
-            return std::ranges::find(chain, cell) != chain.end();
-        }))
+    if (!whyNoHive(head, Point::None, cell).empty() ||
+        std::ranges::any_of(editor.m_hives,
+            [cell](const Chain& chain) { return std::ranges::find(chain, cell) != chain.end(); }))
         return false;
     clearLayer(cell, filling);
     editor.m_hives.push_back({cell});
@@ -155,16 +191,10 @@ bool Editor::startHive(EPieceType head, Point cell) {
 }
 
 bool Editor::continueHive(EPieceType head, Point from, Point to) {
+    if (!whyNoHive(head, from, to).empty()) return false;
     SnakeLikeEditor& editor = chainsOf(head);
-    const auto endsAt = [](Point cell) {
-        return [cell](const Chain& chain) { return chain.back() == cell; };
-    };
-    const auto chain = std::ranges::find_if(editor.m_hives, endsAt(from));
-    if (chain == editor.m_hives.end() || !slot(to) || beltAt(to) || !slotsAdjacent(from, to) ||
-        std::ranges::find(*chain, to) != chain->end())
-        return false;
     clearLayer(to, filling);  // this may cut or remove another chain
-    const auto own = std::ranges::find_if(editor.m_hives, endsAt(from));
+    const auto own = std::ranges::find(editor.m_hives, from, [](const Chain& chain) { return chain.back(); });
     own->push_back(to);
     drawHive(editor, *own);
     updateSegments();

@@ -75,6 +75,8 @@ void LEMain::TryCopy() {
     OnChange();
 }
 
+bool LEMain::isCopied() const { return m_savedJson == m_undoStack[static_cast<std::size_t>(m_undoIdx)]; }
+
 void LEMain::TryPaste() {
     if (!editable() || m_savedJson.empty()) return;
     Level pasted = Level::FromJson(m_savedJson);

@@ -37,6 +37,7 @@ public:
     // Published and approved levels can't be changed.
     void SetEditable(bool editable);
     [[nodiscard]] bool lookOnly() const { return m_lookOnly; }
+    static constexpr const char* whyLookOnly = "Look only: New makes another";
     // The time at which somebody else has saved the open level after it was last read or saved here;
     // empty if nobody has. Whoever saves last wins.
     [[nodiscard]] std::string savedElsewhereAt() const;
@@ -83,6 +84,7 @@ public:
     [[nodiscard]] int undoSteps() const { return std::max(m_undoIdx, 0); }
     [[nodiscard]] int redoSteps() const { return static_cast<int>(m_undoStack.size()) - 1 - m_undoIdx; }
     [[nodiscard]] bool canPaste() const { return !m_savedJson.empty(); }
+    [[nodiscard]] bool isCopied() const;  // pasting would bring back the level as it is now
 
     void playQuorb();
     [[nodiscard]] bool playMode() const { return m_playMode; }

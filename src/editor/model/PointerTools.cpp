@@ -34,6 +34,9 @@ void PointerTools::press(Vec2 at, Hand hand) {
     m_last = at;
     m_selectedSlotPos = Point::None;
     m_stroke.clear();
+    m_hasChanged = false;
+    m_refusal.clear();
+    m_refusedAt = Point::None;
     handle(createSelectedSlotPos(at));
 }
 
@@ -74,7 +77,40 @@ void PointerTools::handle(Point cell) {
     } else {
         changed = (last == Point::None && turnPins(editor, cell)) || ApplyCommandTool(editor, cell);
     }
+    m_hasChanged |= changed;
+    // A belt or a chain that had to stop keeps the reason until it goes on. Other strokes pass over cells
+    // that they can't change, and need a reason only if they change nothing at all.
+    const bool isWay = goesCellByCell(m_selectedTool);
+    if (changed || (m_hasChanged && !isWay))
+        m_refusal.clear();
+    else if (m_refusal.empty() || !isWay)
+        m_refusal = whyUnchanged(last, cell);
+    m_refusedAt = m_refusal.empty() ? Point::None : cell;
     if (changed) m_main.saveNeeded();
+}
+
+// The reason why the stroke couldn't change this cell. Empty if there was nothing to change.
+std::string PointerTools::whyUnchanged(Point last, Point cell) const {
+    const Editor& editor = m_main.GetEditor();
+    const Editor::Slot* const slot = editor.slot(cell);
+    const bool lays = m_hand == Hand::lays;
+    std::string_view why;
+    if (lays && m_selectedTool == tools::conveyor) {
+        why = editor.whyNoBelt(last, cell);
+    } else if (lays && goesCellByCell(m_selectedTool)) {
+        why = editor.whyNoHive(headOf(m_selectedTool), last, cell);
+    } else if (m_selectedTool == tools::slot) {
+        if (lays == !slot) why = Editor::inACircle;
+    } else if (m_selectedTool == tools::clear || (!lays && m_selectedTool == tools::portal)) {
+        for (const Editor::Portal& portal : editor.portals())
+            if (portal.isAt(cell)) why = Editor::inACircle;
+    } else if (lays) {
+        return outlookOfPress(cell).why;
+    } else if (tools::stringToEPieceType(m_selectedTool).type != UNKNOWN && slot) {
+        if (!slot->pieces.empty() || editor.getPiece(cell, Editor::filling))
+            why = "the hand holds another thing: C takes the sponge";
+    }
+    return std::string(why);
 }
 
 // Another press on a pin map changes the sides that may have pins: first any side, then only above
@@ -131,10 +167,27 @@ bool PointerTools::ApplyDelete(Editor& editor, Point cell) const {
 
 PointerTools::Outlook PointerTools::outlook(Point cell) const {
     const Editor& editor = m_main.GetEditor();
-    const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool.empty() || !editor.IsOnBoard(cell)) return {};
-    if (m_hand && m_selectedTool == tools::blanket)
-        return {m_stroke, std::string(editor.whyNoBlanket(m_stroke)), true};
+    if (!m_stroke.empty()) {
+        const Point first = m_stroke.front();
+        if (m_selectedTool == tools::blanket)
+            return {m_stroke, std::string(editor.whyNoBlanket(m_stroke)), true};
+        return {{first, cell},
+            std::string(m_selectedTool == tools::portal ? editor.whyNoPortal(first, cell)
+                                                        : editor.whyNotJoined(first, cell)),
+            true};
+    }
+    Outlook result = outlookOfPress(cell);
+    if (m_hand && cell == m_refusedAt) {
+        result.why = m_refusal;
+        result.isOfStroke = true;
+    }
+    return result;
+}
+
+PointerTools::Outlook PointerTools::outlookOfPress(Point cell) const {
+    const Editor& editor = m_main.GetEditor();
+    const EPieceType type = tools::stringToEPieceType(m_selectedTool).type;
     if (m_selectedTool == tools::slot) return {{cell}, {}};
     Outlook result;
     if (type == UNKNOWN) {
@@ -150,6 +203,6 @@ PointerTools::Outlook PointerTools::outlook(Point cell) const {
     else if (result.cells.size() > 1 && std::ranges::any_of(editor.belts(), [&](const auto& belt) {
                  return std::ranges::find(result.cells, belt.slot) != result.cells.end();
              }))
-        result.why = "a belt runs there";
+        result.why = "a belt is in the way";
     return result;
 }

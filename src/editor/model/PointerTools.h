@@ -19,11 +19,11 @@ public:
     void release(std::optional<Vec2> at);  // nothing: released outside the board
     [[nodiscard]] bool isPressed() const { return m_hand.has_value(); }
 
-    // The cells that a press on a cell would change. If the press would change nothing, `why` has the reason.
+    // The cells that a press on a cell would change. If it can't change them, `why` has the reason.
     struct Outlook {
         std::vector<Point> cells;
         std::string why;
-        bool isOfStroke = false;  // `cells` and `why` are about the whole stroke since the press
+        bool isOfStroke = false;  // `cells` and `why` are about the stroke since the press
     };
     [[nodiscard]] Outlook outlook(Point cell) const;
     // The cells of the present stroke: the entrance of a portal, or the cells of a blanket.
@@ -35,6 +35,8 @@ public:
 
 private:
     void handle(Point cell);
+    [[nodiscard]] Outlook outlookOfPress(Point cell) const;
+    [[nodiscard]] std::string whyUnchanged(Point last, Point cell) const;
     bool turnPins(Quorb::Editor& editor, Point cell) const;
     bool ApplyCommandTool(Quorb::Editor& editor, Point cell) const;
     bool ApplyDelete(Quorb::Editor& editor, Point cell) const;
@@ -45,4 +47,7 @@ private:
     Vec2 m_last;
     Point m_selectedSlotPos = Point::None;
     std::vector<Point> m_stroke;
+    bool m_hasChanged = false;        // the stroke has changed something
+    std::string m_refusal;            // why the stroke couldn't change its last cell
+    Point m_refusedAt = Point::None;  // this cell
 };

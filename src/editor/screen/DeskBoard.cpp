@@ -20,7 +20,8 @@ using Quorb::Editor;
 
 namespace {
 
-constexpr float marksBefore = -4;  // marks and numbers are in front of the pieces
+constexpr float portalEdge = 0.4f;  // how far below its middle a portal's mark ends, in cells
+constexpr float marksBefore = -4;   // marks and numbers are in front of the pieces
 
 // Returns the depth at which a piece is drawn. As in a level, it depends on the row and on the layer.
 float depthOf(EPieceType type, float y) {
@@ -84,10 +85,12 @@ void DeskBoard::label(const Key& key, const Number& number, const std::string& t
     });
 }
 
-void DeskBoard::line(const Key& key, Point from, Point to) {
+// Draws a line of dots from one cell to another. It begins this far below the middle of the first, and ends
+// as far above the middle of the second.
+void DeskBoard::line(const Key& key, Point from, Point to, float below) {
     want(key, [&]() -> SceneObject* {
-        const glm::vec2 a = m_drawParams.boardToLocalSpace(float(from.x), float(from.y) + 0.4f, 0);
-        const glm::vec2 b = m_drawParams.boardToLocalSpace(float(to.x), float(to.y) - 0.4f, 0);
+        const glm::vec2 a = m_drawParams.boardToLocalSpace(float(from.x), float(from.y) + below, 0);
+        const glm::vec2 b = m_drawParams.boardToLocalSpace(float(to.x), float(to.y) - below, 0);
         const int dots = std::max(2, static_cast<int>(glm::distance(a, b) / 0.22f));
         SceneObject& whole = object().addChild("Line");
         for (int i = 0; i <= dots; ++i)
@@ -233,7 +236,7 @@ void DeskBoard::showJoined() {
         item("out", ExtraItem::PORTAL_OUT, portal.out, marksBefore + 2);
         if (!m_showsPortalLines) continue;
         line(fmt::format("way {} {} {} {}", portal.in.x, portal.in.y, portal.out.x, portal.out.y), portal.in,
-            portal.out);
+            portal.out, portalEdge);
     }
     for (const Editor::ConveyorBeltElement& belt : editor.belts()) {
         const bool ends = belt.nextSlot == Point::None;
@@ -281,9 +284,10 @@ void DeskBoard::showJoined() {
 void DeskBoard::showOutlook() {
     auto& hint = *object().get<PointerName>();
     hint.text.clear();
-    if (!isUnderPointer() || !m_main->editable()) return;
+    if (!isUnderPointer()) return;
     const Point cell = cellUnderPointer();
-    const PointerTools::Outlook outlook = m_tools->outlook(cell);
+    const PointerTools::Outlook outlook =
+        m_main->editable() ? m_tools->outlook(cell) : PointerTools::Outlook();
     if (m_tools->isPressed() || cell != m_refusedAt) m_refusal.clear();
     hint.text = m_refusal.empty() ? outlook.why : m_refusal;
     hint.atOnce = outlook.isOfStroke || !m_refusal.empty();
@@ -292,7 +296,7 @@ void DeskBoard::showOutlook() {
         want(fmt::format("{} {} {}", look, each.x, each.y),
             [&] { return mark(look, float(each.x), float(each.y), marksBefore - 3); });
     if (m_tools->isPressed() && m_tools->GetSelectedTool() == tools::portal && !m_tools->stroke().empty())
-        line(fmt::format("drawn way {} {}", cell.x, cell.y), m_tools->stroke().front(), cell);
+        line(fmt::format("drawn way {} {}", cell.x, cell.y), m_tools->stroke().front(), cell, portalEdge);
 }
 
 Point DeskBoard::cellUnderPointer() const {
@@ -331,7 +335,7 @@ void DeskBoard::pointerUp(const PressEvent& press) {
     if (isHere) m_tools->move(placeUnder(press.at));  // a fast pointer has moved since the last frame
     m_refusedAt = cellUnderPointer();
     const PointerTools::Outlook outlook = m_tools->outlook(m_refusedAt);
-    m_refusal = outlook.isOfStroke ? outlook.why : "";
+    m_refusal = m_main->lookOnly() ? LEMain::whyLookOnly : outlook.isOfStroke ? outlook.why : "";
     m_tools->release(isHere ? std::optional(placeUnder(press.at)) : std::nullopt);
     show();
 }

@@ -40,7 +40,7 @@ private:
     SceneObject& place(const Template& original, float x, float y, float z);
     SceneObject* mark(std::string_view name, float x, float y, float z, float size = 1);
     void label(const Key& key, const Number& number, const std::string& text);
-    void line(const Key& key, Point from, Point to);
+    void line(const Key& key, Point from, Point to, float below = 0);
     void showTray();
     void showPieces();
     void showJoined();

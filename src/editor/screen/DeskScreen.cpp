@@ -182,20 +182,22 @@ void DeskScreen::showState() {
     const auto state = [&](std::string_view look, const std::string& text) {
         m_desk->part<Image>("Board/State").setSprite(m_desk->picture("state-" + std::string(look)));
         m_desk->write("Board/State", text);
+        m_desk->write("Played/State", text);
     };
     m_desk->part("Board/State").setActive(m_main->isOpen() || !m_main->trouble().empty() || m_silence.since);
-    if (!m_main->trouble().empty())
+    if (m_main->lookOnly() && unsaved > 0)
+        state("bad", m_main->isCopied() ? "Copied: New, then Paste" : std::string(LevelStore::approved));
+    else if (!m_main->trouble().empty())
         state("bad", m_main->trouble());
     else if (!m_main->isOpen())
         state("bad", m_silence.cause.empty() ? "No answer from the database" : m_silence.cause);
     else if (const std::string other = m_main->savedElsewhereAt(); !other.empty())
         state("bad", "Saved elsewhere at " + localDate(other, "%H:%M"));
-    else if (m_main->lookOnly() && unsaved > 0)
-        state("bad", std::string(LevelStore::approved));
     else if (m_main->lookOnly())
-        state("kept", "Look only: New makes another");
+        state("kept", LEMain::whyLookOnly);
     else if (unsaved > 0)
-        state("work", fmt::format("{} step{} not saved", unsaved, unsaved > 1 ? "s" : ""));
+        state("work", fmt::format("{} step{} not saved{}", unsaved, unsaved > 1 ? "s" : "",
+                          m_main->playMode() ? ": Control+S" : ""));
     else if (!m_main->isStored())
         state("work", "New: nothing saved yet");
     else if (const std::string& his = m_main->followedAt(); !his.empty())
@@ -217,11 +219,13 @@ void DeskScreen::showQuestion() {
     if (!m_main->asks()) return;
     const int unsaved = m_main->unsavedSteps();
     m_desk->write("SaveDialog/Panel/Title", fmt::format("Save {}?", m_main->title()));
-    m_desk->write("SaveDialog/Panel/Text",
-        m_main->trouble().empty()
-            ? fmt::format("{} not saved. Next: {}",
-                  unsaved > 1 ? fmt::format("{} steps are", unsaved) : "One step is", m_main->asksBefore())
-            : "Not saved: " + m_main->trouble());
+    std::string text = fmt::format("{} not saved. Next: {}",
+        unsaved > 1 ? fmt::format("{} steps are", unsaved) : "One step is", m_main->asksBefore());
+    if (m_main->lookOnly())
+        text = LevelStore::approved;
+    else if (!m_main->trouble().empty())
+        text = "Not saved: " + m_main->trouble();
+    m_desk->write("SaveDialog/Panel/Text", text);
 }
 
 // The part of the screen that an object in the editor fills.

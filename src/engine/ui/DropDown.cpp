@@ -47,7 +47,10 @@ void DropDown::open() {
     for (int place = 0; const std::string& name : m_names) {
         SceneObject& row = scene().instantiate(*m_row, m_rows.get());
         row.setName(name);
-        if (Text* text = row.getBelow<Text>()) text->setText(name);
+        if (Text* text = row.getBelow<Text>()) {
+            text->setText(name);
+            if (place == m_chosen) text->setShownFlat(Colour());
+        }
         if (SceneObject* mark = row.find("Chosen")) mark->setActive(place == m_chosen);
         if (Button* button = row.getBelow<Button>())
             button->OnClick.connect(*this, [this, place] { choose(place); });

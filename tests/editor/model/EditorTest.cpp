@@ -236,6 +236,35 @@ TEST(EditorTest, PortalsBeltsAndChainsJoinWhatAGameCanPlay) {
     EXPECT_EQ(typeAt(editor, {4, 4}), nullptr);
 }
 
+TEST(EditorTest, WhatCantBeJoinedSaysWhy) {
+    Editor editor = empty();
+    const std::string_view circle = Editor::inACircle;
+    EXPECT_EQ(editor.whyNoPortal({1, 4}, {1, 0}), circle);
+    EXPECT_EQ(editor.whyNoPortal({1, 4}, {1, 4}), "drag it to another cell");
+    EXPECT_EQ(editor.whyNoPortal({1, 4}, {6, 0}), "no cell");
+    EXPECT_EQ(editor.whyNoPortal({1, 0}, {1, 4}), "");
+
+    for (const int row : {1, 3}) {
+        editor.startConveyorBelt({0, row});
+        editor.continueConveyorBelt({0, row}, {1, row});
+        editor.continueConveyorBelt({1, row}, {2, row});
+    }
+    editor.placePiece({.type = MULTI_SLOT_STATIC_BLOCKER_9}, {3, 1});
+    EXPECT_EQ(editor.whyNoBelt({2, 1}, {3, 1}), "no belt carries that");
+    EXPECT_EQ(editor.whyNoBelt({2, 1}, {1, 3}), "a belt is in the way");
+    EXPECT_EQ(editor.whyNoBelt({1, 1}, {1, 2}), "lead it on from a belt's end");
+    EXPECT_EQ(editor.whyNoBelt({2, 1}, {1, 1}), "") << "back a step";
+    EXPECT_EQ(editor.whyNotJoined({0, 1}, {0, 3}), "begin at a belt's end");
+    EXPECT_EQ(editor.whyNotJoined({2, 1}, {2, 3}), "drag it to a belt's start");
+    EXPECT_EQ(editor.whyNotJoined({2, 1}, {0, 3}), "");
+
+    editor.startHive(HIVE, {4, 4});
+    editor.continueHive(HIVE, {4, 4}, {3, 4});
+    EXPECT_EQ(editor.whyNoHive(HIVE, {3, 4}, {4, 4}), "it runs there already");
+    EXPECT_EQ(editor.whyNoHive(HIVE, {4, 4}, {5, 4}), "lead it on from its end");
+    EXPECT_EQ(editor.whyNoHive(HIVE, Point::None, {2, 3}), "a belt is in the way");
+}
+
 TEST(EditorTest, ABlanketIsARectangleOfSomeSize) {
     Editor editor = empty(12, 9);
     const auto cells = [](int x, int y, int width, int height) {

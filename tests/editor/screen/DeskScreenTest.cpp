@@ -470,15 +470,73 @@ TEST_F(DeskScreenTest, WhoDrawsOnWhatIsApprovedMeanwhileIsTold) {
     EXPECT_EQ(seen("State"), LevelStore::approved);
 }
 
-TEST_F(DeskScreenTest, ABlanketThatCannotBeSaysWhy) {
+TEST_F(DeskScreenTest, WhatHelpsAfterAnApprovalIsSaidBeforeAnythingElse) {
     person.press("New");
-    person.press("Blanket");
-    stroke({2, 2}, {5, 5});
-    const SceneObject& tip = person.need("Tip");
-    EXPECT_EQ(tip.getBelow<Text>()->text(), "not a rectangle: go over each cell");
-    engine.input.move(desk.board().screenPlaceOf({6, 6}));
+    write("Moves", "21");
+    strike('s', {.control = true});
+    write("Moves", "22");
+    const std::string file = desk.main().GetCurrentLevelString();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100));
+    ASSERT_TRUE(ben.PrefetchData());
+    ASSERT_TRUE(ben.SaveLevelDataToFile(stored().ToJson(), file, 0));
+    ASSERT_TRUE(ben.ApproveConfiguration(ben.GetConfigByFileName(file)->id));
+    reload();
+    EXPECT_EQ(seen("State"), LevelStore::approved);
+    person.press("New");
+    EXPECT_THAT(person.need("SaveDialog").find<Text>("Panel/Text")->text(),
+        testing::HasSubstr(std::string(LevelStore::approved)));
+    person.press("Cancel");
+    strike('c', {.control = true});
+    EXPECT_EQ(seen("State"), "Copied: New, then Paste");
+    person.press("New");
+    EXPECT_FALSE(desk.main().asks()) << "what was copied isn't lost";
+    strike('v', {.control = true});
+    EXPECT_EQ(seen("Moves"), "22");
+}
+
+TEST_F(DeskScreenTest, AStrokeThatChangesNothingSaysWhy) {
+    stroke({5, 3}, {5, 3});
+    EXPECT_EQ(seen("Tip"), LEMain::whyLookOnly);
+    person.press("New");
+    person.press("Belt");
+    stroke({1, 3}, {5, 3});
+    const int steps = desk.main().undoSteps();
+    struct Refused {
+        const char* tool;
+        Point from, to;
+        const char* why;
+    };
+    for (const auto& [tool, from, to, why] :
+        std::initializer_list<Refused>{{"Blanket", {2, 2}, {5, 5}, "not a rectangle: go over each cell"},
+            {"Portal", {7, 6}, {7, 1}, "tiles would fall in a circle"},
+            {"Join belts", {5, 3}, {3, 3}, "drag it to a belt's start"},
+            {"Hive and bees", {3, 3}, {3, 3}, "a belt is in the way"},
+            {"Bush", {11, 1}, {11, 1}, "a cell is missing"}}) {
+        person.press(tool);
+        stroke(from, to);
+        const SceneObject& tip = person.need("Tip");
+        EXPECT_EQ(tip.getBelow<Text>()->text(), why);
+        engine.input.move(desk.board().screenPlaceOf({6, 6}));
+        person.wait(0.05);
+        EXPECT_FALSE(tip.activeSelf()) << tool;
+    }
+    EXPECT_EQ(desk.main().undoSteps(), steps);
+
+    // The right button removes only what is in the hand.
+    person.press("Crate");
+    stroke({8, 8}, {8, 8});
+    person.press("Tile");
+    engine.input.press(desk.board().screenPlaceOf({8, 8}), Input::rightButton);
+    person.wait(Driver::frame);
+    engine.input.release(Input::rightButton);
     person.wait(0.05);
-    EXPECT_FALSE(tip.activeSelf());
+    EXPECT_EQ(seen("Tip"), "the hand holds another thing: C takes the sponge");
+
+    // A belt that meets another one ends before it, and says why until it goes on.
+    person.press("Belt");
+    stroke({3, 1}, {3, 5});
+    EXPECT_EQ(seen("Tip"), "a belt is in the way");
+    EXPECT_EQ(desk.main().undoSteps(), steps + 2);
 }
 
 TEST_F(DeskScreenTest, OneGoesOnDrawingWhileTheDatabaseIsAway) {
