@@ -52,23 +52,24 @@ void surviveX11Errors() {
 
 // Mesa keeps shaders on the disk, so that the next start is quicker, and notes them in a file with holes.
 // When the disk is full, some versions end the program as they fill one. So the holes are filled before.
-// Returns whether there was room.
+// Returns whether there was room, also for notes that Mesa has yet to begin.
 bool fillNotesOfShaders() {
+    constexpr std::uintmax_t enoughToBegin = 16 << 20;
     const char* const cache = std::getenv("XDG_CACHE_HOME");
     const char* const home = std::getenv("HOME");
     const Path folder = cache && *cache ? Path(cache) : Path(home ? home : "") / ".cache";
-    bool filled = false;
+    std::error_code missing;
+    bool room = std::filesystem::space(folder, missing).available >= enoughToBegin;
     for (const char* kind : {"mesa_shader_cache", "mesa_shader_cache_db"}) {
         const Path notes = folder / kind / "index";
-        std::error_code missing;
         const std::uintmax_t size = std::filesystem::file_size(notes, missing);
         if (missing) continue;
         const int file = open(notes.c_str(), O_RDWR | O_CLOEXEC);
-        filled = file >= 0 && fallocate(file, 0, 0, static_cast<off_t>(size)) == 0;
+        room = file >= 0 && fallocate(file, 0, 0, static_cast<off_t>(size)) == 0;
         if (file >= 0) close(file);
-        if (!filled) return false;
+        if (!room) return false;
     }
-    return filled;
+    return room;
 }
 
 // While it lives, a window that opens keeps no shaders. What the game starts later, as a browser, doesn't
@@ -137,6 +138,7 @@ Window::Window(const Settings& settings) : m_verticalSync(settings.verticalSync)
         throw std::runtime_error(fmt::format("This machine draws no OpenGL ES 3.0, which the game needs. Its "
                                              "graphics driver may be too old, or missing. ({})",
             reason));
+    if (!settings.offScreen && !keepsNone) fillNotesOfShaders();  // Mesa may have begun them with this window
     SDL_SetWindowMinimumSize(m_window, 480, 270);
     takeNewContext();
     if (m_offScreen) resize(settings.size);

@@ -25,8 +25,8 @@ void quietAlsa() {
 
 // The device and the thread that decodes for it.
 struct Sounds::Output {
-    // `driver` is the one that the last device had, if there was one. No other driver is taken: while the
-    // sound server is away, ALSA would take the card from it.
+    // `driver` is the one that the last device had, if there was one. While its sound server is away, ALSA
+    // isn't taken instead, since it would keep the card from the server.
     static std::unique_ptr<Output> open(const std::string& driver, bool tells) {
         const auto silent = [tells] {
             if (tells) logWarning("No sound card answers, so there is no sound. ({})", SDL_GetError());
@@ -36,7 +36,7 @@ struct Sounds::Output {
         if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return silent();
         auto output = std::make_unique<Output>();
         output->driver = SDL_GetCurrentAudioDriver();
-        if (!driver.empty() && output->driver != driver) return silent();
+        if (output->driver == "alsa" && !driver.empty() && driver != "alsa") return silent();
         SDL_AudioSpec wanted{}, given{};
         wanted.freq = 48000;
         wanted.format = AUDIO_F32SYS;

@@ -114,11 +114,10 @@ void MouseClickSelector::pointerDown(const PressEvent& press) {
 void MouseClickSelector::pointerUp(const PressEvent& press) {
     m_mousePressed = false;
     if (m_metagame->IsPlayingQuest()) return;
-    const bool stayed = press.over && !moved(press);
-    if (stayed && press.pressed && !m_selectedMetagameItem && !isOpen(*press.pressed))
+    const bool meansThing = press.over && !moved(press) && !m_metagame->people().meantBy(press);
+    if (meansThing && press.pressed && !m_selectedMetagameItem && !isOpen(*press.pressed))
         return showPopupAreaExplorationTip(press);
     tell(4);
-    const bool meansThing = stayed && !m_metagame->people().meantBy(press);
     if (meansThing && m_pressTime > shortPress) playAnimation(SHORT_ANIMATION_CLIPNAME);
     m_pressTime = 0;
     if (!m_ui) removeCanvasTimer();

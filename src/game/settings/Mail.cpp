@@ -24,7 +24,7 @@ Routine Mail::await(Heart* game, LinkAnswer opens, std::function<void()> begun) 
     const auto isKnown = [opens, &clock, enough = clock.real() + patience] {
         return opens.opens() || clock.real() >= enough;
     };
-    if (!isKnown()) co_await until(isKnown);
+    co_await until(isKnown);  // in a later frame, since `begun` may destroy this letter
     if (opens.opens().value_or(true))
         begun();
     else

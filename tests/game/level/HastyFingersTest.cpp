@@ -144,6 +144,21 @@ TEST_F(HastyFingersTest, ATapWaitsForBeesThatAreOnTheirWayHome) {
     }
 }
 
+// Who waits for longer than he is used to taps once more. What has fallen there is a pair, too.
+TEST_F(HastyFingersTest, ATapThatHasWaitedIsNotRepeatedByASecondOne) {
+    constexpr Vec2 besideThem{0, 4}, elsewhere{5, 4};
+    begin(" B  G  B  G  B  G\n G  B  G  B  G  Y\n h  G  B  G  B  Y\n B  G  B  G  B  R\n"
+          " Y  Y  Y  Y  B  R\n\nchain 0 2 0 3 4 3\n");
+    rest();
+    tap(besideThem, 0.1);
+    tap(elsewhere);
+    driver.waitFor("the second move", [this] { return board().turns().turnsMade() == 2; });
+    driver.wait(0.2);
+    tap(elsewhere);
+    rest();
+    EXPECT_EQ(board().turns().turnsMade(), 2);
+}
+
 TEST_F(HastyFingersTest, AShopThatHasClosedIsNotPressedOnTheBoardBehindIt) {
     begin(pairs);
     set(PICKAXE_COUNT, 0);

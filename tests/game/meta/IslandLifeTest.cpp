@@ -135,6 +135,19 @@ TEST_F(IslandLife, WhoIsSeenBesideTheLighthouseAnswersATapAndWhomItHidesDoesNot)
     EXPECT_FALSE(acts({"Wave", "Cheer", "Point"}));
 }
 
+// The boxes of trees do, too, and these stand where nobody has been yet.
+TEST_F(IslandLife, WhoIsSeenBesideAClosedAreaAnswersInsteadOfTheTip) {
+    SceneObject& derov = island().people().GetCharacter("Derov")->object();
+    const glm::vec3 place(6, derov.position().y, -9);
+    derov.setPosition(place);
+    island().camera()->JumpToTarget(place);
+    driver.wait(0.1);
+    hold(onScreen(place + glm::vec3(0, 0.8f, 0)), 0.15);
+    driver.wait(0.5);
+    EXPECT_TRUE(acts({"Wave", "Cheer", "Point"}));
+    EXPECT_FALSE(shown("AreaExplorationTip(Clone)"));
+}
+
 TEST_F(IslandLife, WhoAnswersATapEndsHisNeighboursWords) {
     const glm::vec3 place = island().people().GetCharacter("Derov")->object().position();
     SceneObject& otto = island().people().GetCharacter("Otto")->object();

@@ -195,6 +195,14 @@ TEST_F(SettingsTest, TheStoreIsOfferedOnceAndALaterLevelAsksAgain) {
     EXPECT_EQ(stage.valueOf(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US), 24);
     stage.set(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US, 8);
     ASSERT_TRUE(win(8));
+    stage.press("ButtonNotNow");
+    stage.driver.wait(0.5);
+    stage.press("CanvasFeedback(Clone)/Panel/ButtonRateUs");
+    stage.driver.wait(0.1);
+    EXPECT_FALSE(stage.shown("CanvasFeedback(Clone)"));
+    EXPECT_THAT(std::exchange(links, {}), ElementsAre(testing::StartsWith("mailto:")));
+    stage.set(WIN_LEVEL_NUMBER_TO_SHOW_RATE_US, 9);
+    ASSERT_TRUE(win(9));
     stage.press("ButtonRateUs");
     stage.driver.wait(0.5);
     stage.press("CanvasRateUsGooglePlay(Clone)/Panel/ButtonRateUs");
