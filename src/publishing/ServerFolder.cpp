@@ -82,9 +82,8 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
         return say(outcome.kept,
             fmt::format(
                 "stays as it is: players have {}. If he used ./publish, start this again as soon as he has "
-                "pushed. If he used the level editor, change the levels there. Or name {} behind the folder "
-                "to "
-                "replace his",
+                "pushed. If he used the level editor, change the levels there. Or name {} behind the "
+                "folder to replace his",
                 theirs, pack.name.filename().string()));
     }
     pack.goesOut = true;

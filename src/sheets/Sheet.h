@@ -48,7 +48,8 @@ public:
         // The whole row is left out. A slip in one of its cells has already said why.
         void leaveOut(std::string_view problem) const {
             const Slips* slips = m_sheet.m_slips;
-            if (slips && (slips->empty() || !slips->back().ends_with(named("")))) addSlip(problem);
+            if (slips && !isHeading() && (slips->empty() || !slips->back().ends_with(named(""))))
+                addSlip(problem);
         }
         [[nodiscard]] bool holds(std::string_view words) const { return text.find(words) != text.npos; }
 

@@ -31,7 +31,8 @@ TEST(Islands, WhatKeepsPlayersFromThemIsNamed) {
             fmt::format(R"({{"children": [{{"name": "{}"}}]}})", picture));
         add("AreaNames.json", "text", names);
         add("DayRewardData.json", "text", rewards);
-        add(std::string("Quest/questPreviews/") + preview, "template", "{}");
+        for (const char* const shown : {preview, picture})
+            add(std::string("Quest/questPreviews/") + shown, "template", "{}");
         const ComponentTypes types = gameComponents();
         AssetStore store(types);
         const auto content = store.open(writer.finish(), "content");
@@ -49,5 +50,6 @@ TEST(Islands, WhatKeepsPlayersFromThemIsNamed) {
             "islands/6.json: the game has islands 1 to 5",
             "Balance - Items List and Cost.tsv lacks 'Quest Area 12 Day 1'",
             "popup/MapPopup.json lacks badgeArea12", "popup/CanvasAreaCompleted.json lacks Island4",
-            "AreaNames.json lacks area 12", "content/templates lacks Quest/questPreviews/Area12"));
+            "AreaNames.json lacks area 12", "content/templates lacks Quest/questPreviews/Area12",
+            "content/templates lacks Quest/questPreviews/Island4"));
 }

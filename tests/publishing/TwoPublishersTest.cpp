@@ -145,6 +145,14 @@ TEST_F(TwoPublishers, NothingGoesOutThatNobodyElseCouldKnowOf) {
     EXPECT_THAT(onServer("prices.zip"), Not(before));
 }
 
+TEST_F(TwoPublishers, WhoseBranchIsPushedNowhereReadsHowToPushIt) {
+    run("ann", "git checkout -q -b trial");
+    const Said said = publish("ann");
+    EXPECT_EQ(said.code, 1);
+    EXPECT_THAT(said.text, HasSubstr("git push --set-upstream origin trial"));
+    EXPECT_THAT(said.text, Not(HasSubstr("git pull")));
+}
+
 TEST(PublishedPacks, OfTwoPeopleBecomeOneRecord) {
     const PublishedPacks ann{{"a", {.number = 7, .crc = 1, .highest = 7, .ours = {9, 1}}},
         {"b", {.number = 3, .crc = 2, .highest = 3, .ours = {2}}},

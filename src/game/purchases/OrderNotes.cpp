@@ -30,7 +30,10 @@ std::string OrderNotes::add(const BankPrice& shown) {
         there = at(place);
     }
     if (there.payouts.empty()) write(place, shown);
-    m_state.GetData(keyOf(orders, place))->add(1);
+    const std::string key = keyOf(orders, place);
+    const int before = m_state.valueOf(key);
+    m_state.RemoveData(key);  // the state keeps its keys in the order in which they came, as placeOf needs it
+    m_state.SetKeyValue(key, before + 1);
     return place;
 }
 

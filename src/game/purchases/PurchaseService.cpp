@@ -439,7 +439,11 @@ bool PurchaseService::noteReport(const Protocol::RequestReportTransaction& reque
     entry->SetValue(open);
     m_notesReport = true;
     m_game.SaveWhiteboardData();
-    const bool isNoted = !std::exchange(m_notesReport, false) && reachesDisk();
+    const bool isSaved = !std::exchange(m_notesReport, false);
+    // Waiting for the disk holds up the frame. That isn't needed again once the disk knows that the order was
+    // placed here, or the game would stutter for as long as the server can't be reached.
+    const bool isNoted = isSaved && ((found->placedHere && found->isOnDisk) || reachesDisk());
+    found->isOnDisk |= isNoted;
     if (!isNoted) entry->SetValue(found->entryBefore);
     found->stage = isNoted ? Purchase::reported : Purchase::toBeReported;
     return isNoted;

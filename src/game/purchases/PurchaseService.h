@@ -82,7 +82,7 @@ private:
         BankPrice productDesc;
         std::string orderId;
         int entryBefore = unknown;  // `open` if an earlier report to the server got no answer
-        bool placedHere = false;
+        bool placedHere = false, isOnDisk = false;
         bool isLate = false;  // the player was told that the purchase comes later
         // From `toBeReported` to `reported` it needs a save. A report waits for others, and for the player's
         // consent, before it leaves.

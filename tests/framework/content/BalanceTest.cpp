@@ -282,6 +282,9 @@ TEST(BalanceSheets, EverySlipIsNamedWithItsSheetAndRow) {
             << wrong;
         replaceFile(folder / file, text);
     }
+    for (const auto& entry : std::filesystem::directory_iterator(folder.path()))
+        if (entry.is_regular_file())
+            replaceFile(entry.path(), readTextFile(entry.path()).value() + "\nA note\n");
     EXPECT_EQ(problemOf([&] { (void)convertBalance(folder.path()); }), "none");
 }
 
