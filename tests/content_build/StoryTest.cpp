@@ -313,8 +313,9 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
 // Of two who build on the same side, the outer one would reach the inner one's face.
 TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
     const auto heightsOf = [](std::string_view lines) {
+        const QuestContentData scene = hutScene(lines);
         std::map<std::string, float> heights;
-        for (const CharacterAnimationConfig& one : hutScene(lines).QuestSteps[0].CharacterAnimationConfig)
+        for (const CharacterAnimationConfig& one : scene.QuestSteps[0].CharacterAnimationConfig)
             if (one.AnimationToPlay == "Build")
                 heights[one.CharacterName] = seen({one.Position[1].x, one.Position[1].z}).down;
         return heights;
