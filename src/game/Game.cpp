@@ -91,6 +91,7 @@ Game::Game(const Parts& parts)
 Game::~Game() {
     engine.mayRest = {};
     endLife();
+    if (m_saveWatch.hasFailed()) SaveWhiteboardData();  // the device was full, and may have room by now
     endFeatures();
     engine.worker.start([] {}).wait();  // a copy of the player's state may still be on its way
 }
