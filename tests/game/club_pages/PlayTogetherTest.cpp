@@ -205,8 +205,15 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
     mia.press("ButtonCreate");
     mia.until([&] { return mia.clubs().MyClub().has_value(); });
     mia.press("btnFriends");
-    mia.press(friendRow);
-    mia.press("InviteShadowBtn");
+    for (const bool arrives : {false, true}) {
+        mia.stage.driver.wait(2);  // by then no other request is on its way
+        mia.press(friendRow);
+        if (!arrives) server.fail({GameServer::Fault::status500});
+        mia.press("InviteShadowBtn");
+        mia.until([&] { return mia.stage.shown("GenericMessage"); });
+        EXPECT_EQ(mia.stage.textOf("GenericMessage"),
+            arrives ? "Invitation sent" : "This didn't work. Please try again.");
+    }
     mia.press(friendRow);
     EXPECT_TRUE(mia.stage.shown("InviteDesibleShadowBtn")) << "once a day";
     mia.press("RemoveShadowBtn");
