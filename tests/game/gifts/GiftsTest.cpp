@@ -192,6 +192,41 @@ TEST_F(GiftsTest, WhoLooksAtOneAtMidnightGetsItAndTheNext) {
     EXPECT_EQ(stage.valueOf(LOYALTY_DAYS_COUNTER), 3);
 }
 
+// In Chile, Cuba and on the Azores summer time begins at midnight: 23:59 is followed by 01:00. The game goes on in that
+// night, also when it is started in it, and a new day begins.
+TEST_F(GiftsTest, ANightWithoutMidnightBringsANewDayToo) {
+    constexpr std::int64_t change = 1'820'116'800'000;  // in Chile
+    const auto startAt = [&](std::int64_t sinceTheChange) {
+        GameStageOptions options = startedAt(change + sinceTheChange, 0, kept.path());
+        options.wholeIsland = true;
+        return options;
+    };
+    const auto summer = [](GameStage& stage, bool begun) {
+        stage.engine.clock.setZone((begun ? -3 : -4) * hour);
+    };
+    {
+        GameStage stage(startAt(-hour / 2));
+        summer(stage, false);
+        stage.set(CURRENT_LEVEL, 19);
+        ASSERT_TRUE(opens(stage, daily));
+        take(stage);
+        keep(stage);
+        laterBy(stage, hour / 2 - 2000);
+        EXPECT_FALSE(opens(stage, daily));
+        summer(stage, true);
+        EXPECT_TRUE(opens(stage, daily));
+    }
+    GameStage stage(startAt(hour / 2));
+    summer(stage, true);
+    ASSERT_TRUE(opens(stage, daily));
+    take(stage);
+    EXPECT_FALSE(opens(stage, daily));
+    laterBy(stage, 22 * hour);
+    EXPECT_FALSE(opens(stage, daily));
+    laterBy(stage, hour);
+    EXPECT_TRUE(opens(stage, daily));
+}
+
 // A player who flies or sets his clock gets no second present, and loses none.
 TEST_F(GiftsTest, TodayStaysTodayInAnotherTimeZone) {
     GameStage stage({.wholeIsland = true});
