@@ -276,9 +276,7 @@ void Game::ChangeNotificationPermittion() {
 }
 
 void Game::askToQuit() {
-    SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
-        {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
-    if (!question) return;
-    SetCanvasRenderCamera(*question);  // above everything else on the screen
-    m_island->ForceHideMetaUI();
+    SceneObject* question = m_quitPopup.ask(
+        assetManager, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo"}});
+    if (question) SetCanvasRenderCamera(*question);  // above everything else on the screen
 }
