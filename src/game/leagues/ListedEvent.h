@@ -54,8 +54,8 @@ protected:
 
     void setUIState();
     void lastListCame(bool isSeen);  // isSeen: it is on the screen
-    // Leads to the results of a run: to the list, if the event has ended while the game was open and the player
-    // hasn't seen it; else to the prize, which he may have left behind by closing the list early.
+    // Leads to the results of a run: to the list, if the event has ended while the game was open and the
+    // player hasn't seen it; else to the prize, which he may have left behind by closing the list early.
     void tellResults();
     void countFromHere();  // makes `comesIntoList` compare with the present points
     bool comesIntoList();  // whether the points have become enough for the list since the last call

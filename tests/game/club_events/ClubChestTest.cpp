@@ -73,6 +73,8 @@ TEST_F(ClubChestTest, WhoClosesTheFinalListAtOnceGetsHisPrizeWhenHeIsBackOnTheIs
     ASSERT_TRUE(mia->stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
     mia->stage.driver.wait(1);
     mia->stage.game().BackFromLevelToMeta();
+    mia->stage.driver.wait(2);
+    EXPECT_FALSE(mia->stage.shown("ClubChestEvent(Clone)")) << "she has seen the list";
     press(*mia, "ButtonReward");
     EXPECT_GT(mia->coins(), before);
     EXPECT_EQ(eventOf(*mia).GetState(), State::None);

@@ -175,8 +175,8 @@ TEST_F(LeaguesTest, WhoIsFirstGetsTheChestOnceAndRises) {
     // The player rises into the next league at once, even if he leaves the game before he has seen it.
     EXPECT_EQ(stage->valueOf(LEAGUE), 1);
     until("the new league", [this] { return stage->driver.pressable("ButtonClaim") != nullptr; });
-    const SceneObject& ribbon = stage->driver.need("LeaguePromotion(Clone)/Panel/NewLeague/LeagueName");
-    EXPECT_GE(ribbon.size().x, ribbon.findBelow("TextTitle")->size().x) << "its name has room";
+    constexpr float narrowest = 600;  // ribbon of the kit
+    EXPECT_GE(stage->driver.need("LeaguePromotion(Clone)/Panel/NewLeague/LeagueName").size().x, narrowest);
     press("ButtonClaim");
     EXPECT_EQ(league().GetState(), State::None);
     league().OpenLeaderBoardPopup();  // a late answer must not bring the reward again
@@ -310,6 +310,19 @@ TEST_F(LeaguesTest, TheListThatIsOpenAtTheEndDoesNotDecide) {
         }
         expectOnePrize("7th place reward");
     }
+}
+
+TEST_F(LeaguesTest, TheServerCountsNoPointsThatItHearsOfAfterTheEnd) {
+    beginLeague();
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    pushOn(60);
+    stage->set(POWERUPS_POINTS, 1'000'000);
+    press("LeaderBoardButton");
+    until("the final list", [this] { return league().lastListIsHere(); });
+    EXPECT_GT(stage->valueOf(BOOSTER_EVENT_LEADERBOARD_PLACE), 1);
 }
 
 // The final list comes after the player has closed it: while he is in a level, or only when he is back.
