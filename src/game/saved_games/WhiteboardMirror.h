@@ -42,8 +42,7 @@ private:
     void handleGoogleConnection();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
-    void
-    closeQuestion();  // if there are still two copies then, the next return to the island brings it again
+    void closeQuestion();  // it comes again with the next return to the island, if there are still two copies
     Routine decide(bool takeServerCopy);
     bool onWhiteboardConflictResolve(bool takeServerCopy);  // returns false if the game is built anew
     void sendAnswer(bool keepLocal);
