@@ -24,6 +24,8 @@ Board::~Board() = default;
 void Board::onDestroy() {
     m_destroying = true;
     tweens().cancelOf(*this);
+    // What is the same for all boards stays as it is, also for the next one.
+    for (const char* value : {"_Darkness", "_ConveyorProgress"}) draw().setGlobalShaderFloat(value, 0);
 }
 
 // ---- Pieces -------------------------------------------------------------------------------------
