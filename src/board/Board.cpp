@@ -24,7 +24,7 @@ Board::~Board() = default;
 void Board::onDestroy() {
     m_destroying = true;
     tweens().cancelOf(*this);
-    // What is the same for all boards stays as it is, also for the next one.
+    // These values outlive the board, and the next one would begin with them.
     for (const char* value : {"_Darkness", "_ConveyorProgress"}) draw().setGlobalShaderFloat(value, 0);
 }
 

@@ -70,19 +70,20 @@ void LevelManager::keepEarlyTap(Vec2 cell) {
     tryEarlyTapSoon();
 }
 
-// Whether the player sees a power-up or a group there, which lies still. What has yet to fall into place isn't
-// what he taps.
-static bool isSeenToAnswer(const DrawnBoard& view, Slot& slot) {
+// Whether the player sees that a tap on the tile does something: it is a power-up or one of a group, and lies
+// still. What has yet to fall into its place isn't what he taps.
+static bool isSeenToAnswer(const DrawnBoard& view, const Piece& tile) {
     const auto liesStill = [&view](const Slot* place) {
         constexpr float nearly = 0.15f;  // in cells: a tile that has just landed still bounces
-        const SceneObject* const tile = view.find(place->m_filledWith->m_sprite);
-        if (!tile) return false;
-        const Vec2 seen = view.drawParams().localToBoardSpace(tile->position());
+        const SceneObject* const object = view.find(place->m_filledWith->m_sprite);
+        if (!object) return false;
+        const Vec2 seen = view.drawParams().localToBoardSpace(object->position());
         return std::hypot(seen.x - place->m_coord.x, seen.y - place->m_coord.y) < nearly;
     };
-    if (!liesStill(&slot)) return false;
-    return isPowerUp(slot.m_filledWith->m_type) ||
-           (slot.m_filledWith->isBall() && std::ranges::count_if(slot.checkAndQuorb1(), liesStill) > 1);
+    Slot* const slot = tile.m_inSlot;
+    if (!slot || slot->m_filledWith != &tile || !liesStill(slot)) return false;
+    return isPowerUp(tile.m_type) ||
+           (tile.isBall() && std::ranges::count_if(slot->checkAndQuorb1(), liesStill) > 1);
 }
 
 // An early tap waits 0.3 seconds for the board, or three frames on a slow machine.
@@ -93,8 +94,7 @@ void LevelManager::expectTapSoon(EarlyTap& early) const {
     constexpr Seconds patience = 2;
     const Clock& clock = m_game.engine.clock;
     early.armed = board()->boosters().active();
-    early.until =
-        isSeenToAnswer(*boardView(), *early.tile->m_inSlot) ? clock.game() + patience : waitsUntil(clock);
+    early.until = isSeenToAnswer(*boardView(), *early.tile) ? clock.game() + patience : waitsUntil(clock);
 }
 
 void LevelManager::tryEarlyTap() {
