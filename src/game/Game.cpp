@@ -22,7 +22,6 @@
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
-#include "render/Visuals.h"
 #include "text/Text.h"
 #include "time/Worker.h"
 #include "ui/ExitScreen.h"
@@ -250,7 +249,6 @@ void Game::SwitchToMetaGame() {
     checkNotifications();
     feature<LivesGenerator>()->backFromLevel();
     feature<LivesGenerator>()->ReleaseWaitingMetagameInfiniteLifes();
-    engine.scene.shared<Visuals>().values.set("_Darkness", 0.f);
     engine.setFrameRate(framesOnIsland);
 }
 
