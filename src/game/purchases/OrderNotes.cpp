@@ -8,12 +8,12 @@ namespace {
 // The keys begin with these, and then name the order.
 constexpr std::string_view goods = "GOODS_OF_", promise = "HAPPY_HOUR_GOLD_", orders = "ASKED_STORE_FOR_";
 
-// What stands behind the order's name, beside the goods' names. Ids are no values there, since they may begin with 0
-// or be too long.
+// What stands behind the order's name, beside the goods' names. Ids are no values there, since they may begin
+// with 0 or be too long.
 constexpr std::string_view offerIs = "offer=", productIs = "product=", paidLater = "later";
 
-// The store never answers an order if the player ends the program while he is asked to pay. So only the last ones of
-// a product are kept.
+// The store may never answer: the player may end the program while he is asked to pay. So only the last
+// orders for a product are kept.
 constexpr std::size_t mostWaiting = 50;
 
 std::string keyOf(std::string_view kind, std::string_view name) { return std::string(kind).append(name); }
@@ -51,8 +51,8 @@ std::string OrderNotes::find(const StoreProduct& told, const std::string& order)
     return isNoted(older) || waiting.empty() ? older : waiting.back();
 }
 
-// Older versions gave the store no name. They noted an order under its product, with a number behind it if another
-// one that showed something else had taken that, and counted those that showed the same.
+// Older versions gave the store no name. They noted an order under its product, with a number behind it if
+// another one that showed something else had taken that, and counted those that showed the same.
 std::string OrderNotes::findOlder(const std::string& product) const {
     const auto isPaidLater = [this](const std::string& name) {
         return m_state.HaveData(goodsOf(name).append(paidLater));

@@ -6,16 +6,17 @@ class Whiteboard;
 
 // What the player saw when he ordered something. His state holds it until that has arrived.
 //
-// Several orders for one product may be on their way, each with other goods. So each has notes of its own: first
-// under the name that this game gives it and the store brings back, and once it is paid under the store's name.
+// Several orders for one product may be on their way, each with other goods. So each has notes of its own.
+// They lie under the name that this game gives it and that the store brings back, and once it is paid, under
+// the store's own name for it.
 class OrderNotes {
 public:
     explicit OrderNotes(Whiteboard& state) : m_state(state) {}
 
     // Notes a new order, with the extra gold that a happy hour promises. Returns its name for the store.
     std::string add(const BankPrice& shown);
-    // The name under which the notes of the order lie of which the store speaks. `order` is the store's own name
-    // for it.
+    // The name under which the notes of the order lie of which the store speaks. `order` is the store's own
+    // name for it.
     [[nodiscard]] std::string find(const StoreProduct& told, const std::string& order) const;
     // One order of that name is no longer waited for. Returns false if there was none.
     bool end(const std::string& name);

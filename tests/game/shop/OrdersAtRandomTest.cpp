@@ -1,5 +1,5 @@
-// Several orders for one product, each showing other goods, at a store that does with them whatever stores do, while
-// the game is killed again and again.
+// Several orders for one product, each showing other goods, at a store that does with them whatever stores
+// do, while the game is killed again and again.
 
 #include "game/GameStage.h"
 #include "support/GameServer.h"
