@@ -328,6 +328,7 @@ TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
     EXPECT_TRUE(engine.mayClose());
     person.press("New");
     write("Moves", "34");
+    person.need("Bar").parent()->find("ProgressPopup")->setActive(true);  // the levels are being published
     EXPECT_FALSE(engine.mayClose());
     person.press("No");
     EXPECT_TRUE(engine.closed());
