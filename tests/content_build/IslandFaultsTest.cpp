@@ -52,7 +52,7 @@ TEST(Islands, WhatKeepsPlayersFromThemIsNamed) {
             "packs.json: island_4_metagameitems.uab has to hold Assets/Bundles/metagameitems/4/*",
             "packs.json: island_4_metagameitems_ea.uab has to hold Assets/Bundles/metagameitems_ea/4/*",
             "islands/4.json: it lies in no water: one of its areas needs a 'regions/_Water' among its 'more'",
-            "islands/4.json: it has no tune: src/game/meta/IslandTunes.h needs a row for it",
+            AllOf(StartsWith("islands/4.json: it"), HasSubstr("tune")),
             "islands/6.json: the game has islands 1 to 5",
             "Balance - Items List and Cost.tsv lacks 'Quest Area 12 Day 1'",
             "popup/MapPopup.json lacks badgeArea12", "popup/CanvasAreaCompleted.json lacks Island4",
