@@ -9,9 +9,9 @@ class Languages;
 class Pack;
 class QuestTable;
 
-// What the tables of content/balance and content/special_offer say to players, or show them. Each fault names the
-// file in which people write, with the line. `content` is a pack that holds all of the content, `folder` the one
-// with the tables.
+// What the tables of content/balance and content/special_offer say to players, or show them. Each fault names
+// the file in which people write, with the line. `content` is a pack that holds all of the content, `folder`
+// the one with the tables.
 
 // Texts that no table in content/language has: players would read them in English, whatever their language.
 std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, const Languages& languages);

@@ -25,8 +25,8 @@ std::vector<PowerUp> powerUpsFrom(const Sheet& sheet) {
         const auto* item = std::ranges::find(items, row.cell("Item"), &Named::first);
         if (item == std::end(items)) continue;
         constexpr std::string_view tiles = "Tiles to create", filling = "Chibi Defaul Fill";
-        if (row.cell(tiles).empty() && row.cell(filling).empty())
-            continue;  // what a power-up pays in the end
+        // Another row of this name says what one pays at a level's end.
+        if (row.cell(tiles).empty() && row.cell(filling).empty()) continue;
         const std::optional<int> pieces = row.filled<int>(tiles), fill = row.filled<int>(filling, "%");
         if (pieces && fill) all.push_back({item->second, *pieces, *fill});
     }
