@@ -24,6 +24,8 @@ Board::~Board() = default;
 void Board::onDestroy() {
     m_destroying = true;
     tweens().cancelOf(*this);
+    // These values outlive the board, and the next one would begin with them.
+    for (const char* value : {"_Darkness", "_ConveyorProgress"}) draw().setGlobalShaderFloat(value, 0);
 }
 
 // ---- Pieces -------------------------------------------------------------------------------------

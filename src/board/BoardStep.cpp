@@ -77,7 +77,9 @@ void Board::progress(float deltaTime) {
     if (!busy && !resultWaits && m_gravity.fallingBlocks() == 0 && !m_ending.m_isGameFinished &&
         !CheckAnimationInProgress()) {
         m_ending.checkWin();
-        m_ending.checkLoose();
+        // A belt that has just begun to move may still bring out the last jar, and so may a blanket that has
+        // just gone.
+        if (!m_swipes.m_swiping && !m_gravityIsDue) m_ending.checkLoose();
         m_ending.endWaiting();
     }
     const bool idle = isSlotIdle();

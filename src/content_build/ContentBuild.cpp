@@ -65,13 +65,6 @@ Level winnableLevel(std::string_view picture, const std::string& file, const std
     return level;
 }
 
-// Whether the file belongs to the content. Editors and spreadsheets lay others beside it, such as "a.json~"
-// and ".a.json.swp".
-bool isContent(const std::filesystem::directory_entry& entry) {
-    const std::string name = entry.path().filename();
-    return entry.is_regular_file() && !name.starts_with('.') && !name.ends_with('~');
-}
-
 // Games take each line of a list for a level.
 void dropEmptyLines(std::map<std::string, Bytes>& zip) {
     for (const LevelGroup& group : levelGroups) {
@@ -260,7 +253,7 @@ void ContentBuild::addFolder(
     const Path& folder, std::string_view ending, std::string_view type, std::string_view before) {
     if (!std::filesystem::exists(m_content / folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_content / folder)) {
-        if (entry.path().extension() != ending) continue;
+        if (!isContent(entry, ending)) continue;
         const Json json = readJsonFile(entry.path());  // checks the file, and drops comments
         std::string key = entry.path().lexically_relative(m_content / folder).generic_string();
         if (!key.starts_with("Assets/")) key = std::string(before) + key;

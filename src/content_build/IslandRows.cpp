@@ -77,7 +77,7 @@ std::map<std::string, IslandFile> readIslands(const Path& content) {
     std::map<std::string, IslandFile> islands;
     if (!std::filesystem::exists(content / "islands")) return islands;
     for (const auto& entry : std::filesystem::directory_iterator(content / "islands"))
-        if (entry.path().extension() == ".json") {
+        if (isContent(entry, ".json")) {
             const std::string source = "islands/" + entry.path().filename().string();
             const IslandFile& island = islands[entry.path().stem()] =
                 recordFrom<IslandFile>(readJsonFile(entry.path()), source, {.knownOnly = true});

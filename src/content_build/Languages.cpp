@@ -1,5 +1,6 @@
 #include "Languages.h"
 
+#include "Sources.h"
 #include "TableFile.h"
 #include "data/Json.h"
 #include "player/MurMurHash3.h"
@@ -77,7 +78,7 @@ Languages::Languages(const Path& content) {
         {std::pair(content / "language", false), {content / "language/translations", true}})
         if (std::filesystem::exists(folder))
             for (const auto& entry : std::filesystem::directory_iterator(folder))
-                if (entry.path().extension() == ".tsv") read(entry.path(), translated);
+                if (isContent(entry, ".tsv")) read(entry.path(), translated);
     countMissing();
 }
 

@@ -44,7 +44,7 @@ public:
         std::filesystem::create_directories(m_cache);
         for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder)) {
             const std::string ending = entry.path().extension();
-            if (ending != ".sound" && ending != ".tune") continue;
+            if (!isContent(entry) || (ending != ".sound" && ending != ".tune")) continue;
             const std::string file = entry.path().filename(), name = entry.path().stem();
             const std::string text = readTextFile(entry.path()).value_or("");
             if (ending == ".tune")

@@ -13,6 +13,12 @@ void writeFile(const Path& file, std::span<const std::uint8_t> content) {
     if (!replaceFile(file, content, Flush::bySystem)) throw DataError(file.string() + " can't be written");
 }
 
+bool isContent(const std::filesystem::directory_entry& entry, std::string_view ending) {
+    const std::string name = entry.path().filename();
+    return entry.is_regular_file() && !name.starts_with('.') && !name.starts_with('#') &&
+           !name.ends_with('~') && name.ends_with(ending);
+}
+
 std::string textsOf(const std::vector<Path>& sources) {
     std::string all;
     const auto add = [&](const Path& file, const Path& name) {
@@ -25,8 +31,7 @@ std::string textsOf(const std::vector<Path>& sources) {
         }
         std::set<Path> files;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(source))
-            if (entry.path().extension() == ".py" || entry.path().extension() == ".json")
-                files.insert(entry.path());
+            if (isContent(entry, ".py") || isContent(entry, ".json")) files.insert(entry.path());
         for (const Path& file : files) add(file, file.lexically_relative(source));
     }
     return all;

@@ -13,6 +13,10 @@ Json readJsonFile(const Path& file);  // throws DataError, also when the file is
 // file.
 void writeFile(const Path& file, std::span<const std::uint8_t> content);
 
+// Whether this is a file that people write for the game, with this ending if one is given. What editors and
+// spreadsheets lay beside an open file is none: Emacs has a link there that leads nowhere, `.#quests.tsv`.
+bool isContent(const std::filesystem::directory_entry& entry, std::string_view ending = {});
+
 // The texts of all these files and folders, each after its name.
 std::string textsOf(const std::vector<Path>& sources);
 // The file in `cache` for a result that is made from these sources. The same sources give the same file in

@@ -217,7 +217,7 @@ std::map<std::string, Json> readTemplates(const Path& content, std::map<std::str
     const Path folder = content / "templates";
     Mistakes mistakes;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() != ".json" || entry.path().filename() == "families.json") continue;
+        if (!isContent(entry, ".json") || entry.path().filename() == "families.json") continue;
         const std::string file = entry.path().lexically_relative(folder).generic_string();
         mistakes.during([&] { sources[file.substr(0, file.size() - 5)] = readJsonFile(entry.path()); });
     }

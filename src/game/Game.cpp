@@ -16,12 +16,12 @@
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "player/Good.h"
+#include "player/InfiniteTime.h"
 #include "player/PlayerState.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
-#include "render/Visuals.h"
 #include "text/Text.h"
 #include "time/Worker.h"
 #include "ui/ExitScreen.h"
@@ -64,6 +64,9 @@ Game::Game(const Parts& parts)
         return hasLoaded && !(m_island->isMetaGameActive() && scenePlays());
     };
     clock.OnResume.connect(*this, [this] { popups.playerComes(); });
+    clock.OnCorrected.connect(*this, [this](const MonotonicTimer::Correction& correction) {
+        if (InfiniteTime::correct(whiteboard, correction)) SaveWhiteboardData();
+    });
     islandMoments.anotherShown.connect(
         *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
     auto& screens = engine.scene.shared<ExitScreens>();
@@ -91,6 +94,7 @@ Game::Game(const Parts& parts)
 Game::~Game() {
     engine.mayRest = {};
     endLife();
+    if (m_saveWatch.hasFailed()) SaveWhiteboardData();  // the device was full, and may have room by now
     endFeatures();
     engine.worker.start([] {}).wait();  // a copy of the player's state may still be on its way
 }
@@ -245,7 +249,6 @@ void Game::SwitchToMetaGame() {
     checkNotifications();
     feature<LivesGenerator>()->backFromLevel();
     feature<LivesGenerator>()->ReleaseWaitingMetagameInfiniteLifes();
-    engine.scene.shared<Visuals>().values.set("_Darkness", 0.f);
     engine.setFrameRate(framesOnIsland);
 }
 
@@ -272,9 +275,7 @@ void Game::ChangeNotificationPermittion() {
 }
 
 void Game::askToQuit() {
-    SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
-        {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
-    if (!question) return;
-    SetCanvasRenderCamera(*question);  // above everything else on the screen
-    m_island->ForceHideMetaUI();
+    SceneObject* question = m_quitPopup.ask(
+        assetManager, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo"}});
+    if (question) SetCanvasRenderCamera(*question);  // above everything else on the screen
 }

@@ -10,8 +10,30 @@
 
 namespace {
 
-// Debian's folder with the scripts that make the tables of accounts and rights in a new database.
-const Path scripts = "/usr/share/mysql";
+// The statements that make the tables of accounts and rights. Debian 13 has them in another place than Debian 12.
+std::string readAccounts() {
+    const std::string scripts =
+        isThere("/usr/share/mariadb") ? "/usr/share/mariadb/mariadb_" : "/usr/share/mysql/mysql_";
+    std::string text;
+    for (const char* name : {"system_tables.sql", "system_tables_data.sql"}) {
+        const std::optional<std::string> read = readTextFile(scripts + name);
+        if (!read)
+            throw DataError(
+                fmt::format("{}{} can't be read, and no database can be made without it. This brings it "
+                            "back: sudo apt-get install --reinstall mariadb-server-core",
+                    scripts, name));
+        text += *read;
+    }
+    return text;
+}
+
+// Whether a database was made without accounts. Its server never starts, so nobody has any levels there.
+bool lacksAccounts(const Path& data) {
+    const Path own = data / "mysql";
+    if (std::filesystem::exists(own / "global_priv.frm")) return false;
+    return std::ranges::none_of(std::filesystem::directory_iterator(data),
+        [&](const auto& entry) { return entry.is_directory() && entry.path() != own; });
+}
 
 // Makes a folder that only its owner can enter. Returns the full path, since the server works in another
 // folder.
@@ -40,7 +62,7 @@ LocalDatabase::LocalDatabase(const Path& folder, Lasts lasts, std::vector<std::s
       m_server{.host = m_entrance / "socket", .user = "root"} {
     removeAll(m_folder / "log");
     const Path data = m_folder / "data";
-    if (!std::filesystem::exists(data)) makeData(data);
+    if (!std::filesystem::exists(data) || lacksAccounts(data)) makeData(data);
     endAnyBefore();
     start();
 }
@@ -98,13 +120,11 @@ void LocalDatabase::makeData(const Path& data) const {
     const Path fresh = m_folder / "data.new", script = m_folder / "first.sql";
     removeAll(fresh);
     std::filesystem::create_directories(fresh);
-    std::string text = "CREATE DATABASE mysql;\nUSE mysql;\n";
-    for (const char* name : {"mysql_system_tables.sql", "mysql_system_tables_data.sql"})
-        text += readTextFile(scripts / name).value_or("");
-    replaceFile(script, text);
+    replaceFile(script, "CREATE DATABASE mysql;\nUSE mysql;\n" + readAccounts());
     std::vector<std::string> words = command(fresh);
     words.emplace_back("--bootstrap");
     if (!ChildProgram(words, m_folder / "log", script).finish()) fail();
+    removeAll(data);  // one without accounts
     std::filesystem::rename(fresh, data);
     removeAll(script);
 }

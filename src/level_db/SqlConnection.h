@@ -62,6 +62,8 @@ using SqlRows = std::vector<SqlRow>;
 //     sql.commit();
 //
 // Values never become a part of the statement, so they may hold any text that somebody types.
+//
+// A connection is for one task: the server closes it when it hears nothing for ten seconds.
 class SqlConnection {
 public:
     explicit SqlConnection(const DatabaseServer& server, const std::string& database = {});

@@ -1,5 +1,7 @@
 #include "PublishedPacks.h"
 
+#include "text/Text.h"
+
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -32,6 +34,18 @@ PublishedPacks joined(PublishedPacks one, const PublishedPacks& other) {
             if (std::ranges::find(pack.ours, crc) == pack.ours.end()) pack.ours.push_back(crc);
     }
     return one;
+}
+
+std::vector<OtherBranch> readOtherBranches(const Path& file) {
+    std::vector<OtherBranch> branches;
+    for (const std::string& line : splitLines(readTextFile(file).value_or(""))) try {
+            const std::size_t blank = line.find(' ');
+            if (blank == line.npos) continue;
+            const std::string name = line.substr(0, blank);
+            branches.push_back({name, readRecord<PublishedPacks>(line.substr(blank), name)});
+        } catch (const DataError&) {  // somebody is at work there
+        }
+    return branches;
 }
 
 Path numberFileOf(const Path& pack) {

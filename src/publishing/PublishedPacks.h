@@ -33,6 +33,14 @@ void savePublishedPacks(const PublishedPacks& packs, const Path& file);  // thro
 // number to two packs, the next publishing gives a new one.
 PublishedPacks joined(PublishedPacks one, const PublishedPacks& other);
 
+// What another branch of the repository says has gone out.
+struct OtherBranch {
+    std::string name;
+    PublishedPacks packs;
+};
+// Reads a file with a line for each branch: its name, a blank, and its published.json. Leaves out what can't be read.
+std::vector<OtherBranch> readOtherBranches(const Path& file);
+
 // The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds
 // "42", or "0.0.1151", of which only the last number ever changes.
 Path numberFileOf(const Path& pack);

@@ -41,9 +41,18 @@ void remember(PublishedPack& last, const Bytes& content, int number) {
     last.highest = std::max(last.highest, number);
 }
 
+// The branch from which this pack has gone out, if any.
+const std::string* branchWith(
+    const std::vector<OtherBranch>& branches, const std::string& name, const Bytes& pack) {
+    for (const auto& [branch, packs] : branches)
+        if (const auto known = packs.find(name); known != packs.end() && known->second.isOurs(pack))
+            return &branch;
+    return nullptr;
+}
+
 // Decides whether a numbered pack is published, and under which number. Says so in the outcome.
 void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool anyway,
-    ServerFolder::Outcome& outcome) {
+    const std::vector<OtherBranch>& branches, ServerFolder::Outcome& outcome) {
     const auto say = [&](std::vector<std::string>& lines, std::string_view text) {
         lines.push_back(fmt::format("{}: {}", pack.name.filename().string(), text));
     };
@@ -73,6 +82,12 @@ void compare(BuiltPack& pack, PublishedPack& last, const PackThere& there, bool 
         if (number > 0) last.number = std::min(last.number, number - 1);
         last.highest = std::max(last.highest, last.number + 1);
         if (isTheirs && !changed) return say(outcome.packs, "as it was; players have " + theirs);
+        const std::string name = pack.name.filename();
+        if (const std::string* branch = byOthers ? branchWith(branches, name, *there.content) : nullptr) {
+            outcome.lacking.insert(*branch);
+            return say(
+                outcome.kept, fmt::format("stays as it is: players have what went out from {}", *branch));
+        }
         if (now < before)
             return say(outcome.kept,
                 fmt::format(
@@ -111,7 +126,7 @@ ServerFolder::Outcome ServerFolder::publish(const ContentPlace& place, std::stri
     for (BuiltPack& pack : packs) {
         const std::string name = pack.name.filename();
         PublishedPack& last = published[name];
-        compare(pack, last, packAt(place, pack.name, last.number), anyway == name, outcome);
+        compare(pack, last, packAt(place, pack.name, last.number), anyway == name, branches, outcome);
     }
     std::erase_if(packs, [](const BuiltPack& pack) { return !pack.goesOut; });
     // The new numbers are saved before anything is published, so that none is ever used twice. They are first

@@ -3,6 +3,7 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
 
@@ -16,7 +17,8 @@ struct UploadServer {
     std::string ftpHost;
     int ftpPort = 21;
     std::string user, password;
-    std::string contentRoot;  // the server's folder for all content
+    std::string contentRoot;                                        // the server's folder for all content
+    std::chrono::milliseconds patience = std::chrono::seconds(30);  // for a server that falls silent
     // The setting that is missing for uploads by SFTP, as a message; empty if none is.
     [[nodiscard]] std::string lack() const;
     RECORD(UploadServer, sftpHost, sftpPort, hostKey, ftpHost, ftpPort, user, password, contentRoot)

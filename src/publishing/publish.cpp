@@ -57,11 +57,16 @@ int main(int argc, char** argv) try {
         fmt::print("Who has an older program than {} is asked to update.\n", PROGRAM_VERSION);
         return 0;
     }
-    const ServerFolder built{
-        .built = programFolder() / "server", .record = contentFolder() / "published.json"};
+    const ServerFolder built{.built = programFolder() / "server",
+        .record = contentFolder() / "published.json",
+        .branches = readOtherBranches(programFolder() / "branches")};
     const ServerFolder::Outcome outcome = built.publish(place, words.size() > 1 ? words[1] : "");
     for (const std::string& pack : outcome.packs) fmt::print("{}\n", pack);
     for (const std::string& pack : outcome.kept) fmt::print(stderr, "{}\n", pack);
+    if (!outcome.lacking.empty())
+        fmt::print(
+            stderr, "Please type this, and start again. Or name a pack behind the folder to replace it:\n");
+    for (const std::string& branch : outcome.lacking) fmt::print(stderr, "git merge --no-edit {}\n", branch);
     return outcome.kept.empty() ? 0 : somethingStays;
 } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -98,6 +98,12 @@ TEST(ContentBuild, PacksTravelInZipsBesideTheProgramOrFromTheServer) {
         {"offer/.Prices.json.swp", "open in an editor"}, {"offer/README.md", "Prices"},
         {"published.json", R"({"offer.zip": {"number": 7}})"},
         {"resources/AssetBundlesCfg.json", R"({"Url": "example.org"})"}};
+    std::vector<Path> changed;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.content()))
+        if (entry.is_regular_file()) changed.push_back(entry.path());
+    for (const Path& file : changed)  // as Emacs does, until they are saved
+        std::filesystem::create_symlink(
+            "ann@desk.4711", file.parent_path() / (".#" + file.filename().string()));
     build(folder);
     const Path shipped = folder.output() / "content";
     const auto number = [&] { return readTextFile(shipped / "offer_version.txt"); };

@@ -66,6 +66,7 @@ GameStage::GameStage(const GameStageOptions& options)
     if (!options.localStore.empty())
         engine.scene.shared<DeviceServices>().store =
             std::make_unique<LocalStore>(options.localStore, engine.writable, engine.tweens);
+    if (options.services) options.services(engine.scene.shared<DeviceServices>());
     if (options.localVideos)
         engine.scene.shared<DeviceServices>().videos = std::make_unique<LocalVideos>(engine.scene);
     std::ranges::copy_if(options.features, std::back_inserter(m_features),

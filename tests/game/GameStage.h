@@ -6,6 +6,7 @@
 
 class LevelManager;
 class MetaGame;
+struct DeviceServices;
 
 inline constexpr int lastArea = 11;  // number of the story's last area; long tests play the areas one by one
 
@@ -31,8 +32,9 @@ struct GameStageOptions {
     std::optional<LinkAnswer> linksOpen = {};   // the device's answer; none: yes where `links` takes them
     Path content = {};                          // folder of packs that replace the program's own
     std::optional<SystemLanguage> language = {};
-    std::optional<std::string> system = {};   // the name of a phone's system; none: this machine's
-    std::function<void(Clock&)> device = {};  // sets the device's clocks before the program starts
+    std::optional<std::string> system = {};              // the name of a phone's system; none: this machine's
+    std::function<void(Clock&)> device = {};             // sets the device's clocks before the program starts
+    std::function<void(DeviceServices&)> services = {};  // gives the device services of the test's own
 };
 
 // The whole program off screen, on the island, with a new player unless the options say otherwise.

@@ -16,6 +16,20 @@ using enum WhiteboardPredefinedId;
 
 class GoldTest : public testing::Test, protected GameStage {};
 
+TEST_F(GoldTest, WhatAFullDiskHadNoRoomForIsSavedAtTheEndOnceItHas) {
+    const Path inTheWay = engine.writable / "wb_1.data_tmp";
+    std::filesystem::create_directory(inTheWay);
+    expectLog("wb_1.data: not saved");
+    set(COINS, 777);
+    game().SaveWhiteboardData();
+    std::filesystem::remove(inTheWay);
+    game().ReloadGame();
+    driver.wait(0.1);
+    Whiteboard file(engine.writable, engine.crashes);
+    file.Load();
+    EXPECT_EQ(file.valueOf(COINS), 777);
+}
+
 TEST_F(GoldTest, BuysDownToTheLastCoinAndWhatHasAPrice) {
     BallanceData costs;
     costs.ballanceValues = {{"Pickaxe", 100}, {"Pickaxe x3", 250}};

@@ -99,6 +99,13 @@ TEST_F(LevelsDbTest, ADatabaseOfAnOlderProgramGetsWhatItLacks) {
     EXPECT_TRUE(guest.UpdateLevelName(1, 0, "pier"));
 }
 
+TEST_F(LevelsDbTest, WhoseMachineIsGoneInTheMiddleOfASaveKeepsNobodyFromSaving) {
+    const ConfigData version = *ana.GetConfiguration(addGroup(ana));
+    SqlConnection gone(server(), name);  // the server never hears that it ends
+    gone.run("UPDATE `docs` SET `value` = 'begun' WHERE `key` = 'version'");
+    EXPECT_TRUE(ben.SaveLevelDataToFile("{}", version.filename, 0));
+}
+
 // The connection is cut at each place of each change. The change must be made wholly or not at all,
 // and the designer must see the result.
 TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {

@@ -25,3 +25,23 @@ TEST(LocalDatabase, AServerThatOutlivedItsProgramIsInNobodysWay) {
     const LocalDatabase own(deep, LocalDatabase::Lasts::forThisRun);
     EXPECT_EQ(SqlConnection(own.server()).run("SHOW DATABASES LIKE 'levels%'").size(), 1u);
 }
+
+// As where the server's package keeps its scripts in a place that the program that made it didn't know.
+TEST(LocalDatabase, OneThatWasMadeWithoutAccountsIsMadeAnewUnlessSomebodyHasLevelsThere) {
+    const TemporaryFolder folder;
+    const auto open = [&] { return LocalDatabase(folder.path(), LocalDatabase::Lasts::forThisRun).server(); };
+    const auto loseAccounts = [&] {
+        removeAll(folder / "data/mysql");
+        std::filesystem::create_directories(folder / "data/mysql");
+    };
+    open();
+    loseAccounts();
+    EXPECT_NO_THROW(open());
+    {
+        const LocalDatabase own(folder.path(), LocalDatabase::Lasts::forThisRun);
+        SqlConnection(own.server()).run("CREATE DATABASE levels_kept");
+    }
+    loseAccounts();
+    EXPECT_THROW(open(), DataError);
+    EXPECT_TRUE(std::filesystem::exists(folder / "data/levels_kept"));
+}

@@ -6,6 +6,8 @@
 #include "LevelPlayer.h"
 #include "level/LevelManager.h"
 
+#include <map>
+
 Quorb::Board& HastyThumb::board() const { return *m_stage.levelManager().board(); }
 
 // Chooses the group that is tapped first. Also keeps the moves from running out.
@@ -40,15 +42,45 @@ std::optional<int> HastyThumb::takeTurns() {
     return movesOf({best->m_coord, *other, best->m_coord}, 0.14f);
 }
 
+std::optional<bool> HastyThumb::tapBesideMotion() {
+    Slot* const best = choose();
+    if (!best) return std::nullopt;
+    std::map<const Slot*, const Piece*> lay;
+    for (const Slot* slot : board().grid().slots()) lay[slot] = slot->m_filledWith;
+    const int before = board().turns().turnsMade();
+    tap(best->m_coord);
+    m_stage.driver.wait(m_chance.range(0.5f, 2.f));
+    const auto liesStill = [&](const Slot* slot) { return slot->m_filledWith == lay[slot]; };
+    const auto isThere = [&](Slot* slot) {
+        const std::vector<Slot*> group = groupOf(*slot);
+        return !group.empty() && std::ranges::all_of(group, liesStill);
+    };
+    std::vector<Slot*> still;
+    std::ranges::copy_if(board().grid().slots(), std::back_inserter(still), isThere);
+    if (m_stage.levelManager().boardRests() || board().turns().turnsMade() != before + 1 || still.empty())
+        return std::nullopt;
+    Slot& tapped = *anyOf(still);
+    tap(tapped.m_coord);
+    waitForAll();
+    if (board().turns().turnsMade() > before + 1) return true;
+    return isThere(&tapped) ? std::optional(false) : std::nullopt;
+}
+
+std::vector<Slot*> HastyThumb::groupOf(Slot& slot) {
+    const bool isFree =
+        slot.m_filledWith && slot.m_filledWith->isBall() && !slot.isCovered() && !slot.isBlockingClick();
+    return isFree ? slot.checkAndQuorb1() : std::vector<Slot*>();
+}
+
+Slot* HastyThumb::anyOf(const std::vector<Slot*>& slots) {
+    if (slots.empty()) return nullptr;
+    return slots[static_cast<std::size_t>(m_chance.range(0, static_cast<int>(slots.size())))];
+}
+
 // Finds a second group in other columns. It doesn't move when the first one is popped, so the player finds it
 // where he saw it.
 std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
-    const auto groupOf = [](Slot& slot) {
-        const bool isFree =
-            slot.m_filledWith && slot.m_filledWith->isBall() && !slot.isCovered() && !slot.isBlockingClick();
-        return isFree ? slot.checkAndQuorb1() : std::vector<Slot*>();
-    };
-    std::vector<Vec2> others;
+    std::vector<Slot*> others;
     const std::vector<Slot*> popped = groupOf(first);
     if (popped.size() < 2) return std::nullopt;
     const auto isAside = [&](const Slot* slot) {
@@ -58,9 +90,9 @@ std::optional<Vec2> HastyThumb::otherGroup(Slot& first) {
     for (Slot* slot : board().grid().slots())
         if (const std::vector<Slot*> group = groupOf(*slot);
             group.size() > 1 && std::ranges::all_of(group, isAside))
-            others.push_back(slot->m_coord);
-    if (others.empty()) return std::nullopt;
-    return others[static_cast<std::size_t>(m_chance.range(0, static_cast<int>(others.size())))];
+            others.push_back(slot);
+    const Slot* const other = anyOf(others);
+    return other ? std::optional(other->m_coord) : std::nullopt;
 }
 
 int HastyThumb::movesOf(std::initializer_list<Vec2> cells, float longestPause) {
@@ -69,9 +101,16 @@ int HastyThumb::movesOf(std::initializer_list<Vec2> cells, float longestPause) {
         tap(cell);
         m_stage.driver.wait(m_chance.range(0.06f, longestPause));
     }
-    m_stage.driver.wait(0.5);
-    LevelPlayer(m_stage.driver).waitForBoard();
+    waitForAll();
     return board().turns().turnsMade() - before;
+}
+
+// Waits until the board rests, and stays so: a tap may have waited for that.
+void HastyThumb::waitForAll() {
+    for (int i = 0; i < 2; ++i) {
+        m_stage.driver.wait(0.5);
+        LevelPlayer(m_stage.driver).waitForBoard();
+    }
 }
 
 void HastyThumb::tap(Vec2 cell) {

@@ -1,5 +1,6 @@
 // Does a second tap cost a move? A hasty thumb taps twice at one place, again and again, in every level. It
-// also taps two groups one right after the other, to see that the second of these taps counts.
+// also taps two groups one right after the other, and groups that lie still while other tiles move, to see that
+// these taps count.
 
 #include "programs/HastyThumb.h"
 
@@ -36,6 +37,12 @@ void play(Diary& diary, int level, int times) {
         if (!moves) continue;
         diary.count("quick taps on another group");
         if (*moves > 1) diary.count("of them counted");
+    }
+    for (int i = 0; i < times; ++i) {
+        const std::optional<bool> popped = thumb.tapBesideMotion();
+        if (!popped) continue;
+        diary.count("taps on a group beside motion");
+        if (*popped) diary.count("groups popped by them");
     }
     diary.look();
     diary.takePicture = {};

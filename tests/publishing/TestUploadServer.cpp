@@ -35,3 +35,7 @@ void TestUploadServer::breakAfter(int bytes) const {
     else
         replaceFile(folder() / ".limit", std::to_string(bytes));
 }
+
+void TestUploadServer::neverAnswer(std::string_view request) const {
+    replaceFile(folder() / ".silence", request);
+}

@@ -13,7 +13,8 @@ public:
     [[nodiscard]] std::string at(const Path& file) const {
         return readTextFile(folder() / file).value_or("none");
     }
-    void breakAfter(int bytes) const;  // cuts off each file that comes by SFTP; 0: none
+    void breakAfter(int bytes) const;                  // cuts off each file that comes by SFTP; 0: none
+    void neverAnswer(std::string_view request) const;  // by SFTP: "open", "write" or "rename"; "": all
     UploadServer settings;
 
 private:

@@ -31,7 +31,7 @@ protected:
         const Path checkout = contentFolder().parent_path();
         for (const char* folder : {"scripts", "content"})
             std::filesystem::create_directories(m_folder / "ann" / folder);
-        for (const char* file : {"publish", ".gitattributes", ".gitignore"})
+        for (const char* file : {"publish", ".gitattributes", ".gitignore", "scripts/refuse-sudo"})
             std::filesystem::copy_file(checkout / file, m_folder / "ann" / file);
         replaceFile(m_folder / "ann/scripts/build", fmt::format(R"(#!/bin/sh
 [ ! -e content/broken ] || exit 1
@@ -151,6 +151,64 @@ TEST_F(TwoPublishers, WhoseBranchIsPushedNowhereReadsHowToPushIt) {
     EXPECT_EQ(said.code, 1);
     EXPECT_THAT(said.text, HasSubstr("git push --set-upstream origin trial"));
     EXPECT_THAT(said.text, Not(HasSubstr("git pull")));
+}
+
+TEST_F(TwoPublishers, ReadWhichBranchHoldsWhatPlayersHave) {
+    run("ann", "git checkout -q -b trial");
+    change("ann");
+    publish("ann");
+    run("ann", "git push -qu origin trial && git checkout -q -b a-later-one && git commit -q --allow-empty "
+               "-m Later && "
+               "git push -qu origin a-later-one");
+    change("bob");
+    const Said said = publish("bob");
+    EXPECT_EQ(said.code, 1);
+    EXPECT_THAT(said.text, HasSubstr("players have what went out from origin/trial"));
+    EXPECT_THAT(said.text, HasSubstr("\ngit merge --no-edit origin/trial\n"));
+    publishAsTold("bob");
+    run("ann", "git checkout -q trial");
+    change("ann");
+    publishAsTold("ann");
+    EXPECT_THAT(onServer("prices.zip"), testing::MatchesRegex("1[+]{2}\n(.\n)*9[+]\n"));
+}
+
+TEST_F(TwoPublishers, HearOfAPushOnlyIfOneIsMissing) {
+    publishAsTold("ann");
+    for (const char* branch :
+        {"git checkout -q -b tracking origin/main", "git checkout -q --no-track -b own origin/main"}) {
+        run("ann", branch);
+        const Said said = publish("ann");
+        EXPECT_EQ(said.code, 0) << branch;
+        EXPECT_THAT(said.text, Not(HasSubstr("push"))) << branch;
+    }
+}
+
+TEST_F(TwoPublishers, LoseNoNumbersThatGitDoesntTake) {
+    change("ann");
+    const std::string hook = "ann/.git/hooks/pre-commit";
+    replaceFile(m_folder / hook, "#!/bin/sh\necho no ticket; exit 1\n");
+    run("", "chmod +x " + hook);
+    const Said said = publish("ann");
+    EXPECT_EQ(said.code, 1);
+    EXPECT_THAT(said.text, testing::AllOf(HasSubstr("no ticket"), HasSubstr("Others can't publish before")));
+    run("", "rm " + hook);
+    change("bob");
+    run("bob", "git push -q");
+    publishAsTold("ann");
+    publishAsTold("bob");
+
+    run("ann", "git checkout -q --detach");
+    EXPECT_EQ(publish("ann").code, 2);
+    publishAsTold("ann");
+}
+
+// What git writes as root its owner can't write over any more.
+TEST_F(TwoPublishers, AskNotToBeRoot) {
+    if (run("", "chown -R nobody ann").code != 0) GTEST_SKIP() << "only root can try it";
+    const Said said = run("ann", "SUDO_USER=nobody SUDO_UID=$(id -u nobody) ./publish ../server");
+    EXPECT_EQ(said.code, 2);
+    EXPECT_THAT(said.text, HasSubstr("without sudo"));
+    EXPECT_EQ(run("", "find ann -user root").text, "");
 }
 
 TEST(PublishedPacks, OfTwoPeopleBecomeOneRecord) {

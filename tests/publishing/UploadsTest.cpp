@@ -50,6 +50,20 @@ TEST_F(UploadsTest, OnlyAWholeFileReplacesTheOldOne) {
     EXPECT_EQ(server.at("live/it's new"), "new and longer");
 }
 
+// Who waits for ever holds up the whole level editor.
+TEST_F(UploadsTest, AServerThatFallsSilentIsGivenUp) {
+    UploadServer impatient = server.settings;
+    impatient.patience = std::chrono::milliseconds(500);
+    for (const char* request : {"open", "write", "rename"}) {
+        server.neverAnswer(request);
+        EXPECT_THAT(uploadSFTP(impatient, "live/levels.zip", file), HasSubstr("doesn't answer")) << request;
+    }
+    server.neverAnswer("open");
+    EXPECT_THROW((void)downloadSFTP(impatient, "live/levels.zip"), DataError);
+    server.neverAnswer("");
+    EXPECT_EQ(uploadSFTP(impatient, "live/levels.zip", file), "");
+}
+
 TEST_F(UploadsTest, OfSeveralAtOnceOneStaysWhole) {
     for (const auto& upload : {uploadSFTP, uploadFTP}) {
         constexpr std::size_t large = 2'000'000;

@@ -2,7 +2,8 @@
 
 upload_server.py FOLDER USER PASSWORD
 Prints its ports and the fingerprint of its key in one line. The SFTP server breaks the connection
-once a file grows beyond the number of bytes that FOLDER/.limit names.
+once a file grows beyond the number of bytes that FOLDER/.limit names. It never answers the request that
+FOLDER/.silence names: "open", "write" or "rename".
 """
 import asyncio
 import logging
@@ -32,7 +33,21 @@ class Files(asyncssh.SFTPServer):
     def __init__(self, channel):
         super().__init__(channel, chroot=folder)
 
-    def write(self, file, offset, data):
+    async def silence(self, request):
+        silent = pathlib.Path(folder, ".silence")
+        if silent.exists() and silent.read_text() == request:
+            await asyncio.Event().wait()
+
+    async def open(self, *arguments):
+        await self.silence("open")
+        return super().open(*arguments)
+
+    async def rename(self, *arguments):
+        await self.silence("rename")
+        return super().rename(*arguments)
+
+    async def write(self, file, offset, data):
+        await self.silence("write")
         limit = pathlib.Path(folder, ".limit")
         if limit.exists() and offset + len(data) > int(limit.read_text()):
             self.connection.abort()

@@ -309,7 +309,7 @@ void DeskScreen::shortcuts() {
 
 // The panel that Escape closes. An open list isn't among them, because it closes by itself.
 SceneObject* DeskScreen::topmost(bool covered) const {
-    constexpr const char *covering[] = {"MessagePopup", "ConfirmPopup", "RenamePanel", "SaveDialog",
+    constexpr const char *covering[] = {"SaveDialog", "MessagePopup", "ConfirmPopup", "RenamePanel",
         "Settings"},
                          *beside[] = {"Options", "SimulationPanel", "AllChances"};
     for (const char* each : covered ? std::span<const char* const>(covering) : beside)

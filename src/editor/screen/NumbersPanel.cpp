@@ -162,7 +162,7 @@ void NumbersPanel::showAllChances() {
         SceneObject& sheet = m_desk.make("Sheet", m_desk.root(), {10, 538});
         sheet.setName("AllChances");
         sheet.setSize({1900, 532});
-        sheet.setSiblingIndex(m_desk.part("SaveDialog").siblingIndex());
+        sheet.setSiblingIndex(m_desk.part("RenamePanel").siblingIndex());
         SceneObject& holder = m_desk.make("At", sheet, {14, 50});
         constexpr float wide = 1872, titles = 150, row = 38;
         holder.setSize({wide, 470});

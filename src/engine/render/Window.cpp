@@ -59,7 +59,10 @@ bool fillNotesOfShaders() {
     const char* const home = std::getenv("HOME");
     const Path folder = cache && *cache ? Path(cache) : Path(home ? home : "") / ".cache";
     std::error_code missing;
-    bool room = std::filesystem::space(folder, missing).available >= enoughToBegin;
+    Path disk = folder;  // Mesa makes the folder if it isn't there yet
+    while (!std::filesystem::exists(disk, missing) && disk.has_relative_path()) disk = disk.parent_path();
+    const std::filesystem::space_info left = std::filesystem::space(disk, missing);
+    bool room = !missing && left.available >= enoughToBegin;
     for (const char* kind : {"mesa_shader_cache", "mesa_shader_cache_db"}) {
         const Path notes = folder / kind / "index";
         const std::uintmax_t size = std::filesystem::file_size(notes, missing);

@@ -39,7 +39,7 @@ void LocalStore::initialize(std::vector<StoreProduct> products) {
         thinks,
         [this] {
             OnInitialized();
-            for (const Order& order : std::vector(m_open)) tell(order);
+            for (const Order& order : std::vector(m_open)) OnPurchased(purchaseOf(order));
         },
         this);
 }
@@ -57,31 +57,31 @@ void LocalStore::readOrders() {
     }
 }
 
-// Raises OnPurchased for an order, even if its product isn't sold any more.
-void LocalStore::tell(const Order& order) {
+// What the store says of an order, even if its product isn't sold any more.
+StoreProduct LocalStore::purchaseOf(const Order& order) const {
     const auto product = std::ranges::find(m_products, order.product, &StoreProduct::id);
     StoreProduct purchase = product == m_products.end() ? StoreProduct{order.product, {}} : *product;
     purchase.transactionId = order.id;
     purchase.receipt = writeRecord(order);
-    OnPurchased(purchase);
+    purchase.placedAs = order.placedAs;
+    return purchase;
 }
 
-void LocalStore::buy(const std::string& id) {
-    const auto product = std::ranges::find(m_products, id, &StoreProduct::id);
-    if (product == m_products.end())
-        return OnPurchaseFailed({id, {}}, PurchaseFailureReason::ProductUnavailable);
-    const Offered& offered = m_prices.products.at(id);
+void LocalStore::buy(const std::string& id, const std::string& placedAs) {
+    const Order order{Guid::random().text(), id, placedAs};
+    const auto offered = m_prices.products.find(id);
+    if (offered == m_prices.products.end())
+        return OnPurchaseFailed(purchaseOf(order), PurchaseFailureReason::ProductUnavailable);
     m_tweens.call(
-        offered.after,
-        [this, answer = offered.answer, product = *product] {
-            if (answer == "cancelled") return OnPurchaseFailed(product, PurchaseFailureReason::UserCancelled);
-            if (answer == "declined")
-                return OnPurchaseFailed(product, PurchaseFailureReason::PaymentDeclined);
-            const Order order{Guid::random().text(), product.id};
+        offered->second.after,
+        [this, order, answer = offered->second.answer] {
+            using enum PurchaseFailureReason;
+            if (answer == "cancelled") return OnPurchaseFailed(purchaseOf(order), UserCancelled);
+            if (answer == "declined") return OnPurchaseFailed(purchaseOf(order), PaymentDeclined);
             m_open.push_back(order);
             save();
-            if (answer == "later") return OnPurchaseFailed(product, PurchaseFailureReason::PaidLater);
-            tell(order);
+            if (answer == "later") return OnPurchaseFailed(purchaseOf(order), PaidLater);
+            OnPurchased(purchaseOf(order));
         },
         this);
 }

@@ -20,13 +20,13 @@ public:
     [[nodiscard]] bool available() const override { return true; }
     void initialize(std::vector<StoreProduct> products) override;
     [[nodiscard]] const std::vector<StoreProduct>& products() const override { return m_products; }
-    void buy(const std::string& product) override;
+    void buy(const std::string& product, const std::string& order) override;
     void confirm(const StoreProduct& purchase) override;
 
 private:
     struct Order {
-        std::string id, product;
-        RECORD(Order, id, product)
+        std::string id, product, placedAs;
+        RECORD(Order, id, product, placedAs)
     };
     struct Offered {
         double price = 0;
@@ -40,7 +40,7 @@ private:
         RECORD(Prices, currency, products)
     };
     void readOrders();
-    void tell(const Order& order);
+    [[nodiscard]] StoreProduct purchaseOf(const Order& order) const;
     void save() const;
 
     Path m_pricesFile, m_ordersFile;

@@ -14,6 +14,8 @@ struct StoreProduct {
     double price = 0;
     std::string currency = {};
     std::string transactionId = {}, receipt = {};  // of a purchase
+    // The name that `buy` was given for the purchase. Empty if it was placed without one.
+    std::string placedAs = {};
 };
 
 // PaidLater: the store tells of the purchase when the money is there.
@@ -35,7 +37,9 @@ public:
 
     // The products and their prices, once the store is initialized.
     [[nodiscard]] virtual const std::vector<StoreProduct>& products() const = 0;
-    virtual void buy(const std::string& product) = 0;
+    // Each later word of the store about this order brings back `order`, a GUID: also after a new start, and
+    // when the money comes days later. So it can't be taken for another order of the same product.
+    virtual void buy(const std::string& product, const std::string& order) = 0;
     Event<const StoreProduct&> OnPurchased;  // paid, and open
     Event<const StoreProduct&, PurchaseFailureReason> OnPurchaseFailed;
 
@@ -48,7 +52,7 @@ public:
     [[nodiscard]] bool available() const override { return false; }
     void initialize(std::vector<StoreProduct>) override { OnInitializeFailed(); }
     [[nodiscard]] const std::vector<StoreProduct>& products() const override { return m_none; }
-    void buy(const std::string&) override {}
+    void buy(const std::string&, const std::string&) override {}
     void confirm(const StoreProduct&) override {}
 
 private:

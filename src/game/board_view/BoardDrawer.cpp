@@ -63,12 +63,7 @@ Board& BoardDrawer::startLevel(const Level& level, int seed, std::vector<LevelsE
 }
 
 void BoardDrawer::frame() {
-    if (!m_board) return;
-    m_view->frame(static_cast<float>(scene().clock().frame()));
-    // A tap that has made no move yet may wait for an element, as for bees on their way home. It counts only
-    // then, and what it brings is seen later.
-    if (m_lastTap && m_lastTap->met.moves == m_board->turns().turnsMade() && m_board->elementHoldsTaps())
-        m_lastTap->at = scene().clock().real();
+    if (m_board) m_view->frame(static_cast<float>(scene().clock().frame()));
 }
 
 // A press counts for the nearest cell; exactly between two cells, for the one with the even number. A press

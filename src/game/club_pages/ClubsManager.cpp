@@ -53,6 +53,9 @@ std::string helpKey(MsgType given, const std::string& player) {
     return (given == MsgType::SentLantern ? "CLUB_HELP_LANTERN_" : "CLUB_HELP_") + player;
 }
 
+// The key of the time until which a friend counts as invited.
+std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }
+
 int secondsOf(const Clubs::Message& message) { return static_cast<int>(message.time / 1000); }
 
 std::string dialog(std::string_view name) { return std::string(club_dialogs) + std::string(name); }
@@ -90,6 +93,7 @@ ClubsManager::ClubsManager(Heart& game)
     m_clubs.OnFailure.connect(*this, [this](Action action) {
         if (action != Action::AcceptInviteToJoinClub) sayFailed();  // the game sends that request by itself
     });
+    m_clubs.OnFriendInvited.connect(this, &ClubsManager::handleInvited);
     m_clubs.OnStateAnswered.connect(this, &ClubsManager::settleFounding);
     m_clubs.OnChangeState.connect(*this, [this] {
         meetClub();
@@ -146,6 +150,7 @@ void ClubsManager::refreshLater() {
         updateTimeSec,
         [this] {
             if (m_game.Mode() == GameMode::Metagame) Update();
+            if (m_clubController) m_inbox.takeIn();  // the last request may have got lost
             refreshLater();
         },
         this);
@@ -400,6 +405,24 @@ void ClubsManager::AcceptRejectPlayer(int playerId, bool accept) {
     if (!begins()) return;
     m_clubs.AcceptRejectPlayer(playerId, accept);
     if (accept) m_clubs.RequestMyClub();
+}
+
+void ClubsManager::InviteToClub(int friendId) {
+    if (begins()) m_clubs.RequestInviteFriendToMyClub(friendId);
+}
+
+bool ClubsManager::hasInvited(int friendId) const {
+    return m_game.clock.getTotalSecondsNow() < m_game.whiteboard.valueOf(InvitedFriendID(friendId));
+}
+
+void ClubsManager::handleInvited(int friendId, bool success) {
+    constexpr int CLUB_INVITE_TIME_SEC = 24 * 3600;
+    if (!success) return sayFailed();
+    m_game.whiteboard.SetKeyValue(
+        InvitedFriendID(friendId), m_game.clock.getTotalSecondsNow() + CLUB_INVITE_TIME_SEC);
+    if (!m_clubController) return;
+    m_clubController->DeActivateWaiting();
+    m_game.popups.ShowFlyingMessage("Invitation sent");
 }
 
 // ---- Lives from one to another ------------------------------------------------------------------

@@ -62,6 +62,8 @@ public:
     void ChangeClubRole(int playerId, Clubs::Roles role, const std::string& name);
     void OpenLeavePopup();
     void AcceptRejectPlayer(int playerId, bool accept);
+    void InviteToClub(int friendId);
+    [[nodiscard]] bool hasInvited(int friendId) const;  // not long ago
 
     // ---- Lives from one to another --------------------------------------------------------------
     [[nodiscard]] GiftInbox& inbox() { return m_inbox; }
@@ -96,6 +98,7 @@ private:
     [[nodiscard]] bool begins() const;
     void handleClubsServerResult(Clubs::ClubsServerResultEventArg::Action action);
     void sayFailed();
+    void handleInvited(int friendId, bool success);
     void settleFounding();
     void meetClub();
     void tellWhoWasSentAway();

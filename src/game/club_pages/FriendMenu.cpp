@@ -11,13 +11,6 @@
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
 
-namespace {
-
-// The key of the time until which a friend counts as invited.
-std::string InvitedFriendID(int id) { return "InviteFriendClub_" + std::to_string(id); }
-
-}  // namespace
-
 void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::size_t place) {
     const auto say = [this](const char* text) {
         return [this, text] { m_game.popups.ShowFlyingMessage(text); };
@@ -30,7 +23,8 @@ void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::s
         bool isThere;
         std::function<void()> press;
     } entries[] = {
-        {"InviteShadowBtn", !noInvitation, [this, id = chosen.playerId] { handleInviteToClub(id); }},
+        {"InviteShadowBtn", !noInvitation,
+            [this, id = chosen.playerId] { m_game.feature<ClubsManager>()->InviteToClub(id); }},
         {"InviteDesibleShadowBtn", noInvitation != nullptr, say(noInvitation)},
         {"ViewShadowBtn", chosen.clubId != Clubs::noClub,
             [this, id = chosen.clubId] {
@@ -52,21 +46,13 @@ void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::s
 
 const char* FriendMenu::whyNoInvitation(const Friend& chosen) const {
     const auto& club = m_game.feature<Clubs::Clubs>()->MyClub();
-    if (m_game.clock.getTotalSecondsNow() < m_game.whiteboard.valueOf(InvitedFriendID(chosen.playerId)))
+    if (m_game.feature<ClubsManager>()->hasInvited(chosen.playerId))
         return "You have already invited this player";
     if (!club) return "You need to be in a club to invite players";
     if (club->id == chosen.clubId) return "You’re already in the same club";
     if (club->players && club->players->size() >= ClubCard::MAX_PLAYERS_IN_CLUB)
         return "No empty spots in your club";
     return nullptr;
-}
-
-void FriendMenu::handleInviteToClub(int playerId) {
-    constexpr int CLUB_INVITE_TIME_SEC = 24 * 3600;
-    m_game.feature<Clubs::Clubs>()->RequestInviteFriendToMyClub(playerId);
-    m_game.whiteboard.SetKeyValue(
-        InvitedFriendID(playerId), m_game.clock.getTotalSecondsNow() + CLUB_INVITE_TIME_SEC);
-    m_game.popups.ShowFlyingMessage("Invitation sent");
 }
 
 void FriendMenu::handleRemoveFriend(int playerId) {

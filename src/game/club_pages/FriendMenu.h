@@ -16,7 +16,6 @@ public:
 
 private:
     [[nodiscard]] const char* whyNoInvitation(const Friend& chosen) const;  // null: he can be invited
-    void handleInviteToClub(int playerId);
     void handleRemoveFriend(int playerId);
 
     Heart& m_game;

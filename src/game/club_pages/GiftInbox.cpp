@@ -36,6 +36,8 @@ const GiftInbox::Kind GiftInbox::lives = {.good = LIVES,
     .taken = "LIVE_GIFTS_TAKEN",
     .message = Clubs::MsgType::SentLife,
     .accept = &Clubs::Clubs::AcceptLives,
+    .accepted = Action::AcceptLife,
+    .failed = Action::AcceptLifeFail,
     .request = FacebookManager::SEND_LIFE_ACTION,
     .fromScenes = QUEST_BONUS_LIVES_REWARD};
 const GiftInbox::Kind GiftInbox::lanterns = {.good = LANTERNS,
@@ -44,6 +46,8 @@ const GiftInbox::Kind GiftInbox::lanterns = {.good = LANTERNS,
     .taken = "LANTERN_GIFTS_TAKEN",
     .message = Clubs::MsgType::SentLantern,
     .accept = &Clubs::Clubs::AcceptLanterns,
+    .accepted = Action::AcceptLanterns,
+    .failed = Action::AcceptLanternsFail,
     .request = FacebookManager::SEND_LANTERNS_ACTION};
 
 GiftInbox::GiftInbox(Heart& game, const Kind& kind)
@@ -67,11 +71,10 @@ GiftInbox::GiftInbox(Heart& game, const Kind& kind)
             OnChange();
         });
     m_clubs.OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
-        constexpr Action ends[] = {
-            Action::AcceptLife, Action::AcceptLifeFail, Action::AcceptLanterns, Action::AcceptLanternsFail};
-        if (std::ranges::find(ends, result.action) == std::end(ends)) return;
+        if (result.action != m_kind.accepted && result.action != m_kind.failed) return;
         m_sendStateRequest = false;
         settle();
+        if (result.action == m_kind.accepted && hasNews()) takeIn();  // others have sent more meanwhile
     });
     auto& facebook = *game.engine.scene.shared<DeviceServices>().facebookManager;
     facebook.OnRequestRetrived.connect(this, &GiftInbox::takeInSocial);
@@ -108,6 +111,18 @@ bool GiftInbox::isThat(const Gift& gift, const Clubs::Message& message) {
                std::chrono::sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(message.time));
 }
 
+bool GiftInbox::isKnown(const Clubs::Message& message) const {
+    return std::ranges::any_of(m_gifts, [&](const Gift& gift) { return isThat(gift, message); });
+}
+
+// Whether the server has a gift that is new here, and for which there is room.
+bool GiftInbox::hasNews() const {
+    return m_gifts.size() < most && m_clubs.MyState() &&
+           std::ranges::any_of(m_clubs.MyState()->messages, [this](const Clubs::Message& message) {
+               return message.type == m_kind.message && !isKnown(message);
+           });
+}
+
 void GiftInbox::takeIn() {
     m_asksNetwork = true;
     m_game.engine.scene.shared<DeviceServices>().facebookManager->RetrieveRequestsFromFB();
@@ -117,9 +132,7 @@ void GiftInbox::takeIn() {
     for (const Clubs::Message& message : m_clubs.MyState()->messages) {
         if (message.type != m_kind.message) continue;
         sent.push_back(message);
-        const bool isKnown =
-            std::ranges::any_of(m_gifts, [&](const Gift& gift) { return isThat(gift, message); });
-        if (!isKnown && m_gifts.size() < most)
+        if (!isKnown(message) && m_gifts.size() < most)
             add({.time = timeOf(message), .name = message.name, .playerId = message.player, .coming = true});
     }
     if (sent.empty() || !save()) return;  // the server keeps gifts that can't be saved here

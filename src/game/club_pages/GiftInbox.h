@@ -41,7 +41,8 @@ public:
         const char *file, *taken;
         Clubs::MsgType message;
         void (Clubs::Clubs::*accept)(const std::vector<Clubs::Message>&);
-        const char* request;  // the kind of request on the social network
+        Clubs::Clubs::Action accepted, failed;  // how that ends
+        const char* request;                    // the kind of request on the social network
         std::optional<WhiteboardPredefinedId> fromScenes = {};
     };
     static const Kind lives, lanterns;
@@ -59,6 +60,8 @@ public:
 private:
     [[nodiscard]] std::string timeOf(const Clubs::Message& message) const;
     [[nodiscard]] static bool isThat(const Gift& gift, const Clubs::Message& message);
+    [[nodiscard]] bool isKnown(const Clubs::Message& message) const;
+    [[nodiscard]] bool hasNews() const;
     void settle();
     void takeInSocial();
     void add(Gift gift);

@@ -45,7 +45,10 @@ void Clubs::post(MsgType type, const std::string& msg, int line) {
         if (line != 0) RequestMyChat();  // the line may have arrived all the same
         end(ending, false);
     };
-    if (!m_myClub) return fail();
+    if (!m_myClub) {
+        RequestMyClub();  // so that the next try may work
+        return fail();
+    }
     Protocol::RequestAddMessage request;
     sign(request);
     request.clubId = m_myClub->id;

@@ -27,6 +27,14 @@ void Clubs::rememberAsks() const {
         writeRecord(m_pendingAsks, {.indent = 2}));
 }
 
+void Clubs::forgetAnsweredAsks() {
+    const auto isAnswered = [this](int asked) {
+        return std::ranges::none_of(m_myState->clubs,
+            [asked](const ClubState& club) { return club.clubId == asked && club.state == States::Pending; });
+    };
+    if (std::erase_if(m_pendingAsks, isAnswered) > 0) rememberAsks();
+}
+
 // ---- Who the player is there --------------------------------------------------------------------
 
 bool Clubs::EnsureUid() {
@@ -73,6 +81,7 @@ void Clubs::RequestMyState() {
     Protocol::RequestState request;
     if (!GetServerCredentials(request) || !m_game.engine.device.online()) return;
     if (!m_myState) RequestMyStateEx();
+    if (!m_myClub) RequestMyClub();  // the last answer may have got lost
     if (m_requestStateOperation.IsRunning()) return;
     request.version = m_myState ? m_myState->version : 0;
     m_requestStateOperation.Start(
@@ -154,6 +163,7 @@ void Clubs::SetMyState(const Protocol::Text& text) {
     if (!m_myState || m_myState->version < state->version) {
         m_myState = std::move(state);
         m_game.prefs.Set("CLUB_ID", m_myState->clubId);
+        forgetAnsweredAsks();
     }
     if (m_requestMyClubOperation.IsRunning() && m_requestMyClubOperation.Request().id != m_myState->clubId)
         m_requestMyClubOperation.Cancel();  // it asks for the player's previous club

@@ -26,6 +26,7 @@ public:
     ::Event<Action> OnFailure;
     ::Event<> OnChangeState, OnChangeClub, OnChangeChat;
     ::Event<> OnStateAnswered;  // the server has said how the player stands now, whether that is new or not
+    ::Event<int, bool> OnFriendInvited;  // whom the player has invited to his club, and whether it worked
     ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
 
     // ---- Who the player is there ----------------------------------------------------------------
@@ -72,7 +73,7 @@ public:
     void AcceptRejectPlayer(int playerId, bool accept);
     void RequestInviteFriendToMyClub(int invitee);
     void RequestAcceptRejectInviteFriendToClub(int inviter, bool accept, int clubId);
-    // Clubs that the player has asked to join.
+    // Clubs that the player has asked to join, and that haven't answered yet.
     [[nodiscard]] const std::vector<int>& PendingAskJoinClubRequests() const { return m_pendingAsks; }
     void UpdatePlayerState();  // sends what the server doesn't know of the player yet
     static bool UpdateRequired(const Protocol::Text& localId, const std::string& serverId);
@@ -167,6 +168,7 @@ private:
     void dropWhatIsOfAnotherClub();
     void RequestMyStateEx();
     void rememberAsks() const;
+    void forgetAnsweredAsks();
     void post(MsgType type, const std::string& msg, int line);
     void forgetWhatGotThere();
     [[nodiscard]] CanSendStatus life(std::size_t idx) const {

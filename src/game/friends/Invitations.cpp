@@ -3,8 +3,10 @@
 #include "Engine.h"
 #include "base/Log.h"
 #include "clubs/Clubs.h"
+#include "clubs/DocumentText.h"
 #include "device/Desktop.h"
 #include "friends/Friends.h"
+#include "net/ServerConnect.h"
 #include "net/protocol/ReportRecords.h"
 #include "platform/DeviceServices.h"
 #include "player/ids/DeviceIds.h"
@@ -14,6 +16,8 @@
 
 namespace {
 
+constexpr const char* followedLinks = "FollowedInvitations";  // in the preferences
+
 constexpr std::string_view platformName(Protocol::PlatformId platform) {
     using enum Protocol::PlatformId;
     return platform == iOS ? "iOS" : platform == Android ? "Android" : platform == Amazon ? "Amazon" : "Web";
@@ -21,16 +25,27 @@ constexpr std::string_view platformName(Protocol::PlatformId platform) {
 
 }  // namespace
 
-void Invitations::begin(Heart& game) {
-    m_invited = m_listens = false;
-    if (m_inviter) game.feature<Clubs::Clubs>()->OnStateAnswered.connectOnce(this, &Invitations::befriend);
+Invitations::Invitations(Program& program)
+    : m_program(program),
+      m_followed(Clubs::documentFrom<std::vector<std::string>>(
+          program.prefs.Get(followedLinks, std::string()), followedLinks)
+                     .value_or(std::vector<std::string>())) {}
+
+void Invitations::keep() { m_program.prefs.Set(followedLinks, writeRecord(m_followed)); }
+
+void Invitations::begin(Heart&) {
+    m_invited = false;
     m_program.engine.scene.shared<DeviceServices>().links->listen(*this, [this](const std::string& link) {
+        logInfo("Received dynamic link");  // it names the friend who has sent it
+        if (std::ranges::count(m_followed, link) > 0) return;
         m_followed.push_back(link);
+        keep();
         if (m_listens)
             take();
         else
             OnWait();
     });
+    if (m_listens) take();
 }
 
 void Invitations::invite() {
@@ -73,43 +88,50 @@ void Invitations::listen() {
     // INSTALLED_VIA_DEEP_LINK is 1 in the first run that listens, until a link comes. Later it is 2. A
     // link that comes while it is 1 has led the player to the game.
     const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
-    if (!std::exchange(m_runNoted, true) && installed->Value() < 2) {
+    if (installed->Value() < 2) {
         installed->add(1);
         game().SaveWhiteboardData();
     }
     take();
 }
 
+// Asks for the friendship of those who have sent the links, one after the other. A link is kept until its
+// sender has answered, or can't be asked: the player himself, a friend, or nobody at all.
 void Invitations::take() {
-    for (const std::string& link : std::exchange(m_followed, {})) onDynamicLink(link);
-}
-
-void Invitations::onDynamicLink(const std::string& link) {
-    logInfo("Received dynamic link");  // it names the friend who has sent it
-    const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
-    if (installed->Value() == 1) {
-        installed->SetValue(2);
-        game().SaveWhiteboardData();
-        OnInstalledByFriend(valueIn(link, "pid").value_or(""), valueIn(link, "platform").value_or(""));
-    }
-    const auto id = numberFrom<int>(valueIn(link, "pid").value_or(""));
-    if (!id) return logWarning("Dynamic link can not be parsed");
-    m_inviter = id;
-    befriend();
-}
-
-void Invitations::befriend() {
     auto& clubs = *game().feature<Clubs::Clubs>();
-    if (!m_inviter) return;
-    if (!clubs.EnsureUid()) return (void)clubs.OnStateAnswered.connectOnce(this, &Invitations::befriend);
-    auto* const friends = game().feature<Friends>();
-    if (friends->RequestAddFriend(*std::exchange(m_inviter, {})))
-        friends->OnFriendAdd.connectOnce(this, &Invitations::handleFriendAdd);
+    auto& friends = *game().feature<Friends>();
+    if (friends.OnFriendAdd.isConnected(this, &Invitations::handleFriendAdd)) return;
+    for (; !m_followed.empty(); forgetFirst()) {
+        const std::string& link = m_followed.front();
+        noteInstallation(link);
+        const auto sender = numberFrom<int>(valueIn(link, "pid").value_or(""));
+        if (!sender) logWarning("Dynamic link can not be parsed");
+        if (!sender || !m_program.server.hasServer()) continue;
+        if (!clubs.EnsureUid() || !clubs.MyState())
+            return (void)clubs.OnStateAnswered.connectOnce(this, &Invitations::take);
+        if (friends.RequestAddFriend(*sender))
+            return (void)friends.OnFriendAdd.connectOnce(this, &Invitations::handleFriendAdd);
+    }
+}
+
+void Invitations::noteInstallation(const std::string& link) {
+    const WhiteboardEntry installed = game().whiteboard.GetData(INSTALLED_VIA_DEEP_LINK);
+    if (installed->Value() != 1) return;
+    installed->SetValue(2);
+    game().SaveWhiteboardData();
+    OnInstalledByFriend(valueIn(link, "pid").value_or(""), valueIn(link, "platform").value_or(""));
+}
+
+void Invitations::forgetFirst() {
+    m_followed.erase(m_followed.begin());
+    keep();
 }
 
 void Invitations::handleFriendAdd(bool success) {
     game().feature<Friends>()->OnFriendAdd.disconnect(this, &Invitations::handleFriendAdd);
     game().popups.ShowFlyingMessage(success ? "Friend was added" : "Failed to add this friend");
+    forgetFirst();
+    take();
 }
 
 std::optional<std::string> Invitations::valueIn(std::string_view link, std::string_view name) {

@@ -5,11 +5,11 @@
 // Links by which players invite others. Whoever follows a link becomes a friend of its sender.
 class Invitations : public Service {
 public:
-    explicit Invitations(Program& program) : m_program(program) {}
+    explicit Invitations(Program& program);
 
     void invite();  // makes a link and shares it; does nothing while one is being made
-    void listen();  // from now on handles followed links, also those that have waited
-    [[nodiscard]] bool waits() const { return !m_followed.empty(); }
+    void listen();  // from now on handles followed links, also those that have waited since an earlier run
+    [[nodiscard]] bool waits() const { return !m_listens && !m_followed.empty(); }
     Event<> OnWait;
 
     Event<> OnInvite;  // the player wants to send a link
@@ -22,14 +22,13 @@ public:
 private:
     void begin(Heart& game) override;
     void share(const std::string& link);
+    void keep();
     void take();
-    void onDynamicLink(const std::string& link);
-    void befriend();
+    void noteInstallation(const std::string& link);
+    void forgetFirst();
     void handleFriendAdd(bool success);
 
     Program& m_program;
-    bool m_invited = false, m_listens = false;  // false again in each new game
-    bool m_runNoted = false;
-    std::vector<std::string> m_followed;  // links that the player followed before anybody listened
-    std::optional<int> m_inviter;         // kept until the server knows the player
+    bool m_invited = false, m_listens = false;
+    std::vector<std::string> m_followed;  // the links, the oldest first
 };

@@ -8,6 +8,8 @@
 #include "ui/LocalizationManager.h"
 #include "ui/Text.h"
 
+#include <cmath>
+
 using enum WhiteboardPredefinedId;
 
 namespace {
@@ -68,12 +70,31 @@ void LevelManager::keepEarlyTap(Vec2 cell) {
     tryEarlyTapSoon();
 }
 
+// Whether the player sees that a tap on the tile does something: it is a power-up or one of a group, and lies
+// still. What has yet to fall into its place isn't what he taps.
+static bool isSeenToAnswer(const DrawnBoard& view, const Piece& tile) {
+    const auto liesStill = [&view](const Slot* place) {
+        constexpr float nearly = 0.15f;  // in cells: a tile that has just landed still bounces
+        const SceneObject* const object = view.find(place->m_filledWith->m_sprite);
+        if (!object) return false;
+        const Vec2 seen = view.drawParams().localToBoardSpace(object->position());
+        return std::hypot(seen.x - place->m_coord.x, seen.y - place->m_coord.y) < nearly;
+    };
+    Slot* const slot = tile.m_inSlot;
+    if (!slot || slot->m_filledWith != &tile || !liesStill(slot)) return false;
+    return isPowerUp(tile.m_type) ||
+           (tile.isBall() && std::ranges::count_if(slot->checkAndQuorb1(), liesStill) > 1);
+}
+
 // An early tap waits 0.3 seconds for the board, or three frames on a slow machine.
 static Seconds waitsUntil(const Clock& clock) { return clock.game() + std::max(0.3, 3 * clock.frame()); }
 
+// While other tiles move, a group that lies still is waited for. After two seconds nobody expects it any more.
 void LevelManager::expectTapSoon(EarlyTap& early) const {
+    constexpr Seconds patience = 2;
+    const Clock& clock = m_game.engine.clock;
     early.armed = board()->boosters().active();
-    early.until = waitsUntil(m_game.engine.clock);
+    early.until = isSeenToAnswer(*boardView(), *early.tile) ? clock.game() + patience : waitsUntil(clock);
 }
 
 void LevelManager::tryEarlyTap() {
@@ -87,12 +108,14 @@ void LevelManager::tryEarlyTap() {
         if (!board()->boosters().active()) return m_earlyTap.reset();  // the tool wasn't armed after all
         expectTapSoon(early);
     }
+    m_playDraw->tapWaits();
     // A strike takes longer than a tap waits, and so do animals that walk after a move.
     const BoardTimes& times = board()->times();
     if (times.m_boosterActivatedTimeStamp > times.m_time || board()->elementHoldsTaps())
-        early.until = waitsUntil(m_game.engine.clock);
-    const bool stillMeant =
-        board()->boosters().active() == early.armed && m_game.engine.clock.game() <= early.until;
+        early.until = std::max(early.until, waitsUntil(m_game.engine.clock));
+    const bool stillMeant = board()->boosters().active() == early.armed &&
+                            !board()->hints().reshuffling() &&  // mixed tiles lie elsewhere
+                            m_game.engine.clock.game() <= early.until;
     if (!stillMeant || tap(slot->m_coord)) return m_earlyTap.reset();
     tryEarlyTapSoon();
 }

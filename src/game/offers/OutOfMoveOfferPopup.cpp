@@ -2,13 +2,17 @@
 
 #include "Feature.h"
 #include "content/AssetManager.h"
+#include "ui/SmallComponents.h"
 
 OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer, SceneObject& parent)
     : m_specialOffer(offer),
-      m_ui(game.assetManager.instantiate("Assets/Bundles/popup/popupElements/RunningLowOnGold", &parent)),
-      m_sale(game, true) {
+      m_ui(game.assetManager.instantiate("Assets/Bundles/popup/popupElements/RunningLowOnGold", &parent)) {
     if (!m_ui) return;
-    m_sale.show(*m_ui, m_specialOffer);
+    m_sale.emplace(game, true).show(*m_ui, m_specialOffer);
+    // The popup around the offer closes in many ways. The sale ends with it, and tells that the offer was seen.
+    m_ui->add<OnDestroyController>().SetOnDestroy([self = Ref(this)] {
+        if (self) self->m_sale.reset();
+    });
     const Ref<SceneObject> person = parent.findBelow("DerovHolder");  // makes room for the offer
     if (person) person->setActive(false);
     game.whiteboard.GetData(WhiteboardPredefinedId::COINS)

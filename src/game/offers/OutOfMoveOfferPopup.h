@@ -2,6 +2,8 @@
 
 #include "offers/OfferSale.h"
 
+#include <optional>
+
 // Offers gold to a player who has little of it when his moves run out. The offer lies in the popup
 // that sells him more moves, until he has enough for them.
 class OutOfMoveOfferPopup : public Tracked {
@@ -12,5 +14,5 @@ public:
 private:
     SpecialOffer m_specialOffer;
     Ref<SceneObject> m_ui;
-    OfferSale m_sale;
+    std::optional<OfferSale> m_sale;
 };

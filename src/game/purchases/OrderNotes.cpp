@@ -1,76 +1,90 @@
 #include "purchases/OrderNotes.h"
 
+#include "data/Digest.h"
 #include "player/Whiteboard.h"
 
 namespace {
 
-// The keys begin with these, and then name the place. The number of its orders may be too high: the player
-// may end the program while the store asks him to pay.
+// The keys begin with these, and then name the order.
 constexpr std::string_view goods = "GOODS_OF_", promise = "HAPPY_HOUR_GOLD_", orders = "ASKED_STORE_FOR_";
 
-// What stands behind the place, beside the goods' names. The offer's id is no value there, since it may begin
+// What stands behind the order's name, beside the goods' names. Ids are no values there, since they may begin
 // with 0 or be too long.
-constexpr std::string_view offerIs = "offer=", paidLater = "later";
+constexpr std::string_view offerIs = "offer=", productIs = "product=", paidLater = "later";
 
-std::string keyOf(std::string_view kind, std::string_view place) { return std::string(kind).append(place); }
-std::string goodsOf(std::string_view place) { return keyOf(goods, place) + ":"; }
+// The store may never answer: the player may end the program while he is asked to pay. So only the last
+// orders for a product are kept.
+constexpr std::size_t mostWaiting = 50;
 
-bool showSame(const BankPrice& one, const BankPrice& other) {
-    return one.goods() == other.goods() && one.offerBackOfficeID == other.offerBackOfficeID &&
-           one.goldBonus == other.goldBonus;
-}
+std::string keyOf(std::string_view kind, std::string_view name) { return std::string(kind).append(name); }
+std::string goodsOf(std::string_view name) { return keyOf(goods, name) + ":"; }
 
 }  // namespace
 
 std::string OrderNotes::add(const BankPrice& shown) {
-    std::string place = shown.id;
-    BankPrice there = at(place);
-    for (int number = 2; !there.payouts.empty() && !showSame(there, shown); ++number) {
-        place = shown.id + " " + std::to_string(number);
-        there = at(place);
-    }
-    if (there.payouts.empty()) write(place, shown);
-    const std::string key = keyOf(orders, place);
-    const int before = m_state.valueOf(key);
-    m_state.RemoveData(key);  // the state keeps its keys in the order in which they came, as placeOf needs it
-    m_state.SetKeyValue(key, before + 1);
-    return place;
+    if (const auto waiting = waitingFor(shown.id); waiting.size() >= mostWaiting) erase(waiting.front());
+    std::string name = Guid::random().text();
+    write(name, shown);
+    m_state.SetKeyValue(goodsOf(name).append(productIs) + shown.id, 1);
+    m_state.SetKeyValue(keyOf(orders, name), 1);
+    return name;
 }
 
-void OrderNotes::setPaidLater(const std::string& place) {
-    if (m_state.valueOf(keyOf(orders, place)) > 0) m_state.SetKeyValue(goodsOf(place).append(paidLater), 1);
+// The orders of a product that the store hasn't named yet, the last one at the end.
+std::vector<std::string> OrderNotes::waitingFor(const std::string& product) const {
+    const std::string after = keyOf(":", productIs) + product;
+    std::vector<std::string> names;
+    for (const auto& [key, entry] : m_state.GetItems())
+        if (key.starts_with(goods) && key.ends_with(after))
+            names.push_back(key.substr(goods.size(), key.size() - goods.size() - after.size()));
+    return names;
 }
 
-std::string OrderNotes::placeOf(const std::string& product) const {
+std::string OrderNotes::find(const StoreProduct& told, const std::string& order) const {
+    const auto isNoted = [this](const std::string& name) { return m_state.HaveData(keyOf(promise, name)); };
+    for (const std::string& name : {order, told.transactionId, told.placedAs})
+        if (isNoted(name)) return name;
+    if (!told.placedAs.empty()) return order;  // it was placed elsewhere
+    const std::string older = findOlder(told.id);
+    const std::vector<std::string> waiting = waitingFor(told.id);
+    // Earlier orders were probably given up.
+    return isNoted(older) || waiting.empty() ? older : waiting.back();
+}
+
+// Older versions gave the store no name. They noted an order under its product, with a number behind it if
+// another one that showed something else had taken that, and counted those that showed the same.
+std::string OrderNotes::findOlder(const std::string& product) const {
+    const auto isPaidLater = [this](const std::string& name) {
+        return m_state.HaveData(goodsOf(name).append(paidLater));
+    };
     std::string last = product;
     for (const auto& [key, entry] : m_state.GetItems()) {
-        const std::string place = key.starts_with(orders) ? key.substr(orders.size()) : "";
-        if (entry->Value() < 1 || (place != product && !place.starts_with(product + " "))) continue;
-        if (m_state.HaveData(goodsOf(place).append(paidLater))) return place;
-        last = place;
+        const std::string name = key.starts_with(orders) ? key.substr(orders.size()) : "";
+        if (entry->Value() < 1 || (name != product && !name.starts_with(product + " "))) continue;
+        if (isPaidLater(name) || !isPaidLater(last)) last = name;
     }
     return last;
 }
 
-bool OrderNotes::end(const std::string& place) {
-    const int left = m_state.valueOf(keyOf(orders, place)) - 1;
-    if (left > 0) m_state.SetKeyValue(keyOf(orders, place), left);
-    if (left == 0) erase(place);
+bool OrderNotes::end(const std::string& name) {
+    const int left = m_state.valueOf(keyOf(orders, name)) - 1;
+    if (left > 0) m_state.SetKeyValue(keyOf(orders, name), left);
+    if (left == 0) erase(name);
     return left >= 0;
 }
 
-BankPrice OrderNotes::at(const std::string& place) const {
-    const std::string before = goodsOf(place);
+BankPrice OrderNotes::at(const std::string& name) const {
+    const std::string before = goodsOf(name);
     BankPrice noted;
     for (const auto& [key, entry] : m_state.GetItems()) {
         if (!key.starts_with(before)) continue;
         std::string what = key.substr(before.size());
         if (what.starts_with(offerIs))
             noted.offerBackOfficeID = what.substr(offerIs.size());
-        else if (what != paidLater)
+        else if (!what.starts_with(productIs) && what != paidLater)
             noted.payouts.push_back({std::move(what), static_cast<double>(entry->Value())});
     }
-    noted.goldBonus = m_state.valueOf(keyOf(promise, place));
+    noted.goldBonus = m_state.valueOf(keyOf(promise, name));
     return noted;
 }
 
@@ -91,17 +105,17 @@ bool OrderNotes::isNote(std::string_view key) {
     return key.starts_with(goods) || key.starts_with(promise) || key.starts_with(orders);
 }
 
-void OrderNotes::write(const std::string& place, const BankPrice& shown) {
+void OrderNotes::write(const std::string& name, const BankPrice& shown) {
     for (const auto& [good, amount] : shown.goods())
-        m_state.SetKeyValue(goodsOf(place).append(enumName(good)), amount);
+        m_state.SetKeyValue(goodsOf(name).append(enumName(good)), amount);
     if (!shown.offerBackOfficeID.empty())
-        m_state.SetKeyValue(goodsOf(place).append(offerIs) + shown.offerBackOfficeID, 1);
-    m_state.SetKeyValue(keyOf(promise, place), shown.goldBonus);
+        m_state.SetKeyValue(goodsOf(name).append(offerIs) + shown.offerBackOfficeID, 1);
+    m_state.SetKeyValue(keyOf(promise, name), shown.goldBonus);
 }
 
-void OrderNotes::erase(const std::string& place) {
-    std::vector<std::string> old = {keyOf(promise, place), keyOf(orders, place)};
+void OrderNotes::erase(const std::string& name) {
+    std::vector<std::string> old = {keyOf(promise, name), keyOf(orders, name)};
     for (const auto& [key, entry] : m_state.GetItems())
-        if (key.starts_with(goodsOf(place))) old.push_back(key);
+        if (key.starts_with(goodsOf(name))) old.push_back(key);
     for (const std::string& key : old) m_state.RemoveData(key);
 }

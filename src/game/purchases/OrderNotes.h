@@ -1,30 +1,27 @@
 #pragma once
 
-#include "content/BankPrice.h"
+#include "platform/StorePurchasing.h"
 
 class Whiteboard;
 
 // What the player saw when he ordered something. His state holds it until that has arrived.
 //
-// Until an order is paid, the store names only its product, and several orders for that may be on their way.
-// So each order gets a place when it is made: the product's id, with a number behind it if another order that
-// showed something else has taken that. Orders that showed the same share a place. As soon as the store has
-// named an order, its notes lie under that name.
+// Several orders for one product may be on their way, each with other goods. So each has notes of its own.
+// They lie under the name that this game gives it and that the store brings back, and once it is paid, under
+// the store's own name for it.
 class OrderNotes {
 public:
     explicit OrderNotes(Whiteboard& state) : m_state(state) {}
 
-    // Notes a new order, with the extra gold that a happy hour promises. Returns its place.
+    // Notes a new order, with the extra gold that a happy hour promises. Returns its name for the store.
     std::string add(const BankPrice& shown);
-    void setPaidLater(const std::string& place);
-    // The place of the order that the store means when it speaks of a product: the first one that is paid
-    // later. Otherwise the last one, since earlier ones were probably given up.
-    [[nodiscard]] std::string placeOf(const std::string& product) const;
-    // One order of that place is no longer waited for. Returns false if there was none.
-    bool end(const std::string& place);
+    // The name under which the notes of the order lie of which the store speaks. `order` is the store's own
+    // name for it.
+    [[nodiscard]] std::string find(const StoreProduct& told, const std::string& order) const;
+    // One order of that name is no longer waited for. Returns false if there was none.
+    bool end(const std::string& name);
 
-    // What is noted at a place, or under an order's name. Has no payouts if that is nothing.
-    [[nodiscard]] BankPrice at(const std::string& place) const;
+    [[nodiscard]] BankPrice at(const std::string& name) const;  // has no payouts if nothing is noted there
 
     // The store has named an order.
     void setName(const std::string& order, const BankPrice& sold, bool isOurs);
@@ -34,8 +31,10 @@ public:
     [[nodiscard]] static bool isNote(std::string_view key);  // a key of the player's state
 
 private:
-    void write(const std::string& place, const BankPrice& shown);
-    void erase(const std::string& place);
+    [[nodiscard]] std::vector<std::string> waitingFor(const std::string& product) const;
+    [[nodiscard]] std::string findOlder(const std::string& product) const;
+    void write(const std::string& name, const BankPrice& shown);
+    void erase(const std::string& name);
 
     Whiteboard& m_state;
 };

@@ -93,13 +93,14 @@ private:
     // The key of the time when the store last said that an offer's payment is on its way. Until the
     // goods come, or that takes too long, the offer can't be ordered again.
     static std::string laterOf(const std::string& offer) { return anyLater + offer; }
-    std::string storeAnswers(const std::string& product);  // returns the order's place in the notes
+    void endWait(const std::string& product);
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
     void loadProductsFromFile();
     void readLocalisedPricesFromfile();
     void saveLocalisedPricesToFile();
     void processPurchase(const StoreProduct& product);
+    void noteFailure(const StoreProduct& product, PurchaseFailureReason reason);
     [[nodiscard]] const BankPrice* findListed(const std::string& id, std::string offer = {}) const;
     [[nodiscard]] BankPrice findProduct(const StoreProduct& product, const BankPrice& ordered) const;
     void settle(const std::string& orderId);
@@ -123,13 +124,9 @@ private:
     OrderNotes m_notes{m_game.whiteboard};
     bool m_initialized = false, m_initialising = false;
     std::vector<BankPrice> m_products;
-    // Products that were ordered in this run and that the store hasn't answered yet. After a while
-    // the player may go on playing; if the sale succeeds later, the goods still arrive.
-    struct Unanswered {
-        TweenId wait;
-        std::string place;  // in the notes
-    };
-    std::map<std::string, Unanswered> m_unanswered;
+    // The waits for products that were ordered in this run and that the store hasn't answered yet. After a
+    // while the player may go on playing; if the sale succeeds later, the goods still arrive.
+    std::map<std::string, TweenId> m_unanswered;
     // Purchases that the store has told of and that aren't confirmed to it yet.
     std::list<Purchase> m_purchases;
     bool m_notesReport = false;  // until the save that a leaving report needs

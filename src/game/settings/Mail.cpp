@@ -6,8 +6,10 @@
 bool Mail::canWrite(const Heart& game) { return !game.engine.settings.server("support").empty(); }
 
 void Mail::write(Heart& game, std::string_view subject, std::function<void()> begun) {
+    constexpr Seconds patience = 3;
     Engine& engine = game.engine;
-    if (engine.routines.running(m_waits)) return;
+    if (engine.routines.running(m_waits) && engine.clock.real() < m_again) return;  // one letter is enough
+    m_again = engine.clock.real() + patience;
     const Device& device = engine.device;
     const std::string body = fmt::format(
         "Please Enter your message here\n\n\n\n________\n\nPlease Do Not Modify This\n\nInstallId: {}\n\n"
@@ -15,17 +17,14 @@ void Mail::write(Heart& game, std::string_view subject, std::function<void()> be
         game.installation.InstallId(), device.model(), device.system(), device.appVersion());
     const LinkAnswer opens = device.openLink(fmt::format("mailto:{}?subject={}&body={}",
         engine.settings.server("support"), MyEscapeURL(subject), MyEscapeURL(body)));
+    engine.routines.stop(m_waits);
     m_waits = engine.routines.start(await(&game, opens, std::move(begun)), this);
 }
 
 Routine Mail::await(Heart* game, LinkAnswer opens, std::function<void()> begun) {
-    constexpr Seconds patience = 3;
-    const Clock& clock = game->engine.clock;
-    const auto isKnown = [opens, &clock, enough = clock.real() + patience] {
-        return opens.opens() || clock.real() >= enough;
-    };
+    const auto isKnown = [opens] { return opens.opens().has_value(); };
     co_await until(isKnown);  // in a later frame, since `begun` may destroy this letter
-    if (opens.opens().value_or(true))
+    if (*opens.opens())
         begun();
     else
         game->popups.ShowFlyingMessage("No mail program opens. Please write to the address below.");

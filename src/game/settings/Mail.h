@@ -15,8 +15,8 @@ public:
     // Whether the settings have an address for letters.
     [[nodiscard]] static bool canWrite(const Heart& game);
 
-    // Calls `begun` once the mail program has opened, or when the device hasn't said for a while that it has
-    // none. If it says so, the player is told what to do instead.
+    // Calls `begun` once the device has said that its mail program opens. That may take seconds, and some
+    // devices only say it when that program is closed. If there is none, the player is told what to do instead.
     void write(Heart& game, std::string_view subject, std::function<void()> begun);
 
     static std::string MyEscapeURL(std::string_view text);
@@ -24,4 +24,5 @@ public:
 private:
     static Routine await(Heart* game, LinkAnswer opens, std::function<void()> begun);
     RoutineId m_waits = RoutineId::none;
+    Seconds m_again = 0;  // until then a second press opens nothing
 };

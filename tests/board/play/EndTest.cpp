@@ -1,5 +1,6 @@
 #include "board/support/Film.h"
 #include "catalogue/BlockTypes.h"
+#include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
 
@@ -11,6 +12,35 @@ TEST(End, TheLastMoveMayWin) {
     film.run(2);
     EXPECT_EQ(film.level.wins, 1);
     EXPECT_EQ(film.level.outOfMoves, 0);
+}
+
+// The jar comes to the lower edge only after the move has ended: on a belt, from under a blanket, or below a
+// piece that climbs past it.
+TEST(End, TheLastMoveMayBringOutTheLastJar) {
+    const auto belt = [](Level& level) { (*level.slots)[0][0]->conveyorBelt = 1; };
+    const auto blanket = [](Level& level) {
+        level.blankets = {Level::PackBlanketToInt({0, 0, 1, 1, BALL_RED, 2})};
+    };
+    struct Case {
+        const char* by;
+        std::function<void(Level&)> change;
+        std::vector<std::string> rows;
+        int wins;
+    };
+    for (const Case& c : {Case{"a belt", belt, {"J G R", "P - R"}, 1},
+             Case{"a blanket", blanket, {"J R R"}, 1}, Case{"a climbing piece", {}, {"J R", "k R"}, 1},
+             Case{"a belt that brings nothing out", belt, {"J G R", "P B R"}, 0}}) {
+        SCOPED_TRACE(c.by);
+        Film film({.moves = 1,
+                      .goals = {{DROPPER, 1}},
+                      .marks = {{'J', {DROPPER}}, {'k', {CLIMBING_BLOCKER}}},
+                      .change = c.change},
+            c.rows);
+        film.tap(film.board.grid().width() - 1, 0);
+        film.run(3);
+        EXPECT_EQ(film.level.wins, c.wins);
+        EXPECT_EQ(film.level.outOfMoves, 1 - c.wins);
+    }
 }
 
 TEST(End, WithoutMovesTheLevelIsToldOnceAndMayGoOn) {

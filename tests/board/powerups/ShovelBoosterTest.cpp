@@ -49,6 +49,18 @@ TEST(ShovelBooster, SetsOffAChibiWithAnyColour) {
     EXPECT_EQ(film.moves(), 20);
 }
 
+TEST(ShovelBooster, SetsOffAChibiWithEachColourAsOftenAsWithOthers) {
+    constexpr int times = 60;
+    int rare = 0;
+    for (int seed = 1; seed <= times; ++seed) {
+        Film film({.seed = seed}, "% R R R R", "R R R R R", "R R R R B");
+        Tool().tap(film, 0, 0);
+        rare += film.picture().find('B') == std::string::npos;
+    }
+    EXPECT_GT(rare, times / 3);
+    EXPECT_LT(rare, times * 2 / 3);
+}
+
 TEST(LegendaryShovelBooster, StrikesTheSquareAroundTheCell) {
     Film film("R G B P", "G r Y R", "B Y G B", "P G G Y");
     Tool tool;

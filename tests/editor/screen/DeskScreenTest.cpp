@@ -328,6 +328,7 @@ TEST_F(DeskScreenTest, NobodyLeavesHisWorkWithoutAQuestion) {
     EXPECT_TRUE(engine.mayClose());
     person.press("New");
     write("Moves", "34");
+    person.need("Bar").parent()->find("ProgressPopup")->setActive(true);  // the levels are being published
     EXPECT_FALSE(engine.mayClose());
     person.press("No");
     EXPECT_TRUE(engine.closed());
@@ -377,6 +378,36 @@ TEST_F(DeskScreenTest, WhoGivesUpIsBackAtTheBoardThatHeDraws) {
     person.press("Crate");
     stroke({5, 3}, {5, 3});
     EXPECT_EQ(desk.main().unsavedSteps(), 2);
+}
+
+TEST_F(DeskScreenTest, WhoGoesBackToTheDeskInMidEffectPlaysOnAsBefore) {
+    constexpr Point pearl{5, 4}, beside{5, 5};
+    write("Search", "2");
+    person.press("New");
+    write("Goal BALL_RED", "99");
+    person.press("Rainbow pearl");
+    stroke(pearl, pearl);
+    LevelPlayer player(person);
+    const auto& level = *LevelManager::of(engine.scene);
+    const auto tapAt = [&](Point cell) {
+        player.tap({static_cast<float>(cell.x), static_cast<float>(cell.y)});
+    };
+    const auto dark = [&] { return engine.scene.shared<Visuals>().values.number("_Darkness").value_or(0); };
+    person.press("ButtonPlayQuorb");
+    player.waitForBoard();
+    tapAt(pearl);
+    EXPECT_GT(dark(), 0);
+    person.press("ButtonPlayQuorb");
+    EXPECT_EQ(dark(), 0);
+    person.press("ButtonPlayQuorb");
+    player.waitForBoard();
+    tapAt(pearl);
+    tapAt(beside);
+    ASSERT_TRUE(static_cast<const ILevelManager&>(level).getClockBlockMode()) << "the rays are out";
+    person.press("ButtonPlayQuorb");
+    person.press("ButtonPlayQuorb");
+    EXPECT_TRUE(player.play(2));
+    EXPECT_GT(level.board()->turns().turnsMade(), 0);
 }
 
 TEST_F(DeskScreenTest, TheFeastEndsWithTheGame) {

@@ -12,6 +12,7 @@
 
 #include <fcntl.h>
 #include <stdlib.h>
+#include <sys/ioctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -231,7 +232,7 @@ TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
 
 // The sound goes to a device that ignores it. Threads begin and end while sounds are started,
 // stopped and dropped.
-TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
+TEST(Sounds, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Clock clock;
     for (int round = 0; round < 3; ++round) {
@@ -252,36 +253,74 @@ TEST(SoundsDevice, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
 
 // A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when he
 // stops.
-TEST(SoundsDevice, MusicIsHeardAgainAfterTheSoundServerHasEnded) {
-    const TemporaryFolder folder;
-    const Path server = folder / "server";
-    const auto start = [&] {
-        std::filesystem::remove(server);
-        EXPECT_EQ(mkfifo(server.c_str(), S_IRWXU), 0);
-        return open(server.c_str(), O_RDONLY | O_NONBLOCK);
-    };
-    int ear = start();
-    std::signal(SIGPIPE, SIG_IGN);
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", server.c_str(), 1);
-    Clock clock;
-    Sounds sounds(clock);
-    sounds.play(SoundClip::read(oggTone(11), "music"), {.loop = true});
-    for (int round = 0; round < 2; ++round) {
+class SoundServer {
+public:
+    SoundServer() {
+        std::signal(SIGPIPE, SIG_IGN);
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", m_pipe.c_str(), 1);
+        start();
+    }
+    ~SoundServer() {
+        end();
+        unsetenv("SDL_AUDIODRIVER");
+        unsetenv("SDL_DISKAUDIOFILE");
+    }
+    void start() {
+        std::filesystem::remove(m_pipe);
+        EXPECT_EQ(mkfifo(m_pipe.c_str(), S_IRWXU), 0);
+        m_ear = open(m_pipe.c_str(), O_RDONLY | O_NONBLOCK);
+    }
+    void end() { close(std::exchange(m_ear, -1)); }
+    [[nodiscard]] int waiting() const {  // bytes that nobody has heard yet
+        int bytes = 0;
+        ioctl(m_ear, FIONREAD, &bytes);
+        return bytes;
+    }
+    [[nodiscard]] float hear() const {
         std::vector<float> heard(2048);
-        for (int i = 0; i < 2000 && loudness(heard).first < 0.4f; ++i) {
+        std::ignore = read(m_ear, heard.data(), heard.size() * sizeof(float));
+        return loudness(heard).first;
+    }
+
+private:
+    const TemporaryFolder m_folder;
+    const Path m_pipe = m_folder / "server";
+    int m_ear = -1;
+};
+
+class SoundsDevice : public testing::Test {
+protected:
+    SoundsDevice() { sounds->play(SoundClip::read(oggTone(11), "music"), {.loop = true}); }
+    bool comes(const std::function<bool()>& wanted) {
+        for (int i = 0; i < 2000; ++i) {
+            if (wanted()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             clock.nextFrame();
-            sounds.update();
-            std::ignore = read(ear, heard.data(), heard.size() * sizeof(float));
+            sounds->update();
         }
-        EXPECT_GT(loudness(heard).first, 0.4f) << round;
-        close(ear);
-        ear = start();
+        return false;
     }
-    close(ear);
-    unsetenv("SDL_AUDIODRIVER");
-    unsetenv("SDL_DISKAUDIOFILE");
+    SoundServer server;
+    Clock clock;
+    std::unique_ptr<Sounds> sounds = std::make_unique<Sounds>(clock);
+};
+
+TEST_F(SoundsDevice, MusicIsHeardAgainAfterTheSoundServerHasEnded) {
+    for (int round = 0; round < 2; ++round) {
+        EXPECT_TRUE(comes([&] { return server.hear() > 0.4f; })) << round;
+        server.end();
+        server.start();
+    }
+}
+
+TEST_F(SoundsDevice, TheProgramEndsAlsoWhileTheSoundServerHangs) {
+    constexpr int room = 1 << 16;  // of a pipe
+    ASSERT_TRUE(comes([&] { return server.waiting() == room; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));  // by now the next sound waits for room
+    const std::future<void> ended = std::async(std::launch::async, [&] { sounds.reset(); });
+    EXPECT_EQ(ended.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    server.end();  // so that a thread that still waits for it ends, too
 }
 
 }  // namespace

@@ -390,6 +390,23 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
 }
 
+// Tom sends his life while Mia's is still on its way.
+TEST_F(ClubPopupTest, ASecondLifeComesWhileThePlayerLooksAtTheFirst) {
+    Game mia("Mia", server.url());
+    const auto send = [&](int from) {
+        server.department<ClubOffice>()->world().tell(
+            mia.clubs().MyId(), ClubWorld::firstOfPeople + from, Clubs::MsgType::SentLife);
+    };
+    mia.press("ButtonLives");
+    mia.stage.driver.wait(2);
+    send(0);
+    mia.clubs().RequestMyState();
+    mia.until([&] { return mia.clubs().GetLivesSendsCount() == 1; });
+    send(1);
+    mia.stage.driver.wait(5);
+    EXPECT_EQ(mia.manager().inbox().gifts().size(), 2u);
+}
+
 // The answer gets lost. Meanwhile the player flies to another time zone, where the gift's time is written
 // differently.
 TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
@@ -530,6 +547,26 @@ TEST_F(ClubPopupTest, TextsOfStrangersStayInTheirRows) {
         EXPECT_EQ(text->text().find('\n'), std::string::npos);
     }
     EXPECT_GT(bubbles, 5);
+}
+
+// Tom has asked to join the club by himself, too.
+TEST_F(ClubPopupTest, AnInvitationCanBeFollowedAfterTheClubHasRefusedThePlayersOwnAsk) {
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    server.department<ClubOffice>()->world().houseOf(mia.clubs().MyId())->club.privat = 1;
+    mia.clubs().RequestInviteFriendToMyClub(tom.clubs().MyId());
+    mia.stage.driver.wait(1);
+    tom.clubs().AskJoinClub(mia.clubs().MyClub()->id);
+    tom.press("ButtonClub");
+    tom.press("btnMessage");
+    const std::string invitation = "ClubUserInvitesYouMessage(Clone)";
+    tom.until([&] { return isShown(tom, invitation, "TextPending"); });
+    mia.clubs().AcceptRejectPlayer(tom.clubs().MyId(), false);
+    mia.stage.driver.wait(1);
+    tom.clubs().RequestMyState();
+    tom.until([&] { return isShown(tom, invitation, "ButtonJoin"); });
+    EXPECT_FALSE(isShown(tom, invitation, "TextPending"));
 }
 
 TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {

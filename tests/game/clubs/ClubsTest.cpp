@@ -9,6 +9,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 namespace {
 
 using namespace Clubs;
@@ -172,6 +174,33 @@ TEST_F(ClubsTest, ARefusedAnswerDoesNotCostThePlayerHisClub) {
     EXPECT_EQ(mia.result(), Action::SendMessage);
     refuse(Protocol::Status::ClubNotMember);
     EXPECT_FALSE(mia.clubs.MyClub());
+}
+
+// The player's state doesn't change any more, so no news of it leads to the club.
+TEST_F(ClubsTest, AClubWhoseAnswerGotLostIsAskedForAgain) {
+    std::atomic<bool> lost = false;
+    server.on("RequestStateEx", [](GameServer::Player&, const Json&) { return reply("ReplyBase"); });
+    server.on("RequestState", [](GameServer::Player&, const Json& request) {
+        const bool isKnown = request.value("version", 0) == 3;
+        return reply("ReplyState", {{"state", isKnown ? "{}" : R"({"version":3,"clubId":7})"}});
+    });
+    server.on("RequestClub", [&](GameServer::Player&, const Json&) {
+        return lost ? Json() : reply("ReplyClub", {{"club", R"({"id":7,"version":1,"players":null})"}});
+    });
+    for (const bool talks : {false, true}) {
+        lost = true;
+        Game mia(server, "Mia");
+        mia.clubs.RequestMyState();
+        mia.stage.driver.wait(3);
+        ASSERT_TRUE(mia.clubs.isInClub() && !mia.clubs.MyClub());
+        lost = false;
+        if (talks)
+            mia.clubs.SendChatMessage(MsgType::Chat, "Hello!");
+        else
+            mia.clubs.RequestMyState();
+        mia.stage.driver.wait(2);
+        EXPECT_TRUE(mia.clubs.MyClub()) << talks;
+    }
 }
 
 // The documents of the player's second club have lower versions than those of the first one. They must count

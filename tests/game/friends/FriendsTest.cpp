@@ -147,6 +147,25 @@ TEST_F(FriendsTest, ALinkWaitsUntilTheServerKnowsThePlayer) {
     early.driver.waitFor("a friend", [&] { return early.game().feature<Friends>()->find(clubs().MyId()); });
 }
 
+// The program ends before anybody listens.
+TEST_F(FriendsTest, LinksWaitForTheNextRunUntilEachIsAnswered) {
+    constexpr int mia = ClubWorld::firstOfPeople, tom = mia + 1, nobody = 123456789;
+    auto& links = *stage.engine.scene.shared<DeviceServices>().links;
+    links.receive("corvane:?pid=broken");
+    for (const int sender : {clubs().MyId(), nobody, mia, tom, mia})
+        links.receive(fmt::format("corvane:?pid={}", sender));
+    GameStage next({.player = stage.engine.writable, .gameServer = server.url()});
+    auto& invitations = *next.game().feature<Invitations>();
+    ASSERT_TRUE(invitations.waits());
+    invitations.listen();
+    const auto& friends = *next.game().feature<Friends>();
+    next.driver.waitFor("both friends", [&] { return friends.find(mia) && friends.find(tom); });
+    EXPECT_EQ(friends.MyFriends().size(), 2u);
+    next.driver.wait(0.1);
+    GameStage last({.player = next.engine.writable, .gameServer = server.url()});
+    EXPECT_FALSE(last.game().feature<Invitations>()->waits());
+}
+
 TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
     auto& services = stage.engine.scene.shared<DeviceServices>();
     auto& network = ScriptedNetwork::on(services);

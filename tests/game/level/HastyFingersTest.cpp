@@ -144,6 +144,22 @@ TEST_F(HastyFingersTest, ATapWaitsForBeesThatAreOnTheirWayHome) {
     }
 }
 
+// A belt waits until all tiles have landed, and taps wait for the belt.
+TEST_F(HastyFingersTest, ATapOnAGroupThatLiesStillWaitsForABelt) {
+    constexpr Vec2 group{5, 4};
+    for (const Seconds pause : {0.1, 0.5}) {
+        SCOPED_TRACE(pause);
+        begin(" B  G  B  G  B  G\n G  B  G  B  G  B\n B  G  B  G  B  G\n G  B  G  B  G  R\n"
+              " Y  Y  B  G  B  R\n\nbelt 2 0 3 0 3 1 2 1\n");
+        rest();
+        tap(pair, pause);
+        tap(group);
+        rest();
+        EXPECT_EQ(board().turns().turnsMade(), 2);
+        EXPECT_EQ(board().goals()[0].currentAmount.Value(), 2) << "the tapped tiles are those that went";
+    }
+}
+
 // Who waits for longer than he is used to taps once more. What has fallen there is a pair, too.
 TEST_F(HastyFingersTest, ATapThatHasWaitedIsNotRepeatedByASecondOne) {
     constexpr Vec2 besideThem{0, 4}, elsewhere{5, 4};

@@ -56,6 +56,15 @@ protected:
             set(LAST_COMPLETED_QUEST_ID, quest);
             driver.wait(1);
         }
+        void useLastMove() {
+            LevelPlayer player(driver);
+            player.waitForBoard();
+            levelManager().board()->turns().setTurnsLeft(1);
+            player.play(1);
+            driver.waitFor(
+                "the question", [this] { return shown("OutOfMovesRegular(Clone)"); }, 60);
+            driver.wait(1);
+        }
     };
 
     TemporaryFolder folder;
@@ -290,18 +299,9 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     constexpr std::string_view offer = "RunningLowOnGold(Clone)";
     Island island(*this, server.url());
     island.set(CURRENT_LEVEL, 9);
-    LevelPlayer player{island.driver};
-    const auto useLastMove = [&] {
-        player.waitForBoard();
-        island.levelManager().board()->turns().setTurnsLeft(1);
-        player.play(1);
-        island.driver.waitFor(
-            "the question", [&] { return island.shown("OutOfMovesRegular(Clone)"); }, 60);
-        island.driver.wait(1);
-    };
     ASSERT_TRUE(island.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
     island.set(COINS, OutOfMoveOfferPopup::lowGold - 1);
-    useLastMove();
+    island.useLastMove();
     ASSERT_TRUE(island.shown(offer));
     island.press("OutOfMovesRegular(Clone)/Panel2/TopRight/ButtonCoins");
     island.driver.wait(0.5);
@@ -322,8 +322,26 @@ TEST_F(OffersTest, WhoRunsOutOfMovesAndGoldMayBuySomeOnTheSpot) {
     EXPECT_FALSE(island.shown(offer));
     island.press("ButtonSpeedUp");
     island.set(COINS, 0);
-    useLastMove();
+    island.useLastMove();
     EXPECT_FALSE(island.shown(offer)) << "only now and then";
+}
+
+TEST_F(OffersTest, GoldThatWasOfferedWhenMovesRanOutWasSeenUntilThatQuestionClosed) {
+    Island island(*this, server.url());
+    island.set(CURRENT_LEVEL, 9);
+    ASSERT_TRUE(island.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+    std::vector<Seconds> seen;
+    island.game().feature<SpecialOfferController>()->OnSeen.connect(
+        [&](const SpecialOfferController::Seen& offer) { seen.push_back(offer.shownFor); });
+    for (const char* answer : {"ButtonSpeedUp", "ButtonGiveUp"}) {
+        SCOPED_TRACE(answer);
+        seen.clear();
+        island.set(COINS, OutOfMoveOfferPopup::lowGold - 1);
+        island.useLastMove();
+        EXPECT_TRUE(seen.empty());
+        island.press(answer);
+        EXPECT_THAT(seen, testing::ElementsAre(testing::DoubleNear(1, 0.5)));
+    }
 }
 
 TEST_F(OffersTest, AHappyHourIsAnnouncedOnceAndPaysMore) {

@@ -99,8 +99,8 @@ struct SlowDesktop {
         stage.press("ButtonSettings");
         stage.driver.wait(0.5);
     }
-    void refuse() {
-        answer.set_value(false);
+    void answers(bool opens) {
+        answer.set_value(opens);
         stage.driver.wait(0.5);
     }
 };
@@ -115,7 +115,7 @@ TEST(SettingsLinks, ThePageOfTheGameComesOnceTheDesktopRefusesUnlessThePlayerIsE
         }
         EXPECT_FALSE(stage.shown("Terms(Clone)"));
         if (!elsewhere.empty()) stage.press(elsewhere);
-        desktop.refuse();
+        desktop.answers(false);
         EXPECT_EQ(stage.shown("Terms(Clone)"), elsewhere.empty()) << elsewhere;
         if (!elsewhere.empty()) continue;
         stage.press("Terms(Clone)/Panel/ButtonClose");
@@ -124,8 +124,9 @@ TEST(SettingsLinks, ThePageOfTheGameComesOnceTheDesktopRefusesUnlessThePlayerIsE
     }
 }
 
-TEST(SettingsLinks, ALetterStaysWhereNoMailProgramOpens) {
-    for (const bool refuses : {true, false}) {
+// The device may take long to say that it has no mail program, or that it has one.
+TEST(SettingsLinks, ALetterStaysUntilAMailProgramOpens) {
+    for (const bool opens : {true, false}) {
         SlowDesktop desktop;
         GameStage& stage = desktop.stage;
         stage.press("ButtonHelp");
@@ -134,15 +135,16 @@ TEST(SettingsLinks, ALetterStaysWhereNoMailProgramOpens) {
         stage.driver.type("No sound");
         stage.driver.pressKey(Key::enter);
         stage.press("Bug");
-        for (int i = 0; i < 2; ++i) stage.press("Support(Clone)/Panel/ButtonPlay");
+        const std::string write = "Support(Clone)/Panel/ButtonPlay";
+        for (int i = 0; i < 2; ++i) stage.press(write);
         EXPECT_EQ(desktop.links.size(), 1u) << "one letter is enough";
+        stage.driver.wait(4);
         EXPECT_TRUE(stage.shown("Support(Clone)"));
-        if (refuses)
-            desktop.refuse();
-        else
-            stage.driver.wait(4);
-        EXPECT_EQ(stage.shown("Support(Clone)"), refuses);
-        EXPECT_EQ(stage.shown("GenericMessage"), refuses);
+        stage.press(write);
+        EXPECT_EQ(desktop.links.size(), 2u) << "he has come back, and wants to write another time";
+        desktop.answers(opens);
+        EXPECT_EQ(stage.shown("Support(Clone)"), !opens);
+        EXPECT_EQ(stage.shown("GenericMessage"), !opens);
     }
 }
 

@@ -17,9 +17,10 @@ struct Sinks {
     std::set<std::string> secrets;
 };
 
+// Never destroyed, since another thread may still log while the program ends.
 Sinks& sinks() {
-    static Sinks instance;
-    return instance;
+    static Sinks& all = *new Sinks;
+    return all;
 }
 
 constexpr const char* levelNames[] = {"debug", "info", "warning", "error"};
