@@ -329,7 +329,7 @@ TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
     for (const std::string thing : {"Gate", "Float"}) {  // nobody can stand beside the float
         warnings.clear();
         heightsOf(fmt::format("Otto and Derov are in {0}\nOtto and Derov build {0} 1\nbuild Hut", thing));
-        EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov's hammer strikes Otto")) << thing;
+        EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov strikes Otto at work")) << thing;
     }
     removeLogSink(sink);
 }

@@ -77,6 +77,14 @@ std::vector<const SpriteRenderer*> partsOf(
     return parts;
 }
 
+// Whether his picture still turns round, or is about to. He has hardly raised his tool then.
+bool turnsRound(const MetaCharacterController& person) {
+    const auto* look = person.object().get<PaperPuppet>();
+    if (!look || !look->puppet) return false;
+    const float width = look->puppet->localScale().x;
+    return std::abs(width) < 1 || look->looksLeftAt(person.object().angles().y) != (width < 0);
+}
+
 // The middle and the far end of the hammer or shovel that somebody holds; its picture lies around the grip.
 std::vector<glm::vec3> toolOf(const MetaCharacterController& person) {
     const auto tools = partsOf(person, {"hammer", "shovel"});
@@ -378,7 +386,7 @@ void SceneWatch::lookAtWork(
 // Finds people whose hammer or shovel passes before somebody else. Behind him it is hardly seen.
 void SceneWatch::lookAtTools(SceneFault::What blow, const MetaCharacterController& character) {
     const std::string& who = character.object().name();
-    if (!plays(character, {"_Build", "_Dig"})) return;
+    if (!plays(character, {"_Build", "_Dig"}) || turnsRound(character)) return;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
     const std::vector<glm::vec3> tool = toolOf(character);
     for (const MetaCharacterController* other : m_stage.engine.scene.getAll<MetaCharacterController>()) {

@@ -5,5 +5,5 @@
 // the side to which the worker is turned, `above` how much higher he is seen. Whoever is seen lower stands
 // nearer to the viewer, and the tool passes behind him.
 [[nodiscard]] constexpr bool toolStrikes(float aside, float above) {
-    return aside > 0.05f && aside < 1.25f && above > -0.01f && above < 1.1f;
+    return aside > -0.1f && aside < 1.25f && above > -0.01f && above < 1.1f;
 }
