@@ -16,6 +16,7 @@
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "player/Good.h"
+#include "player/InfiniteTime.h"
 #include "player/PlayerState.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/DeviceIds.h"
@@ -64,6 +65,9 @@ Game::Game(const Parts& parts)
         return hasLoaded && !(m_island->isMetaGameActive() && scenePlays());
     };
     clock.OnResume.connect(*this, [this] { popups.playerComes(); });
+    clock.OnCorrected.connect(*this, [this](const MonotonicTimer::Correction& correction) {
+        if (InfiniteTime::correct(whiteboard, correction)) SaveWhiteboardData();
+    });
     islandMoments.anotherShown.connect(
         *this, [this] { feature<AudioManager>()->switchBgMusic(m_island->music()); });
     auto& screens = engine.scene.shared<ExitScreens>();
@@ -272,9 +276,7 @@ void Game::ChangeNotificationPermittion() {
 }
 
 void Game::askToQuit() {
-    SceneObject* question = m_quitPopup.ask(assetManager, "Assets/Bundles/popup/Quit",
-        {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo", [this] { m_island->ForceShowMetaUI(); }}});
-    if (!question) return;
-    SetCanvasRenderCamera(*question);  // above everything else on the screen
-    m_island->ForceHideMetaUI();
+    SceneObject* question = m_quitPopup.ask(
+        assetManager, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { engine.close(); }}, {"ButtonNo"}});
+    if (question) SetCanvasRenderCamera(*question);  // above everything else on the screen
 }

@@ -200,6 +200,22 @@ TEST_F(PopupFlowTest, TheBackKeyAsksBeforeTheGameIsLeft) {
     EXPECT_TRUE(engine.closed());
 }
 
+// A scene that gives lives shows what the player has, and nothing else of the display.
+TEST_F(PopupFlowTest, WhoStaysFindsTheDisplayAsASceneWantsIt) {
+    for (const bool endsMeanwhile : {false, true}) {
+        island().display().SetActiveUpperPanel(true);
+        driver.wait(0.5);
+        back();
+        ASSERT_TRUE(shown("Quit(Clone)"));
+        if (endsMeanwhile) island().display().SetActiveUpperPanel(false);
+        press("Quit(Clone)/Panel/ButtonNo");
+        EXPECT_EQ(shown("ButtonLives"), !endsMeanwhile);
+        EXPECT_FALSE(shown("ButtonPlay"));
+    }
+    island().ForceShowMetaUI();
+    EXPECT_TRUE(shown("ButtonPlay"));
+}
+
 TEST_F(PopupFlowTest, TheBackKeyIsNotMeantForWhatAPopupHasJustCovered) {
     island().ForceHideMetaUI();
     driver.wait(0.1);

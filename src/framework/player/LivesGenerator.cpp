@@ -1,5 +1,6 @@
 #include "player/LivesGenerator.h"
 
+#include "player/InfiniteTime.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/LevelIds.h"
@@ -9,7 +10,6 @@ using enum WhiteboardPredefinedId;
 namespace {
 constexpr int LIVE_GENERATION_TIME_SEC = 1200;
 constexpr int LANTERN_GENERATION_TIME_SEC = 1800;
-constexpr int INFINITIVE_LIVES_TIME_SEC = 60;  // for each minute that was given
 }  // namespace
 
 LivesGenerator::LivesGenerator(Whiteboard& whiteboard, MonotonicTimer& clock, std::function<void()> save,
@@ -60,8 +60,7 @@ void LivesGenerator::release(WhiteboardData& waiting) {
 void LivesGenerator::onInfiniteLivesAdded() {
     const int minutes = m_infinitiveLives->Value();
     if (minutes == 0) return;  // this handler itself sets it to 0
-    m_infinitiveLivesTimeOut->SetValue(std::max(now(), m_infinitiveLivesTimeOut->Value()));
-    m_infinitiveLivesTimeOut->add(std::int64_t{minutes} * INFINITIVE_LIVES_TIME_SEC);
+    InfiniteTime::add(m_whiteboard, INFINITIVE_LIVES_TIMEOUT, minutes, now());
     m_infinitiveLives->SetValue(0);
     save();
 }

@@ -25,6 +25,13 @@ constexpr std::int64_t furthestApart = 30LL * 86'400'000;
 
 bool isTime(std::int64_t milliseconds) { return milliseconds > 0 && milliseconds <= lastTime; }
 
+// The date that begins at a midnight, whichever zone's midnight it is. Nearly all zones lie between 10 hours behind
+// UTC and 13:45 ahead of it. Each of the others has the time of day of one of these, and counts as that one.
+std::int64_t dateFrom(int midnight) {
+    constexpr int furthestAhead = 13 * 3600 + 45 * 60, day = 86'400;
+    return (std::int64_t{midnight} + furthestAhead) / day;
+}
+
 }  // namespace
 
 void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
@@ -60,6 +67,7 @@ void MonotonicTimer::Init(Path folder, CrashReports& crashes) {
         anchor(timeOfDevice());
     else if (boot.empty())
         saveTimeToFile();
+    m_today = today();
 }
 
 // The device's date, corrected by how far a server was ahead of it. Without the correction, the day
@@ -103,8 +111,16 @@ void MonotonicTimer::saveTimeToFile() const {
 
 void MonotonicTimer::onServerUTCRecieved(std::int64_t utcMilliseconds) {
     if (!isTime(utcMilliseconds)) return logError("The server's time makes no sense: {}", utcMilliseconds);
+    Correction correction{static_cast<int>(m_synchronisedDateTimeMs / 1000), getTotalSecondsNow(), 0};
     takeServersTime(utcMilliseconds);
     m_serverUTCrecieved = true;
+    correction.now = getTotalSecondsNow();
+    OnCorrected(correction);
+}
+
+int MonotonicTimer::Correction::truthOf(int noted) const {
+    const bool isByThisClock = noted >= since && noted <= until;
+    return std::min(isByThisClock ? noted + (now - until) : noted, now);
 }
 
 std::int64_t MonotonicTimer::GetCurrentDateTime() const {
@@ -118,14 +134,20 @@ int MonotonicTimer::localSecondsNow() const {
 int MonotonicTimer::midnight(int days) const {
     constexpr std::int64_t day = 86'400'000;
     const Clock& zone = scene().clock();
-    const std::int64_t today = zone.toLocal(GetCurrentDateTime()) / day;
-    return static_cast<int>(zone.toUtc((today + days) * day) / 1000);
+    const std::int64_t now = GetCurrentDateTime(), local = zone.toLocal(now);
+    const std::int64_t midnight = (local / day + days) * day, utc = zone.toUtc(midnight);
+    // A clock that was set back over midnight comes to it once more.
+    const bool comesAgain = days > 0 && utc <= now;
+    return withinValue((comesAgain ? now + midnight - local : utc) / 1000);
 }
 
 int MonotonicTimer::today() const { return localSecondsNow() / (2 * halfDay); }
 
 bool MonotonicTimer::isMidnightHere(int time) const {
-    return scene().clock().toLocal(std::int64_t{time} * 1000) % (2'000LL * halfDay) == 0;
+    constexpr std::int64_t day = 86'400'000;
+    const Clock& zone = scene().clock();
+    const std::int64_t utc = std::int64_t{time} * 1000;
+    return zone.toUtc(zone.toLocal(utc) / day * day) == utc;
 }
 
 // Allows for other time zones: `ends` may be a midnight of the zone where the player was when it was stored.
@@ -135,11 +157,15 @@ bool MonotonicTimer::isTooFar(int ends, int days) const {
     return ends > std::max<std::int64_t>(midnight(days), furthest);
 }
 
-bool MonotonicTimer::dayIsOver(int ends) const { return ends <= getTotalSecondsNow() || isTooFar(ends); }
+int MonotonicTimer::dayEnds(int ends) const {
+    constexpr int zonesApart = 900;           // all lie whole quarters of an hour apart
+    if (ends % zonesApart != 0) return ends;  // older versions stored other times, too
+    const std::int64_t daysLeft = dateFrom(ends) - dateFrom(midnight(0));
+    return std::max(ends, midnight(static_cast<int>(daysLeft)));
+}
 
-int MonotonicTimer::nextDayEnds(int last) const {
-    const bool sameZone = last == 0 || isMidnightHere(last);
-    return sameZone ? midnight() : std::max(midnight(), getTotalSecondsNow() + halfDay);
+bool MonotonicTimer::dayIsOver(int ends) const {
+    return dayEnds(ends) <= getTotalSecondsNow() || isTooFar(ends);
 }
 
 int MonotonicTimer::AddCallback(const Tracked& owner, std::int64_t when, Callback callback) {
@@ -163,6 +189,7 @@ void MonotonicTimer::frame() {
         const auto due = m_registeredCallbacks.extract(m_registeredCallbacks.begin());
         if (!due.mapped().owner.gone()) guarded("callback at a time", nullptr, due.mapped().callback);
     }
+    if (const int before = std::exchange(m_today, today()); before != m_today) OnNewDate();
     tellFocus();
 }
 

@@ -52,6 +52,8 @@ void ChallengeNotification::setProgress(const SceneObject& bar, int from, int to
 }
 
 void ChallengeNotification::close() {
-    if (m_ui) m_ui->destroy();
+    if (!m_ui) return;
+    m_game.engine.tweens.cancelOf(*m_ui);  // or its own end, if due in this frame, would close the next one
+    m_ui->destroy();
     m_ui = nullptr;
 }

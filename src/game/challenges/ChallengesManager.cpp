@@ -210,8 +210,8 @@ bool ChallengesManager::AddReward() {
 
 void ChallengesManager::rest() {
     const int next = m_game.clock.getTotalSecondsNow() + m_coolDownSec;
-    const bool today = next < m_challengeDailyTimeOut->Value();
-    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
+    const bool today = next < dayEnds();
+    callAt(m_dailyCall, dayEnds(), &ChallengesManager::ontimeOut);
     if (!today || m_challengeDailyCompleted->Value() >= m_dailyMaxChallenges || !moreWillCome())
         return setChallengeState(Challengestate::DailyCompleted);
     m_challengeCoolDownTimeOut->SetValue(next);
@@ -220,16 +220,19 @@ void ChallengesManager::rest() {
 }
 
 int ChallengesManager::nextChallengeAt() const {
-    return m_challengeState == Challengestate::CoolDown ? m_challengeCoolDownTimeOut->Value()
-                                                        : m_challengeDailyTimeOut->Value();
+    return m_challengeState == Challengestate::CoolDown ? m_challengeCoolDownTimeOut->Value() : dayEnds();
 }
+
+int ChallengesManager::dayEnds() const { return m_game.clock.dayEnds(m_challengeDailyTimeOut->Value()); }
 
 void ChallengesManager::endCoolDown() { setNewChallenge(getRandomID()); }
 
 // A finished task waits for the player beyond midnight, too; the new day then begins when he takes
 // the reward.
 void ChallengesManager::ontimeOut() {
-    if (m_challengeState != Challengestate::ClaimRequired) DailyReset();
+    if (m_challengeState == Challengestate::ClaimRequired) return;
+    if (m_game.clock.dayIsOver(m_challengeDailyTimeOut->Value())) return DailyReset();
+    resetDailyTimer();  // the player has travelled west meanwhile
 }
 
 void ChallengesManager::DailyReset() {
@@ -241,9 +244,10 @@ void ChallengesManager::DailyReset() {
 }
 
 void ChallengesManager::resetDailyTimer() {
-    const int ends = m_challengeDailyTimeOut->Value();
-    if (m_game.clock.dayIsOver(ends)) m_challengeDailyTimeOut->SetValue(m_game.clock.nextDayEnds(ends));
-    callAt(m_dailyCall, m_challengeDailyTimeOut->Value(), &ChallengesManager::ontimeOut);
+    const MonotonicTimer& clock = m_game.clock;
+    if (clock.dayIsOver(m_challengeDailyTimeOut->Value()))
+        m_challengeDailyTimeOut->SetValue(clock.midnight());
+    callAt(m_dailyCall, dayEnds(), &ChallengesManager::ontimeOut);
 }
 
 void ChallengesManager::callAt(int& pending, int when, void (ChallengesManager::*what)()) {

@@ -78,6 +78,7 @@ private:
     void ontimeOut();  // the day is over
     void DailyReset();
     void resetDailyTimer();
+    [[nodiscard]] int dayEnds() const;
     void setChallengeState(Challengestate state);
     void NotificationRequired();
     void showCard(QuestPopupCtrl& popup);

@@ -44,7 +44,7 @@ void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
     set(m_row.place, now->ranking.ownerPlace());
     set(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB, now->board.clubId != Clubs::noClub);
-    if (isFinal) lastListCame();
+    if (isFinal) lastListCame(bool(m_board));
     setUIState();
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();

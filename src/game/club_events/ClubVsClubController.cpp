@@ -81,7 +81,7 @@ void ClubVsClubController::onLeaderBoardRecieved(bool isFinal) {
     const std::optional<Standing> now = standing();
     if (!now) return;
     if (now->clubs.owner && now->members.owner) set(m_row.place, now->clubs.ownerPlace());
-    if (isFinal) lastListCame();
+    if (isFinal) lastListCame(bool(m_board));
     setUIState();
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();

@@ -12,6 +12,8 @@
 
 using enum EventType;
 
+static const std::string owed = "OWED_FLOWER";  // key of the player's state
+
 FlowersGenerator::FlowersGenerator(Heart& game) : m_game(game) {}
 
 void FlowersGenerator::begin() {
@@ -30,12 +32,20 @@ void FlowersGenerator::begin() {
         ->OnValueChange.connect(this, &FlowersGenerator::handleRefillFlowers);
     m_game.levelMoments.lost.connect(*this, [this](const PlayedLevel&) { loseOne(); });
     m_game.levelMoments.beforeRetry.connect(*this, [this](const HeldMoment::GoOn& goOn) { onRetry(goOn); });
-    // A level that was cut off with the program counts as lost, unless all flowers have woken up since.
-    const int next = valueOf(FLOWER_NEXT_RESET_TIME);
-    m_game.islandMoments.shown.connect(*this, [this, next](int times) {
-        if (times == 1 && m_game.unfinishedLevel() && next == valueOf(FLOWER_NEXT_RESET_TIME)) loseOne();
-    });
+    m_game.islandMoments.shown.connect(this, &FlowersGenerator::payDebt);
     addStake();
+}
+
+// Notes when all flowers were to wake up. If they have woken up since, nothing is owed.
+void FlowersGenerator::oweOne(Whiteboard& player) {
+    player.SetKeyValue(owed, player.valueOf(FLOWER_NEXT_RESET_TIME));
+}
+
+void FlowersGenerator::payDebt() {
+    if (!m_game.whiteboard.HaveData(owed)) return;
+    const bool sameFlowers = m_game.whiteboard.valueOf(owed) == valueOf(FLOWER_NEXT_RESET_TIME);
+    m_game.whiteboard.RemoveData(owed);
+    if (sameFlowers) loseOne();
 }
 
 int FlowersGenerator::GetFlowerAmount() const { return valueOf(FLOWERS); }

@@ -14,6 +14,9 @@ class FlowersGenerator : public Feature {
 public:
     explicit FlowersGenerator(Heart& game);
     void begin() override;
+    // A level that was cut off with the program may cost a flower. Whether it does is only known on the island, and
+    // the program may end once more before. So the debt is saved together with the life that the level costs.
+    static void oweOne(Whiteboard& player);
 
     static constexpr int MAX_FLOWERS = 5;
     static constexpr int resetTimeSec = 12 * 3600;
@@ -28,6 +31,7 @@ private:
     [[nodiscard]] int valueOf(WhiteboardPredefinedId id) const { return m_game.whiteboard.valueOf(id); }
     void onEventStart();
     void loseOne();
+    void payDebt();
     void resetFlowers();
     void addHandlerNextReset();
     void handleRefillFlowers();

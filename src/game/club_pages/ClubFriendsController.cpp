@@ -124,7 +124,7 @@ void ClubFriendsController::loadFriends() {
         const bool anybody = std::ranges::any_of(m_currentFriendList, can);
         showPart(buttons, on, anybody);
         showPart(buttons, off, !anybody);
-        buttons.findBelow(off)->getBelow<Countdown>()->setEnd(game().clock.midnight() + 1);
+        buttons.findBelow(off)->getBelow<Countdown>()->setEnd(game().clock.midnight());
     }
 }
 

@@ -17,6 +17,8 @@ std::optional<Request> Friends::signedRequest() const {
     return request;
 }
 
+void Friends::begin() { m_game.clock.OnNewDate.connect(this, &Friends::forgetDeeds); }
+
 const Friend* Friends::find(int playerId) const {
     const auto found = std::ranges::find(m_myFriends, playerId, &Friend::playerId);
     return found == m_myFriends.end() ? nullptr : &*found;
@@ -69,14 +71,10 @@ void Friends::ApplyAskSend(std::optional<Protocol::AskSend> askSend) {
     OnChangeData();
 }
 
-void Friends::waitForMidnight() {
-    const Seconds left = m_game.clock.midnight() + 1 - m_game.clock.getTotalSecondsNow();
-    m_game.clock.callAfter(*this, left, [this] {
-        Protocol::AskSend newDay = m_askSend;
-        for (auto& [id, deeds] : newDay) deeds &= GAMEFRIEND;
-        ApplyAskSend(std::move(newDay));
-        waitForMidnight();
-    });
+void Friends::forgetDeeds() {
+    Protocol::AskSend newDay = m_askSend;
+    for (auto& [id, deeds] : newDay) deeds &= GAMEFRIEND;
+    ApplyAskSend(std::move(newDay));
 }
 
 bool Friends::RequestAddFriend(int friendId) {

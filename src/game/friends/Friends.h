@@ -19,7 +19,7 @@ public:
     };
 
     explicit Friends(Heart& game) : m_game(game) {}
-    void begin() override { waitForMidnight(); }
+    void begin() override;
 
     [[nodiscard]] const std::vector<Friend>& MyFriends() const { return m_myFriends; }  // highest level first
     [[nodiscard]] const Friend* find(int playerId) const;
@@ -46,7 +46,7 @@ private:
     [[nodiscard]] std::optional<Request> signedRequest() const;
     template <class Request, class Reply>
     void request(Quorb::Operation<Request, Reply>& operation, std::vector<int> ids);
-    void waitForMidnight();
+    void forgetDeeds();
 
     Heart& m_game;
     std::vector<Friend> m_myFriends;

@@ -52,7 +52,8 @@ void LoyaltyManager::init() {
         m_game.assetManager.GetDynamicTextAsset("Assets/Bundles/LoyaltySystemBalanceData.json"));
     m_LoyaltyRewardData = balance.value_or(LoyaltyRewardData());
     checkReward();
-    if (m_nextCheckRewardCallback < 0) addNextCheckCallback();
+    m_game.clock.OnNewDate.connect(this, &LoyaltyManager::checkReward);
+    lookHalfADayLater();
 }
 
 // ---- Days ---------------------------------------------------------------------------------------
@@ -81,17 +82,12 @@ int LoyaltyManager::halfDayLater() const {
     return withinValue(std::int64_t{m_giftTime->Value()} + MonotonicTimer::halfDay);
 }
 
-// Looks for a new gift at midnight, or half a day after the last gift if that is sooner. Only players who
-// have come from another time zone can get one before midnight.
-void LoyaltyManager::addNextCheckCallback() {
-    const int midnight = m_game.clock.midnight(), half = halfDayLater();
-    const int next = half > m_game.clock.getTotalSecondsNow() ? std::min(midnight, half) : midnight;
-    m_game.clock.RemoveCallback(m_nextCheckRewardCallback);
-    m_nextCheckRewardCallback = m_game.clock.AddCallback(*this, (std::int64_t{next} + 1) * 1000, [this] {
-        m_nextCheckRewardCallback = -1;
-        checkReward();
-        addNextCheckCallback();
-    });
+// A new date brings a new gift. Only who has come from another time zone may have to wait longer for it.
+void LoyaltyManager::lookHalfADayLater() {
+    m_game.clock.RemoveCallback(std::exchange(m_nextCheckRewardCallback, MonotonicTimer::UNDEFINED_ID));
+    if (const int next = halfDayLater(); next > m_game.clock.getTotalSecondsNow())
+        m_nextCheckRewardCallback =
+            m_game.clock.AddCallback(*this, std::int64_t{next} * 1000, [this] { checkReward(); });
 }
 
 // ---- What a day brings --------------------------------------------------------------------------
@@ -185,7 +181,7 @@ void LoyaltyManager::AddReward(const LoyaltyReward& reward) {
     OnRewarded(reward, m_daysInRow->Value());
     noteGift(m_shownDate, m_shownReset);
     m_currentReward.reset();
-    addNextCheckCallback();
+    lookHalfADayLater();
     m_game.SaveWhiteboardData();
 }
 

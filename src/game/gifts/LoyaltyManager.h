@@ -25,7 +25,7 @@ private:
     void init();
     void checkReward();
     void reward();
-    void addNextCheckCallback();
+    void lookHalfADayLater();
     [[nodiscard]] bool isTodayRewardRecieved();
     void noteGift(int date, int reset);
     [[nodiscard]] int halfDayLater() const;  // half a day after the last gift

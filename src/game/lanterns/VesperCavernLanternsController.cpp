@@ -175,7 +175,7 @@ void VesperCavernLanternsController::showButtons() const {
         {"PGSButton", games.available() && !games.IsEnabled() && isRoom}, {"ButtonRefill", canRefill}};
     for (const auto& [button, isThere] : shown) showPart(buttons, button, isThere);
     buttons.findBelow("AskButtonOff")->getBelow<Countdown>()->setEnd(nextAsk);
-    buttons.findBelow("FriendsButtonOff")->getBelow<Countdown>()->setEnd(game().clock.midnight() + 1);
+    buttons.findBelow("FriendsButtonOff")->getBelow<Countdown>()->setEnd(game().clock.midnight());
 }
 
 void VesperCavernLanternsController::handleAcceptLantern(std::size_t place) {

@@ -11,6 +11,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/LeagueIds.h"
+#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -37,6 +38,7 @@ void LeagueEventController::onSwitchMetagame(int times) {
     constexpr int asksEach = 5;
     if (times == 0) Init();
     tellResults();
+    if (AutoOpenPopupID() == PopupID::None) seekPrize();
     checkPlacementRequired();
     const EventUIState state = GetState();
     const bool goes = state == EventUIState::TournamentProgress || state == EventUIState::CalculatingResult;
@@ -62,7 +64,6 @@ bool LeagueEventController::isOpen() const {
 // ---- Points -------------------------------------------------------------------------------------
 
 void LeagueEventController::onNewEvent() {
-    m_rewardPopupRequested = false;
     m_leaderBoardData.reset();
     set(m_row.inList(), 0);
     set(m_row.place, 0);
@@ -162,18 +163,19 @@ void LeagueEventController::RequestLeaderBoard() {
         request.fallbackScore = m_gameEvent->getGoalValue();
     }
     const Clock& clock = m_game.engine.clock;
+    const bool isFinal = GetState() == EventUIState::Ready;
     m_requests.add<RequestLBOp>().Start(
         m_game.server, std::move(request),
         [this](auto&, const std::string& error) {
             if (m_row.leagues) report("RequestLeaderboard connection error", error);
         },
-        [this, &clock, asked = clock.real(), run = m_gameEvent->UniqueId()](
+        [this, &clock, isFinal, asked = clock.real(), run = m_gameEvent->UniqueId()](
             auto&, const Protocol::ReplyLB* reply) {
-            if (run == m_gameEvent->UniqueId()) onReply(reply, clock.real() - asked);
+            if (run == m_gameEvent->UniqueId()) onReply(reply, clock.real() - asked, isFinal);
         });
 }
 
-void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took) {
+void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took, bool isFinal) {
     constexpr Seconds slow = 5;
     if (!reply || !reply->IsSuccess())
         return report(
@@ -185,29 +187,26 @@ void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took
     if (!board) return report("RequestLeaderboard failed to deserialize LB data", sizeOf(text));
     if (!board->players) return logError("Leaderboard {0} has no players", board->id);
     logInfo("Leaderboard {0} has {1} players", board->id, board->players->size());
-    OnLeaderBoardRecieved(std::move(*board));
+    OnLeaderBoardRecieved(std::move(*board), isFinal);
 }
 
-void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board) {
+void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFinal) {
     constexpr Seconds seen = 4;
+    if (lastListIsHere() && !isFinal) return;  // an earlier answer that was overtaken
     m_leaderBoardData = std::move(board);
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
     m_ownerPlace = ranking.ownerPlace();
     set(m_row.place, m_ownerPlace);
-    const bool ready = GetState() == EventUIState::Ready;
-    if (ready) lastListCame();
+    if (isFinal && GetState() == EventUIState::Ready) lastListCame(bool(m_board));
     setUIState();
     m_game.SaveWhiteboardData();
-    if (m_board) {
-        m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
-        Tweens& tweens = m_game.engine.scene.tweens();
-        tweens.cancel(m_closeDescr);
-        if (ready)
-            m_closeDescr = tweens.call(
-                seen, [this] { closeLeaderBoardPopup(); }, this);
-    } else if (ready) {
-        requestReward();
-    }
+    if (!m_board) return seekPrize();
+    m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
+    Tweens& tweens = m_game.engine.scene.tweens();
+    tweens.cancel(m_closeDescr);
+    if (GetState() == EventUIState::Ready)
+        m_closeDescr = tweens.call(
+            seen, [this] { closeLeaderBoardPopup(); }, this);
 }
 
 void LeagueEventController::report(std::string_view what, std::string_view detail) const {
@@ -222,8 +221,7 @@ void LeagueEventController::onButtonClick() {
     case EventUIState::None: return;
     case EventUIState::Ready:
         if (!m_row.leagues || isPlayerPlacedInLeaderBoard()) return OpenLeaderBoardPopup();
-        m_ownerPlace = -1;
-        return requestReward();
+        return SetAutoOpenPopupID(m_row.reward);
     case EventUIState::CalculatingResult:
         checkPlacementRequired();
         if (LeaderBoardPopup* popup = openBoard()) popup->ShowCalculatingResults();
@@ -237,7 +235,6 @@ void LeagueEventController::onButtonClick() {
 
 void LeagueEventController::OpenLeaderBoardPopup() {
     sendDataToServer();
-    m_ownerPlace = -1;
     if (LeaderBoardPopup* popup = openBoard()) popup->Show();
 }
 
@@ -252,7 +249,7 @@ LeaderBoardPopup* LeagueEventController::openBoard() {
 void LeagueEventController::closeLeaderBoardPopup() {
     m_game.engine.scene.tweens().cancel(m_closeDescr);
     m_leaderBoardPopup.close();
-    if (GetState() == EventUIState::Ready && m_ownerPlace != -1) requestReward();
+    seekPrize();
 }
 
 // ---- The reward ---------------------------------------------------------------------------------
@@ -269,22 +266,28 @@ void LeagueEventController::checkEventReward() {
     if (GetState() != EventUIState::Ready) return;
     if (owesNothing()) return set(m_row.rewardTaken, 1);
     const bool placed = !m_row.leagues || isPlayerPlacedInLeaderBoard();
-    if (placed && resultsAreRecent()) return SetAutoOpenPopupID(m_row.leaderBoard);
-    m_ownerPlace = -1;
-    requestReward();
+    SetAutoOpenPopupID(placed && resultsAreRecent() ? m_row.leaderBoard : m_row.reward);
 }
 
-void LeagueEventController::requestReward() {
-    if (!std::exchange(m_rewardPopupRequested, true)) SetAutoOpenPopupID(m_row.reward);
+// Leads a player who is in the list to his prize. Only the final list says which one it is: the one that he
+// has seen may be older than the end of the event, or may never have come.
+void LeagueEventController::seekPrize() {
+    if (GetState() != EventUIState::Ready || !isPlayerPlacedInLeaderBoard()) return;
+    if (lastListIsHere())
+        SetAutoOpenPopupID(m_row.reward);
+    else if (m_game.ConnectionChecker_.isConnected())
+        RequestLeaderBoard();
 }
 
+// Without the final list the place isn't known.
 void LeagueEventController::OpenTournamentRewardPopup() {
+    if (GetState() != EventUIState::Ready) return;
+    const int place = lastListIsHere() ? m_ownerPlace : -1;
     std::optional<LeagueStatus> status;
     if (m_row.leagues) status = LeagueStatus{.m_league = m_game.whiteboard.valueOf(LEAGUE)};
-    if (status && m_leaderBoardData && m_ownerPlace != -1)
-        status = {m_ownerPlace, m_leaderBoardData->league, m_leaderBoardData->rises(m_ownerPlace),
-            m_leaderBoardData->falls(m_ownerPlace)};
-    const int place = std::exchange(m_ownerPlace, -1);
+    if (status && place != -1)
+        status = {place, m_leaderBoardData->league, m_leaderBoardData->rises(place),
+            m_leaderBoardData->falls(place)};
     m_popups.showPrize(
         *this, place, [this, status](const Chest& chest) { addReward(chest, status); }, status);
 }

@@ -42,19 +42,19 @@ private:
 
     void sendDataToServer();
     void onPlaced(const Protocol::RequestLBPlacement& request, const Protocol::ReplyLB* reply);
-    void onReply(const Protocol::ReplyLB* reply, Seconds took);
-    void OnLeaderBoardRecieved(Leaderboard board);
+    // `isFinal`: the list was asked for after the end of the event.
+    void onReply(const Protocol::ReplyLB* reply, Seconds took, bool isFinal);
+    void OnLeaderBoardRecieved(Leaderboard board, bool isFinal);
     void report(std::string_view what, std::string_view detail) const;
 
     LeaderBoardPopup* openBoard();
     void closeLeaderBoardPopup();
-    void requestReward();  // once for each run
+    void seekPrize();
     void OpenTournamentRewardPopup() override;
     void addReward(const Chest& chest, const std::optional<LeagueStatus>& status);
 
     std::optional<Leaderboard> m_leaderBoardData;
-    int m_ownerPlace = -1;  // the player's place in the list; -1: not known yet
-    bool m_rewardPopupRequested = false;
+    int m_ownerPlace = 0;  // the player's place in it; 0: he isn't there
     RequestLBPlacementOp m_placementOp;
     Quorb::OpenOperations m_requests;
     OwnedPopup m_leaderBoardPopup;

@@ -68,10 +68,11 @@ void LeaguePopups::leadOn(ListedEvent& league, SceneObject& shown) {
     m_game.engine.scene.tweens().call(bar ? bar->AnimationTime : 0, goOn, &shown);
 }
 
-// Shows that the player has come into the list. The popup needs no press: its bar fills, the chest opens, and
-// the content is shown.
+// Shows that the player has come into the list. The popup needs no press: its bar fills, and the list opens.
+// Where coming into it brings a gift, the chest opens first, and its content is shown.
 void LeaguePopups::congratulate(ListedEvent& league) {
-    constexpr Seconds chestOpens = 2.1;
+    const bool hasGift = league.row().giftOnEntry;
+    const Seconds seen = hasGift ? 2.1 : 0.5;
     const SceneObject* shown = openAnnouncement(league, league.placementScore(), {});
     if (!shown) return;
     for (const std::string_view button : {"ButtonClose", "ButtonInfo"}) showPart(*shown, button, false);
@@ -81,14 +82,15 @@ void LeaguePopups::congratulate(ListedEvent& league) {
     const auto* bar = shown->getBelow<ProgressBarAnimation>();
     const Seconds full = bar ? bar->AnimationTime : 0;
     Tweens& tweens = m_game.engine.scene.tweens();
-    tweens.call(
-        full, [shown = Ref(*shown)] { playMotions(*shown, "scale"); }, shown);
-    const auto goOn = [this, &league] {
-        if (league.row().giftOnEntry) return showPlacementReward(league);
+    if (hasGift)
+        tweens.call(
+            full, [shown = Ref(*shown)] { playMotions(*shown, "scale"); }, shown);
+    const auto goOn = [this, &league, hasGift] {
+        if (hasGift) return showPlacementReward(league);
         m_announcement.close();
         league.OpenLeaderBoardPopup();
     };
-    tweens.call(full + chestOpens, goOn, shown);
+    tweens.call(full + seen, goOn, shown);
 }
 
 // Endless lives begin once the player has seen them.

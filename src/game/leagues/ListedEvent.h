@@ -53,8 +53,10 @@ protected:
     [[nodiscard]] virtual bool resultsAreKnown() const { return true; }
 
     void setUIState();
-    void lastListCame();
-    void tellResults();    // tells the results of a run once, if it has ended while the game was open
+    void lastListCame(bool isSeen);  // isSeen: it is on the screen
+    // Leads to the results of a run: to the list, if the event has ended while the game was open and the
+    // player hasn't seen it; else to the prize, which he may have left behind by closing the list early.
+    void tellResults();
     void countFromHere();  // makes `comesIntoList` compare with the present points
     bool comesIntoList();  // whether the points have become enough for the list since the last call
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
@@ -77,7 +79,7 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
-    int m_finalRun = 0;       // the run whose final list is here
+    int m_finalRun = 0;       // the run whose final list is here; 0: none
     int m_addedPoints = 0;    // still to be shown
     bool m_hasEnded = false;  // the event has ended, and the player hasn't been told
 };

@@ -1,6 +1,7 @@
 #include "level/InfiniteBoostersManager.h"
 
 #include "level/StockBooster.h"
+#include "player/InfiniteTime.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/BoosterIds.h"
 
@@ -76,12 +77,12 @@ void InfiniteBoostersManager::setBoostersTimeout() {
         const WhiteboardEntry end = m_whteboard.GetData(booster.boosterTimeOutID);
         if (const std::int64_t added = minutes->Value(); added >= 1) {
             minutes->OnValueChange.disconnect(this, &InfiniteBoostersManager::setBoostersTimeout);
-            end->SetValue(withinValue(std::max(now, end->Value()) + added * 60));
+            InfiniteTime::add(m_whteboard, booster.boosterTimeOutID, added, now);
             minutes->SetValue(0);
             minutes->OnValueChange.connect(this, &InfiniteBoostersManager::setBoostersTimeout);
             granted = true;
-        } else if (end->Value() > 0 && end->Value() <= now) {
-            end->SetValue(0);
+        } else if (end->Value() > 0 && end->Value() <= now && m_timer.isServersTime()) {
+            end->SetValue(0);  // it is really over, and not only by a date that is ahead
         }
     }
     if (granted) m_save();

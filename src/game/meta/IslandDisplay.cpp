@@ -84,6 +84,11 @@ bool IslandDisplay::covers(const glm::vec2& screen) const {
 }
 
 void IslandDisplay::setActiveUI(bool active) {
+    m_isWanted = active;
+    show(active);
+}
+
+void IslandDisplay::show(bool active) {
     if (m_ui) m_ui->setActive(active);
     if (m_LTAnimationsController) m_LTAnimationsController->onUIActivationChange();
 }
@@ -96,8 +101,13 @@ void IslandDisplay::setActiveButtons(bool active) {
     UpdateMapPopupButtonVisibility(active && CheckMapPopupButtonVisibility());
 }
 
-void IslandDisplay::AddHideUIRequest() { setActiveUI(++m_hideUIRequests < 1); }
-void IslandDisplay::RemoveHideUIRequest() { setActiveUI(--m_hideUIRequests < 1); }
+void IslandDisplay::AddHideUIRequest() {
+    ++m_hideUIRequests;
+    show(false);
+}
+void IslandDisplay::RemoveHideUIRequest() {
+    if (--m_hideUIRequests < 1) show(m_isWanted);
+}
 
 void IslandDisplay::SetActiveUpperPanel(bool active) {
     setActiveUI(active);

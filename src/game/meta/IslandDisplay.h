@@ -6,8 +6,8 @@ class DifficultySwitch;
 class Heart;
 class LTAnimationsController;
 
-// The display over the island: what the player has, and buttons. Popups hide it by requests; it is
-// there again when the last request is taken back.
+// The display over the island: what the player has, and buttons. Popups hide it by requests. When the last
+// request is taken back, it is there again, unless a scene has hidden it.
 class IslandDisplay : public Tracked {
 public:
     explicit IslandDisplay(Heart& game);
@@ -37,6 +37,7 @@ public:
     [[nodiscard]] glm::vec3 GetCoinsUIPosition() const;
 
 private:
+    void show(bool active);
     void createAnimationsController(const SceneObject& panel);
     void handleOnUIButtonClick(const std::string& button);
 
@@ -45,5 +46,6 @@ private:
     std::unique_ptr<LTAnimationsController> m_LTAnimationsController;
     Ref<DifficultySwitch> m_difficultySwitch;
     Ref<SceneObject> m_starsPosition, m_coinsPosition, m_imageHeartTransform;
+    bool m_isWanted = true;
     int m_hideUIRequests = 0;
 };

@@ -36,7 +36,8 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 // ---- The quest button ---------------------------------------------------------------------------
 
-void ClickOnQuestBtnTutorial::start() {
+void ClickOnQuestBtnTutorial::frame() {
+    if (m_pointer) return;
     const Heart* game = Heart::of(scene());
     SceneObject* display = saysWhatFor ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
@@ -46,7 +47,8 @@ void ClickOnQuestBtnTutorial::start() {
 
 void ClickOnQuestBtnTutorial::disable() {
     m_pointer.reset();
-    remove();
+    const Heart* game = Heart::of(scene());  // none at the program's end
+    if (!game || !saysWhatFor || !QuestLessons::isDue(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID)) remove();
 }
 
 // The rectangle that a thing covers, as this camera sees it.

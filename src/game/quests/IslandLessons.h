@@ -26,14 +26,14 @@ void learnt(const Heart& game, Step step);
 std::string textOf(const Heart& game, Step step);
 }  // namespace QuestLessons
 
-// Points at the quest button until that is pressed or hidden. The first time it says what the
-// button is for, and nothing else can be pressed.
+// Points at the quest button until that is pressed or hidden. The first time it says what the button is for,
+// nothing else can be pressed, and it comes back with a button that was hidden by a question.
 class ClickOnQuestBtnTutorial : public Component {
 public:
     bool saysWhatFor = false;
 
 protected:
-    void start() override;
+    void frame() override;
     void disable() override;
 
 private:

@@ -139,6 +139,7 @@ void BOClient::processReply(const WebCall& reply) {
                            reply.text(), error.what()),
             true);
     }
+    if (answers.empty()) return OnError("BO server has answered for none of the records", false);
     CrashReports& crashes = m_engine->crashes;
     bool rejected = false;
     for (std::size_t i = 0; i < std::min(answers.size(), batch->records.size()); ++i) {

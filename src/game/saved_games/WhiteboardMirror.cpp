@@ -19,8 +19,8 @@ using namespace Protocol;
 
 namespace {
 
-// Longest wait until the player's choice between two copies has been sent to the server. After that the game
-// is built anew, even if the server hangs.
+// Longest wait for the server around the player's choice between two copies. If it still hangs before the
+// choice counts, the question is put off. If it hangs afterwards, the game is built anew all the same.
 constexpr Seconds longestWait = 10;
 
 // A server may replace the files that the game keeps, but not the player's settings, which hold its
@@ -35,6 +35,9 @@ bool mayReplace(std::string_view name) {
 WhiteboardMirror::WhiteboardMirror(Heart& game) : m_game(game) {
     game.popups.AddApplicant(*this, PopupID::Synchronization, [this] { OpenWhiteboardSyncUIC(); });
     game.islandMoments.shown.connect(this, &WhiteboardMirror::syncronizeWhiteboardDataWithServer);
+    game.clock.OnResume.connect(*this, [this] {  // a question may have been open since yesterday
+        if (m_wbSyncUI && m_wbSyncUI->GetUI()) syncronizeWhiteboardDataWithServer();
+    });
     const auto& services = game.engine.scene.shared<DeviceServices>();
     services.facebookManager->OnLogin.connect(this, &WhiteboardMirror::handleFBLoginSuccess);
     services.googleManager->OnConnectionChange.connect(this, &WhiteboardMirror::handleGoogleConnection);
@@ -59,8 +62,6 @@ WhiteboardMirror::~WhiteboardMirror() { endLife(); }
 
 void WhiteboardMirror::syncronizeWhiteboardDataWithServer() {
     m_playing = true;
-    // If the player has put off the question which copy to keep, he is asked again.
-    if (m_remoteWhiteboard) SetAutoOpenPopupID(PopupID::Synchronization);
     if (!m_game.server.hasServer()) return;
     const AssetManager& assets = m_game.assetManager;
     m_game.whiteboard.GetData(LEVELPACKVERSION)->SetValue(assets.levels.ReadVersionInWritableDirectory());
@@ -103,11 +104,17 @@ std::unique_ptr<Whiteboard> WhiteboardMirror::usable(const std::optional<GameDat
 }
 
 void WhiteboardMirror::ProcessUploadGameDataConflict(const ReplySetGameDataConflict& reply) {
-    if (m_remoteWhiteboard) return;
-    m_remoteWhiteboard = usable(reply.data);
-    if (!m_remoteWhiteboard) return;
+    std::unique_ptr<Whiteboard> copy = usable(reply.data);
+    if (!copy) return;
     m_playerId2 = reply.playerId2;
     m_playerId2Sig = reply.playerId2Sig;
+    const bool isOpen = m_wbSyncUI && m_wbSyncUI->GetUI();
+    if (isOpen && copy->ToDictionary() == m_remoteWhiteboard->ToDictionary()) return;
+    m_remoteWhiteboard = std::move(copy);
+    if (isOpen) {  // the player is reading of an older copy
+        m_wbSyncUI->Hide();
+        return OpenWhiteboardSyncUIC();
+    }
     SetAutoOpenPopupID(PopupID::Synchronization);
     OnConflict(true);
 }
@@ -118,10 +125,30 @@ void WhiteboardMirror::OpenWhiteboardSyncUIC() {
     m_wbSyncUI->ShowUI(
         m_game.whiteboard, *m_remoteWhiteboard, [this](WhiteboardSyncUIController::Decision decision) {
             using enum WhiteboardSyncUIController::Decision;
-            m_wbSyncUI->Hide();
-            if (decision == later || onWhiteboardConflictResolve(decision == takeServerCopy))
-                OnConflict(false);
+            if (decision == later) return closeQuestion();
+            m_game.engine.routines.start(decide(decision == takeServerCopy), this);
         });
+}
+
+void WhiteboardMirror::closeQuestion() {
+    m_wbSyncUI->Hide();
+    m_remoteWhiteboard.reset();
+    OnConflict(false);
+}
+
+// The server may just be bringing a newer copy. Then the player is asked again, and this decision doesn't count.
+Routine WhiteboardMirror::decide(bool takeServerCopy) {
+    if (!m_remoteWhiteboard) co_return;
+    const Ref shown(*m_remoteWhiteboard);
+    const Seconds latest = m_game.engine.clock.real() + longestWait;
+    const std::function<bool()> answered = [this, latest] {
+        return !m_game.server.IsSendingData() || m_game.engine.clock.real() > latest;
+    };
+    co_await until(answered);
+    if (!shown) co_return;
+    const bool hangs = m_game.server.IsSendingData();
+    if (hangs) m_game.popups.ShowFlyingMessage("This didn't work. Please try again.");
+    if (hangs || onWhiteboardConflictResolve(takeServerCopy)) closeQuestion();
 }
 
 bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
@@ -134,6 +161,7 @@ bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
         }
         OnDecided(*m_remoteWhiteboard, m_game.whiteboard);
         m_game.stopSaving();
+        m_wbSyncUI->Hide();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
             screen->get<LoadingProgress>()->Init();

@@ -7,8 +7,9 @@
 class WhiteboardSyncUIController;
 
 // Keeps a copy of the player's state on the game's server, so that it outlives this device. When
-// the server has another one, the player decides which one to keep. A copy that the server forces
-// on the game is taken without a question.
+// the server has another one, the player decides which one to keep. He always decides about the copy that
+// the server has now, since another device may have got further meanwhile. A copy that the server
+// forces on the game is taken without a question.
 //
 // A state that comes from the server is written to the file. From then on nothing else is saved,
 // and the game is built anew from the file.
@@ -41,6 +42,8 @@ private:
     void handleGoogleConnection();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
+    void closeQuestion();  // it comes again with the next return to the island, if there are still two copies
+    Routine decide(bool takeServerCopy);
     bool onWhiteboardConflictResolve(bool takeServerCopy);  // returns false if the game is built anew
     void sendAnswer(bool keepLocal);
     Routine sendDataAndReloadGameRoutine();

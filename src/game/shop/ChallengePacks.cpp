@@ -40,7 +40,7 @@ bool ChallengePacks::recreateChallenges() {
               apart = lesson ? std::min(5, count - 1) : 1 + static_cast<int>(chance()) % (count - 1);
     m_game.whiteboard.GetData(keys[0])->SetValue(first);
     m_game.whiteboard.GetData(keys[1])->SetValue((first + apart) % count);
-    ends->SetValue(m_game.clock.nextDayEnds(ends->Value()));
+    ends->SetValue(m_game.clock.midnight());
     m_game.SaveWhiteboardData();
     return true;
 }

@@ -77,14 +77,15 @@ void ShopBoosterPacksController::newRandom(int now) {
         player.GetData(FREE_BOOSTER_INDEX)
             ->SetValue(static_cast<int>(chance() % m_boosterData.FreePacks.size()));
     }
-    player.SetKeyValue(nextPacks, m_game->clock.nextDayEnds(last));
+    player.SetKeyValue(nextPacks, midnight);
     m_game->SaveWhiteboardData();
 }
 
 void ShopBoosterPacksController::showPacks() {
     const Whiteboard& player = m_game->whiteboard;
     if (m_game->clock.dayIsOver(player.valueOf(nextPacks))) newRandom(m_game->clock.getTotalSecondsNow());
-    if (auto* time = object().getBelow<Countdown>()) time->setEnd(player.valueOf(nextPacks));
+    if (auto* time = object().getBelow<Countdown>())
+        time->setEnd(m_game->clock.dayEnds(player.valueOf(nextPacks)));
     SceneObject* const holder = object().findBelow("holder");
     if (!holder) return;
     while (!holder->children().empty()) holder->children().front()->destroy();

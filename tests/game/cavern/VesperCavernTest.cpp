@@ -204,6 +204,24 @@ TEST_F(VesperCavernTest, WhoeverIsInAHurryTapsAndGoesOn) {
     waitsUntilTapped("Derov_Postion_3");
 }
 
+// Time may be up in any moment, also in the frame in which the heroine ends her walk.
+TEST_F(VesperCavernTest, OneMayLeaveJustWhenTheHeroineArrives) {
+    begin();
+    goDown();
+    const SceneObject& heroine = stage->driver.need("MetaGameVesperCavern(Clone)/Derov");
+    const auto left = [&] { return std::abs(180 - heroine.localAngles().y); };
+    float before = 0;
+    do {
+        before = left();
+        stage->driver.wait(1.0 / 15);
+    } while (left() == before || left() > before - left());
+    ASSERT_GT(left(), 0) << "her last step is still to come";
+    cavern().CloseUIController();
+    stage->driver.wait(1);
+    EXPECT_TRUE(stage->island().Root()->active());
+    EXPECT_FALSE(stage->shown("CanvasBuble(Clone)"));
+}
+
 TEST_F(VesperCavernTest, WhenTheLastLanternGoesOutNewLightLeadsToTheNextLevel) {
     begin();
     stage->set(COINS, 500);

@@ -57,6 +57,29 @@ TEST_F(ClubChestTest, EachGetsWhatTheClubAndHisOwnKeysHaveBroughtOnce) {
     EXPECT_EQ(eventOf(*kim).GetState(), State::None);
 }
 
+TEST_F(ClubChestTest, WhoClosesTheFinalListAtOnceGetsHisPrizeWhenHeIsBackOnTheIsland) {
+    run(Calendar::Kind::clubChest, -1, 48);
+    auto mia = come("Mia");
+    win(*mia, 200);
+    press(*mia, "ClubChestEvent(Clone)/Panel/Button");
+    server.pushOn(49 * hour);
+    setClock(*mia, server.utcMilliseconds());
+    press(*mia, "ClubChesEventButton");
+    mia->until([&] { return eventOf(*mia).lastListIsHere(); });
+    press(*mia, "ClubChestEvent(Clone)/Panel/Button");
+    mia->stage.driver.wait(6);
+    EXPECT_FALSE(mia->stage.shown("ButtonReward"));
+    const int before = mia->coins();
+    ASSERT_TRUE(mia->stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular));
+    mia->stage.driver.wait(1);
+    mia->stage.game().BackFromLevelToMeta();
+    mia->stage.driver.wait(2);
+    EXPECT_FALSE(mia->stage.shown("ClubChestEvent(Clone)")) << "she has seen the list";
+    press(*mia, "ButtonReward");
+    EXPECT_GT(mia->coins(), before);
+    EXPECT_EQ(eventOf(*mia).GetState(), State::None);
+}
+
 TEST_F(ClubChestTest, WhoBringsTooLittleOrHasNoClubGetsNothing) {
     run(Calendar::Kind::clubChest, -1, 2);
     auto mia = come("Mia"), ben = come("Ben");

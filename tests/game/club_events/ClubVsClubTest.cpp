@@ -171,9 +171,15 @@ TEST_F(OneClubTest, ALevelLeftByEndingTheProgramCostsAFlowerUnlessAllHaveWokenUp
         game.whiteboard.SetKeyValue(levelBegun, 1);  // she has made her first move
         if (awake) mia->stage.set(FLOWER_NEXT_RESET_TIME, 1);
         game.SaveWhiteboardData();
-        mia = comeAgain(std::move(mia), server.url());
-        mia->stage.driver.wait(2);
-        EXPECT_EQ(mia->stage.valueOf(FLOWERS), awake ? 5 : 4);
+        {  // she ends the program once more before she has come to the island
+            const GameStage between({.firstScreen = true, .player = mia->stage.engine.writable});
+            copyFolder(between.engine.writable, mia->stage.engine.writable);
+        }
+        for (int start = 0; start < 2; ++start) {  // it is paid for once
+            mia = comeAgain(std::move(mia), server.url());
+            mia->stage.driver.wait(2);
+            EXPECT_EQ(mia->stage.valueOf(FLOWERS), awake ? 5 : 4);
+        }
     }
 }
 

@@ -165,6 +165,22 @@ TEST(PlayTogetherTest, TheIslandSaysWhatWaitsForAPlayer) {
     next.until([&] { return waitingFor(next) == "1"; });
 }
 
+// The server counts days by the player's own date, which he can set as he likes.
+TEST(PlayTogetherTest, ADateThatIsSetAheadLetsOneHelpOnlyOnceMore) {
+    constexpr std::int64_t threeDays = 3 * 86'400'000;
+    GameServer server;
+    ClubPlayer tom("Tom", server.url()), zoe("Zoe", server.url());
+    Clock& clock = tom.stage.engine.clock;
+    for (int times = 0; times < 4; ++times) {
+        tom.stage.game().feature<Friends>()->RequestSendLives({zoe.clubs().MyId()});
+        tom.stage.driver.wait(1);
+        clock.setUtc(clock.utcMilliseconds() + threeDays);
+    }
+    zoe.clubs().RequestMyState();
+    zoe.stage.driver.wait(1);
+    EXPECT_EQ(zoe.clubs().GetLivesSendsCount(), 2);
+}
+
 class FriendsPageTest : public testing::Test {
 protected:
     // A player with this many friends opens the list of his friends.

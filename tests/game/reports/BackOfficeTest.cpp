@@ -117,6 +117,19 @@ TEST_F(BackOfficeTest, NothingGetsLostAndNothingCountsTwice) {
     for (std::size_t i = 0; i < arrived.size(); ++i) EXPECT_EQ(arrived[i], static_cast<int>(i) + 2);
 }
 
+TEST_F(BackOfficeTest, WhoAnswersForNoRecordIsAskedAgainAMinuteLater) {
+    using enum BackOffice::Fault;
+    expectLog("BO server has answered for none of the records");
+    server.department<BackOffice>()->fail({noAnswers});
+    GameStage stage(with());
+    const auto batches = [this] { return server.department<BackOffice>()->batches(); };
+    stage.driver.waitFor("the first records", [&] { return batches() > 0; });
+    stage.driver.wait(50);
+    EXPECT_EQ(batches(), 1);
+    stage.driver.waitFor(
+        "the same ones", [&] { return batches() > 1; }, 30);
+}
+
 TEST_F(BackOfficeTest, AWeekWithoutAConnectionAndAClockSetBackCostNothing) {
     constexpr std::int64_t day = 86'400'000;
     expectLog("Wrong DateTime");

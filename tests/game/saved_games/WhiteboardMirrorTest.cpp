@@ -50,6 +50,15 @@ protected:
         stage.game().BackFromLevelToMeta();
         sync();
     }
+    // The other device has reached this level.
+    void playElsewhere(int level) {
+        Json data = furtherOn();
+        data["whiteBoard"]["CURRENT_LEVEL"] = level;
+        server.setData(player, data);
+    }
+    [[nodiscard]] std::string levelAsked() {
+        return stage.textOf(std::string(conflict) + "/Panel/Remote/LevelImg/LevelText");
+    }
     void meetConflict() {
         sync();
         server.setData(player, furtherOn());
@@ -182,6 +191,44 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     returnToIsland();
     stage.driver.wait(1);
     EXPECT_FALSE(stage.shown(conflict));
+}
+
+// What the player gives up is what he was shown, whenever the other device has got further.
+TEST_F(WhiteboardMirrorTest, NobodyGivesUpWhatHeWasNotShown) {
+    meetConflict();
+    EXPECT_EQ(levelAsked(), "7");
+    stage.press("CloseBtn");
+    playElsewhere(60);  // while the question is put off
+    returnToIsland();
+    stage.driver.waitFor("the question again", [&] { return stage.shown(conflict); });
+    EXPECT_EQ(levelAsked(), "60");
+
+    stage.driver.wait(0.5);
+    stage.press("KeepCurrGameBtn");
+    stage.driver.type("confirm");
+    stage.driver.wait(0.2);
+    playElsewhere(61);  // while it is open, and the phone lies in a pocket
+    stage.engine.scene.tellPaused(true);
+    stage.engine.scene.tellPaused(false);
+    stage.driver.press("ButtonOK");  // before the server has answered
+    stage.driver.waitFor("the newer copy", [&] { return levelAsked() == "61"; });
+    stage.driver.wait(1);
+    EXPECT_EQ(uploaded()["CURRENT_LEVEL"], 61);
+    stage.driver.wait(0.5);
+    choose("KeepCurrGameBtn", "confirm");
+    stage.driver.waitFor("the decision", [&] { return uploaded()["CURRENT_LEVEL"] == 1; });
+    EXPECT_FALSE(stage.shown(conflict));
+}
+
+// While the server hangs, nobody knows what it has. The question is put off.
+TEST_F(WhiteboardMirrorTest, ADecisionThatNoServerHearsDoesntCount) {
+    meetConflict();
+    server.fail({GameServer::Fault::hang});
+    stage.game().server.sendRequest(Protocol::RequestUTC());
+    choose("KeepCurrGameBtn", "confirm");
+    EXPECT_TRUE(stage.shown(conflict));
+    stage.driver.waitFor("the end of its patience", [&] { return !stage.shown(conflict); });
+    EXPECT_THAT(server.requests(), testing::Not(testing::Contains("RequestResolveGameDataConflict")));
 }
 
 // The server may force its copy with any answer. The game is then built anew, and can be played on.

@@ -22,6 +22,7 @@ namespace {
 using enum WhiteboardPredefinedId;
 
 constexpr std::int64_t hour = 3'600'000, begins = 1'799'647'200'000;  // 2027-01-11 at 6
+constexpr std::int64_t isOver = 125 * hour;  // by then, whenever the player has set out
 constexpr int floats = 21;
 
 struct Sailor : GameStage {
@@ -118,6 +119,24 @@ TEST_F(VesperSeaTest, TheMapShowsWhatHasComeSince) {
     EXPECT_EQ(player.textOf("TextDoneAmount"), "12");
     EXPECT_EQ(player.textOf("VesperSeaMap(Clone)/InfoHeader/Amounts/TextAmount"), "/30");
     EXPECT_NE(player.driver.pressable("ButtonPlay"), nullptr);
+}
+
+// The voyage ends in the moment in which its map shows a finished task. The words about its end close the map
+// while the bar still grows.
+TEST_F(VesperSeaTest, TheMapMayCloseWhileItShowsWhatHasCome) {
+    for (const Seconds seen : {0.3, 0.5, 0.7}) {
+        SCOPED_TRACE(seen);
+        Sailor player;
+        player.answer("ShowButton");
+        player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonClose");
+        player.doTask();
+        player.driver.waitFor("the map", [&] { return player.shown("VesperSeaMap(Clone)"); });
+        player.comeBack(isOver);
+        player.driver.wait(seen);
+        player.press("VesperSeaEnded(Clone)/Panel/ButtonClose");
+        EXPECT_FALSE(player.shown("VesperSeaMap(Clone)"));
+        player.driver.wait(2);
+    }
 }
 
 TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {

@@ -64,7 +64,9 @@ Json LeagueOffice::place(int player, const Json& request) {
     const auto run = m_server.department<Calendar>()->runFrom(request.value("eventId", std::int64_t{0}));
     if (!run) return reply("ReplyLB", {{"st", 1}, {"er", "there is no such event"}});
     Board& board = *boardOf(player, *run);
-    board.scores[player] = request.value("score", 0);
+    int& score = board.scores[player];
+    const bool isOver = m_server.utcMilliseconds() / 1000 >= run->end;
+    if (!isOver) score = request.value("score", 0);  // later only what was heard by the end counts
     return show(board, 0);
 }
 

@@ -22,6 +22,7 @@ Seconds machineNow() {
 Clock::Clock(Drive drive) : m_drive(drive), m_machineAtFrame(machineNow()) {}
 
 void Clock::nextFrame() {
+    tzset();  // localtime_r alone would keep the time zone in which the program was started
     const Seconds now = machineNow();
     nextFrame(std::min(now - m_machineAtFrame, longestFrame));
     m_machineAtFrame = now;
@@ -70,8 +71,11 @@ std::int64_t Clock::toLocal(std::int64_t utcMilliseconds) const {
 }
 
 std::int64_t Clock::toUtc(std::int64_t localMilliseconds) const {
-    // The zone's distance from UTC is looked up by UTC time, which has to be guessed first. Close to the
-    // beginning or end of summer time the first guess may be an hour off; the second one is right.
-    const std::int64_t guess = localMilliseconds - zoneAt(localMilliseconds);
-    return localMilliseconds - zoneAt(guess);
+    // Where summer time ends, a local time may come twice, and the first one is meant. Where it begins, one may
+    // be left out, as midnight is in Chile. Midnight then is the moment at which summer time begins.
+    constexpr std::int64_t day = 86'400'000;
+    const std::int64_t before = localMilliseconds - zoneAt(localMilliseconds - day),
+                       after = localMilliseconds - zoneAt(localMilliseconds + day);
+    const auto fits = [&](std::int64_t utc) { return toLocal(utc) == localMilliseconds; };
+    return !fits(before) && fits(after) ? after : before;
 }
