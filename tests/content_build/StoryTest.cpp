@@ -30,13 +30,14 @@ constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
+              "float": {"steps": 1, "lift": 0.3, "stands": [[-60, 0], [-140, 10]]},
               "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true},
               "gate": {"steps": 1, "foot": 0.5, "beside": [[-100, 30], [-180, 40]], "stands": [[-60, 100], [-140, 110]]},
               "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]},
               "face": {"steps": 1, "skins": 1, "over": "face", "passing": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["float", 300, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
               {"name": "Cape", "ground": "cape", "at": [60, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1], ["gate", -300, 0, 1]]}]})";
 
@@ -326,9 +327,12 @@ TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
     auto heights = heightsOf("Otto and Derov are at Gate\nOtto and Derov build Gate 1\nbuild Hut");
     EXPECT_LT(heights["Derov"], heights["Otto"]) << "her hammer passes behind his head";
     EXPECT_THAT(warnings, Not(HasSubstr("strikes")));
-    heightsOf("Otto and Derov are in Gate\nOtto and Derov build Gate 1\nbuild Hut");
+    for (const std::string thing : {"Gate", "Float"}) {  // nobody can stand beside the float
+        warnings.clear();
+        heightsOf(fmt::format("Otto and Derov are in {0}\nOtto and Derov build {0} 1\nbuild Hut", thing));
+        EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov strikes Otto at work")) << thing;
+    }
     removeLogSink(sink);
-    EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov's hammer strikes Otto"));
 }
 
 TEST(Story, ALoudWordLeavesFreeWhatBreaksWithIt) {
