@@ -16,7 +16,7 @@
 #include "SheetFaults.h"
 #include "Sounds.h"
 #include "Sources.h"
-#include "TableFile.h"
+#include "TableFaults.h"
 #include "TemplateFaults.h"
 #include "Templates.h"
 #include "Things.h"
@@ -65,12 +65,23 @@ Level winnableLevel(std::string_view picture, const std::string& file, const std
     return level;
 }
 
+// Games take each line of a list for a level.
+void dropEmptyLines(std::map<std::string, Bytes>& zip) {
+    for (const LevelGroup& group : levelGroups) {
+        const auto list = zip.find(group.desc);
+        if (list == zip.end()) continue;
+        std::string names;
+        for (const std::string& name : levelsListedIn(textOf(list->second))) names += name + "\n";
+        list->second = bytesFrom(names);
+    }
+}
+
 // One digit too few or too many would give all levels behind it the difficulty of another one.
 void checkDifficulties(const std::map<std::string, Bytes>& zip) {
     for (const LevelGroup& group : levelGroups) {
         const auto names = zip.find(group.desc), digits = zip.find(group.diff);
         if (names == zip.end() || digits == zip.end()) continue;
-        const std::size_t levels = splitLines(textOf(names->second)).size();
+        const std::size_t levels = levelsListedIn(textOf(names->second)).size();
         const std::string_view text = trim(textOf(digits->second));
         if (text.size() != levels || text.find_first_not_of("0123456789") != text.npos)
             throw DataError(fmt::format(
@@ -261,22 +272,17 @@ void ContentBuild::addBalance() {
             m_madeForZips["levels"][name] = bytesFrom(json.dump(4));
         else
             m_entries["Assets/Bundles/" + name] = {"text", bytesFrom(json.dump())};
-    const auto converted = [&](const Path& sheet, auto convert) {
-        const std::optional<std::string> text = readTableFile(m_content / "balance" / sheet);
-        if (!text) throw DataError(sheet.string() + " is missing");
-        try {
-            return convert(*text);
-        } catch (const DataError& error) {
-            throw DataError(fmt::format("{}: {}", sheet.string(), error.what()));
-        }
-    };
-    auto calendar = converted("Balance - Calendar.tsv", EventCalendar::Parse);
+    Slips slips;
+    const auto calendar =
+        fromSheet(m_content / "balance/Balance - Calendar.tsv", EventCalendar::Parse, slips);
+    const Json onIsland =
+        fromSheet(m_content / "balance/Balance - Events.tsv", GameEventsMetagameParser::Parse, slips);
+    throwIfAny(slips);
     m_entries["Assets/Bundles/GameEventsSchedule.json"] = {
         "text", bytesFrom(calendar.at(EventCalendar::eventsFile).dump())};
     m_madeForZips["special_offer"][EventCalendar::offersFile] =
         bytesFrom(calendar.at(EventCalendar::offersFile).dump(4));
-    m_entries["Assets/Bundles/GameEventsMetagame.json"] = {
-        "text", bytesFrom(converted("Balance - Events.tsv", GameEventsMetagameParser::Parse).dump())};
+    m_entries["Assets/Bundles/GameEventsMetagame.json"] = {"text", bytesFrom(onIsland.dump())};
     const auto today = std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now());
     if (EventCalendar::endsSoon(today))
         logWarning("Live events end with the year {}", static_cast<int>(EventCalendar::lastYear));
@@ -429,6 +435,7 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
         else
             members[file] = std::move(content);
     }
+    dropEmptyLines(members);
     checkDifficulties(members);
     return members;
 }
@@ -520,12 +527,14 @@ void ContentBuild::check(const Languages& languages) const {
     const auto offers = m_madeForZips.find("special_offer");
     const std::string_view sales =
         offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile));
-    for (const auto& wrong :
-        {boardFaults(*content), pieceTextFaults(*content, languages), eventFaults(*content, sales),
-            saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
-            boosterFaults(*content, store, languages), islandFaults(*content, store, m_rules, m_content),
-            missingOnIslands(), languageFaults(*content, store, languages), sheetFaults(*content, m_content)})
+    for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
+             eventFaults(*content, sales), saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
+             boosterFaults(*content, store, languages), islandFaults(*content, store, m_rules, m_content),
+             missingOnIslands(), m_rules.faults(), tableTextFaults(*content, m_content, languages),
+             remarkFaults(*content, m_content, QuestTable(m_content)), holidayFaults(*content, m_content),
+             languageFaults(*content, store, languages), sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
-    if (faults.count > 0) throw DataError(fmt::format("{} faults in the content", faults.count));
+    if (faults.count > 0)
+        throw DataError(fmt::format("{} fault{} in the content", faults.count, faults.count == 1 ? "" : "s"));
 }

@@ -10,6 +10,7 @@ using Row = Sheet::Row;
 
 namespace {
 
+constexpr int longest = 366 * 24;  // hours
 constexpr sys_days firstMonday = 2026y / November / 30;
 constexpr std::string_view weekDays[] = {"Mon", "Tue", "Wed", "Thu", "Fri", "Sat", "Sun"};
 
@@ -48,8 +49,8 @@ std::vector<sys_days> daysOf(const Row& row) {
 
 }  // namespace
 
-std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
-    const Sheet sheet(text, "Event");
+std::map<std::string, Json> EventCalendar::Parse(std::string_view text, Slips* slips) {
+    const Sheet sheet(text, "Event", slips);
     // All runs of the events, by file, event and beginning.
     struct Run {
         Json json;
@@ -61,7 +62,9 @@ std::map<std::string, Json> EventCalendar::Parse(std::string_view text) {
         const std::optional<EventType> type = enumFromName<EventType>(row.cell("Event"));
         if (!type) row.fail("'Event' is none");
         const int hour = row.needed<int>("Hour"), length = row.needed<int>("Lasts hours");
+        if (hour < 0 || hour > 23) row.fail(fmt::format("'Hour' is {}, and a day has 0 to 23", hour));
         if (length <= 0) row.fail("it lasts no time");
+        if (length > longest) row.fail("it lasts more than a year");
         auto& ofEvent = runs[isOnSale(*type) ? offersFile : eventsFile][std::string(enumName(*type))];
         for (const sys_days day : daysOf(row)) {
             const year_month_day date(day);
@@ -95,15 +98,21 @@ bool EventCalendar::endsSoon(sys_days today) { return today >= sys_days(lastYear
 
 // Reads which things stand on the island during an event. Only the two events in `names` have such things.
 // Other rows of the sheet are notes for people.
-Json GameEventsMetagameParser::Parse(std::string_view text) {
+Json GameEventsMetagameParser::Parse(std::string_view text, Slips* slips) {
     constexpr std::pair<std::string_view, EventType> names[] = {
         {"Infinite lives event", EventType::INFINITE_LIVES}, {"Win streak event", EventType::WIN_STREAK}};
-    const Sheet sheet(text, "Event Name");
+    const Sheet sheet(text, "Event Name", slips);
+    sheet.expectEachOnce("Event Name");
     GameEventsMetaGameBallanceData made;
-    for (const Row& row : sheet.rows)
-        for (const auto& [name, type] : names)
-            if (row.cell("Event Name").find(name) != std::string_view::npos)
-                made.EventItems[type] = {
-                    std::string(row.cell("MetaGame Item Ancor")), std::string(row.cell("Asset Name"))};
+    for (const Row& row : sheet.rows) {
+        row.expectFilled("Event Name");
+        for (const auto& [name, type] : names) {
+            if (row.cell("Event Name").find(name) == std::string_view::npos) continue;
+            for (const std::string_view title : {"MetaGame Item Ancor", "Asset Name"})
+                row.expectFilled(title);
+            made.EventItems[type] = {
+                std::string(row.cell("MetaGame Item Ancor")), std::string(row.cell("Asset Name"))};
+        }
+    }
     return RecordWriter{RecordStyle()}.write(made);
 }

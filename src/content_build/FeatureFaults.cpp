@@ -128,17 +128,28 @@ std::vector<std::string> saleFaults(std::string_view calendar, std::string_view 
     if (calendar.empty()) return {};
     EventTexts::Faults ofCalendar;  // eventFaults names them
     const auto sales = EventTexts::schedule(calendar, EventCalendar::offersFile, ofCalendar).Times;
-    std::set<std::pair<int, std::string>> sold;
-    if (const auto all = offersFrom(offers))
-        for (const SpecialOffer& offer : all->SpecialOffers) sold.emplace(offer.eventType, offer.name);
     std::set<std::string> faults;
-    for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER})
+    for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER}) {
+        std::set<std::string> sold, dated;
+        if (const auto all = offersFrom(offers))
+            for (const SpecialOffer& offer : all->SpecialOffers)
+                if (offer.eventType == static_cast<int>(type)) sold.insert(offer.name);
         if (const auto runs = sales.find(type); runs != sales.end())
-            for (const auto& run : runs->second)
-                if (!sold.contains({static_cast<int>(type), run->name}))
-                    faults.insert(fmt::format("Balance - Calendar.tsv: {} is about '{}', and no offer with "
-                                              "the eventType {} has that name",
-                        enumName(type), run->name, static_cast<int>(type)));
+            for (const auto& run : runs->second) dated.insert(run->name);
+        const std::size_t before = faults.size();
+        for (const std::string& name : dated)
+            if (!sold.contains(name))
+                faults.insert(fmt::format("Balance - Calendar.tsv: {} is about '{}', and no offer with the "
+                                          "eventType {} has that name",
+                    enumName(type), name, static_cast<int>(type)));
+        if (faults.size() > before) continue;  // a misspelt name isn't missing elsewhere, too
+        for (const std::string& name : sold)
+            if (!dated.contains(name))
+                faults.insert(
+                    fmt::format("SpecialOffers_SpecialOffers.json: nobody ever sees '{}', as Balance - "
+                                "Calendar.tsv has no {} of that name",
+                        name, enumName(type)));
+    }
     return {faults.begin(), faults.end()};
 }
 

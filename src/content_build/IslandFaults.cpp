@@ -7,8 +7,40 @@
 
 #include "AssetStore.h"
 #include "content/Islands.h"
+#include "meta/IslandTunes.h"
 #include "scene/Template.h"
 #include "text/Text.h"
+
+#include <algorithm>
+
+namespace {
+
+std::string seaFault(const IslandFile& file) {
+    const auto isWater = [](const Json& more) { return more.value("extends", "") == "regions/_Water"; };
+    if (std::ranges::none_of(
+            file.areas, [&](const Area& area) { return std::ranges::any_of(area.more, isWater); }))
+        return "it lies in no water: one of its areas needs a 'regions/_Water' among its 'more'";
+    if (file.sea.around.empty() || file.sea.groups.empty())
+        return "its 'sea' has to say what lies there: it needs 'around' and 'groups'";
+    return {};
+}
+
+// While the player is on an island, only its own packs are open, and those that are common to all.
+std::string tuneFault(const Pack& content, const PackRules& rules, int island) {
+    if (static_cast<std::size_t>(island) > std::size(islandTunes))
+        return "it has no tune: src/game/meta/IslandTunes.h needs a row for it";
+    const IslandTunes& tunes = islandTunes[island - 1];
+    for (const std::string_view tune : {tunes.before, tunes.after}) {
+        const std::string key = fmt::format("sounds/{}", tune), pack = rules.packOf(key, "");
+        if (!content.has(key)) return fmt::format("its tune '{}' isn't in content/sounds", tune);
+        if (pack.starts_with("island_") && !pack.starts_with(fmt::format("island_{}_", island)))
+            return fmt::format(
+                "its tune '{}' lies in {}, which isn't open there: packs.json says so", tune, pack);
+    }
+    return {};
+}
+
+}  // namespace
 
 std::vector<std::string> islandFaults(
     Pack& content, AssetStore& store, const PackRules& rules, const Path& folder) {
@@ -36,6 +68,8 @@ std::vector<std::string> islandFaults(
         isIn(packs[0], fmt::format("Assets/Bundles/regions/decorations/{}/*", name));
         isIn(packs[1], fmt::format("Assets/Bundles/metagameitems/{}/*", name));
         isIn(packs[2], fmt::format("Assets/Bundles/metagameitems_ea/{}/*", name));
+        for (const std::string& fault : {seaFault(file), tuneFault(content, rules, island)})
+            if (!fault.empty()) faults.push_back(fmt::format("islands/{}.json: {}", name, fault));
     }
 
     const auto need = [&](bool isThere, std::string_view where, const std::string& what) {

@@ -1,6 +1,7 @@
 #include "IslandPlan.h"
 
 #include "base/Log.h"
+#include "meta/ToolReach.h"
 
 #include <fmt/format.h>
 
@@ -266,21 +267,27 @@ Point IslandPlan::placeIn(const Item& item, std::span<const Point> taken, bool s
     return item.at;
 }
 
-// Whoever stands a little nearer to the viewer has the hammer behind his head, where it is hardly seen.
 bool IslandPlan::strikes(const Item& item, Point place, Point other) {
-    constexpr float nearest = 30, farthest = 112, overHisHead = 36;
-    const float aside = place.right < item.at.right ? other.right - place.right : place.right - other.right,
-                behind = place.down - other.down;
-    return aside > nearest && aside < farthest && behind > -1 && behind < overHisHead;
+    const float side = place.right < item.at.right ? 1.f : -1.f;
+    return toolStrikes(side * (other.right - place.right) / unit, (place.down - other.down) / unit);
 }
 
-Point IslandPlan::placeToHammer(const Item& item, Point place, std::span<const Point> others) const {
-    constexpr float step = 6, farthest = 120;
+Point IslandPlan::placeToHammer(
+    const Item& item, Point place, std::span<const Point> workers, std::span<const Point> others) const {
+    constexpr float step = 8, farthest = 200, mostHidden = 0.35f;
+    std::vector<Point> taken(workers.begin(), workers.end());
+    taken.insert(taken.end(), others.begin(), others.end());
     const auto strikesSomebody = [&](Point from) {
-        return std::ranges::any_of(others, [&](Point other) { return strikes(item, from, other); });
+        return std::ranges::any_of(taken, [&](Point other) { return strikes(item, from, other); });
     };
     const auto isStruck = [&](Point there) {
-        return std::ranges::any_of(others, [&](Point other) { return strikes(item, other, there); });
+        return std::ranges::any_of(workers, [&](Point other) { return strikes(item, other, there); });
+    };
+    const auto hides = [&](Point there) {
+        return std::ranges::any_of(taken, [&](Point other) {
+            const Cover one = personAt(there), two = personAt(other);
+            return std::max(hiddenBy(one, two), hiddenBy(two, one)) > mostHidden;
+        });
     };
     if (!strikesSomebody(place)) return place;
     Point best = place;
@@ -289,8 +296,8 @@ Point IslandPlan::placeToHammer(const Item& item, Point place, std::span<const P
         for (float down = -farthest; down <= farthest; down += step) {
             const Point there = place + Point{right, down};
             const float way = std::hypot(right, down);
-            if (way < least && !strikesSomebody(there) && !isStruck(there) &&
-                faultOf(there, others).empty()) {
+            if (way < least && !strikesSomebody(there) && !isStruck(there) && !hides(there) && free(there) &&
+                canBeReached(there) && faultOf(there, taken).empty()) {
                 best = there;
                 least = way;
             }

@@ -303,6 +303,7 @@ private:
         std::minstd_rand dice(7);
         const auto chance = [&] { return static_cast<float>(dice()) / static_cast<float>(dice.max()); };
         Json children = Json::array();
+        if (m_file.sea.groups.empty()) return {{"name", "Sea"}};  // islandFaults names it
         const auto inReach = [&](Point at) {
             return std::ranges::any_of(m_file.sea.around, [&](const std::array<float, 3>& disc) {
                 const Point from = at - seen({disc[0], disc[1]});

@@ -30,7 +30,8 @@ public:
     [[nodiscard]] std::vector<std::string> faults() const;
 
     // Returns the translators' files in which this text is still to be translated, like `lacking`. That
-    // doesn't stop the build, because players read English until then.
+    // doesn't stop the build, because players read English until then. A file that has only been begun lacks so
+    // many that it isn't named for each.
     [[nodiscard]] std::string untranslated(std::string_view english) const;
     [[nodiscard]] std::vector<std::string> leftToDo() const;
 
@@ -48,9 +49,11 @@ private:
         std::string place;  // in a table of the game's makers; empty if only the translators' files have it
     };
     void read(const Path& file, bool translated);
+    void countMissing();
 
     std::map<std::int32_t, Row> m_rows;               // by the text's hash
     std::set<std::string> m_written;                  // languages of the makers' tables
     std::map<std::string, std::string> m_translated;  // files of the translators by language
+    std::map<std::string, std::size_t> m_begun;       // languages that lack many texts, and how many
     std::vector<std::string> m_faults;                // of rows that can't be read as they were meant
 };

@@ -14,6 +14,20 @@ std::string rowFor(std::string_view name, const FileMap<std::string, PackRules::
     return {};
 }
 
+void findHidden(const FileMap<std::string, PackRules::Patterns>& rows, std::vector<std::string>& faults) {
+    for (auto row = rows.begin(); row != rows.end(); ++row)
+        for (const std::string& pattern : row->second) {
+            // As a name, its own '*' can only be one that the pattern above has, too.
+            const auto above = std::find_if(
+                rows.begin(), row, [&](const auto& each) { return fitsAny(pattern, each.second); });
+            if (above != row)
+                faults.push_back(
+                    fmt::format("packs.json: '{}' in the row '{}' never counts. The first row that "
+                                "fits does, and '{}' stands above it",
+                        pattern, row->first, above->first));
+        }
+}
+
 }  // namespace
 
 bool fitsAny(std::string_view name, const PackRules::Patterns& patterns) {
@@ -22,6 +36,12 @@ bool fitsAny(std::string_view name, const PackRules::Patterns& patterns) {
 
 PackRules readPackRules(const Path& content) {
     return recordFrom<PackRules>(readJsonFile(content / "packs.json"), "packs.json", {.knownOnly = true});
+}
+
+std::vector<std::string> PackRules::faults() const {
+    std::vector<std::string> faults;
+    for (const auto* rows : {&atlases, &byTime, &packs}) findHidden(*rows, faults);
+    return faults;
 }
 
 std::string PackRules::timeOf(std::string_view templateKey) const { return rowFor(templateKey, byTime); }

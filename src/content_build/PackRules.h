@@ -50,6 +50,8 @@ struct PackRules {
     [[nodiscard]] std::string packOf(std::string_view key, std::string_view beside) const;
     [[nodiscard]] std::set<std::string> allPacks() const;
     [[nodiscard]] bool isInZip(const std::string& pack) const;  // older programs read packs in zips, too
+    // Names the patterns that never count, since a row above theirs takes all that they fit.
+    [[nodiscard]] std::vector<std::string> faults() const;
 };
 PackRules readPackRules(const Path& content);
 

@@ -506,25 +506,30 @@ public:
 
     void read(const Path& file) {
         int number = 0, heading = 0;
+        bool isRight = true;  // what this scene says so far
         const auto at = [&](int line, const auto& what) {
             try {
                 what();
             } catch (const DataError& mistake) {
+                isRight = false;
                 m_mistakes += fmt::format("\n{}:{}: {}", file.filename().string(), line, mistake.what());
             }
         };
         const auto finish = [&] {
-            if (m_scene)
+            if (m_scene && isRight)
                 at(heading, [&] {
-                    std::vector<SingleStepContentData>& steps = m_scenes[m_quest->id].QuestSteps;
-                    steps.push_back(m_scene->finish());
-                    m_story.push_back({m_quest, static_cast<int>(steps.size()), file.filename().string(),
-                        m_scene->stays()});
+                    SingleStepContentData& step = m_scenes[m_quest->id].QuestSteps.back();
+                    step = m_scene->finish();
+                    m_story.push_back({m_quest, stepsBegun(), file.filename().string(), m_scene->stays()});
                     m_people[QuestIDToIsland(m_quest->id)] = m_scene->whereabouts();
                     for (const auto& [line, doubt] : m_scene->doubts())
-                        logWarning("{}:{}: {}", file.filename().string(), line, doubt);
+                        m_doubts.push_back(fmt::format("{}:{}: {}", file.filename().string(), line, doubt));
                 });
+            // The next scenes go on from what this one was to build, so that a mistake is named alone.
+            if (m_scene && !isRight && !m_quest->item.empty())
+                m_states[m_quest->item] = m_quests.stepsBefore(*m_quest) + stepsBegun();
             m_scene.reset();
+            isRight = true;
         };
         for (const std::string& text : splitLines(readTextFile(file).value_or(""))) {
             ++number;
@@ -546,6 +551,7 @@ public:
             if (m_mistakes.empty() && std::ssize(m_scenes[quest.id].QuestSteps) < stepsOf(quest))
                 m_mistakes += fmt::format("\nquest {} '{}' has too few scenes", quest.id, quest.title);
         if (!m_mistakes.empty()) throw DataError("scenes:" + m_mistakes);
+        for (const std::string& doubt : m_doubts) logWarning("{}", doubt);
         for (const Collision& one : findCollisions(m_story)) {
             const PlayedStep& last = m_story[one.leftBy];
             logWarning("{}:{}: {} may stand in {}, who is there when {}, step {}, was played before",
@@ -556,6 +562,7 @@ public:
     }
 
 private:
+    int stepsBegun() { return static_cast<int>(m_scenes[m_quest->id].QuestSteps.size()); }
     static int stepsOf(const QuestRow& quest) { return std::max(static_cast<int>(quest.stars.size()), 1); }
 
     // Begins a scene after its heading: "110040 Something to eat, step 2".
@@ -563,9 +570,10 @@ private:
         const std::string_view id = heading.substr(0, heading.find(' '));
         m_quest = m_quests.find(numberFrom<int>(id).value_or(0));
         if (!m_quest) throw DataError(fmt::format("'{}' is no quest of quests.tsv", id));
-        const int step = static_cast<int>(m_scenes[m_quest->id].QuestSteps.size()) + 1;
+        const int step = stepsBegun() + 1;
         if (const int steps = stepsOf(*m_quest); step > steps)
-            throw DataError(fmt::format("quest {} has {} steps", m_quest->id, steps));
+            throw DataError(fmt::format("quest {} has {} step{}", m_quest->id, steps, steps == 1 ? "" : "s"));
+        m_scenes[m_quest->id].QuestSteps.emplace_back();
         std::string right = fmt::format("{} {}", m_quest->id, m_quest->title);
         if (m_quest->stars.size() > 1) right += fmt::format(", step {}", step);
         if (heading != right) throw DataError(fmt::format("'{}' would have to be '{}'", heading, right));
@@ -573,6 +581,13 @@ private:
                   first = m_quest->id == QuestsManager::MAP_TUTORIAL_QUEST ? number - 1 : number;
         for (const int island : {first, number})
             if (!m_islands.contains(island)) throw DataError(fmt::format("island {} isn't there", island));
+        if (const IslandPlan& island = m_islands.at(number);
+            !m_quest->item.empty() && !island.find(m_quest->item)) {
+            if (step > 1) return;  // its first scene has named it
+            throw DataError(
+                fmt::format("quests.tsv has it mend '{}', and there is none on the island, but {}",
+                    m_quest->item, listOf(island.names(), std::identity())));
+        }
         m_scene.emplace(m_quests, m_languages, m_rewards, m_islands.at(first), m_islands.at(number),
             m_people[first], *m_quest, step, m_states);
         if (!m_quest->stars.empty()) checkTranslated(m_quest->title, m_languages);
@@ -587,6 +602,7 @@ private:
     std::map<int, SceneWriter::People> m_people;  // the people on each island
     std::map<std::string, int> m_states;          // the state of each thing
     std::string m_mistakes;
+    std::vector<std::string> m_doubts;  // said only once nothing is wrong, as a mistake may bring others
     const QuestRow* m_quest = nullptr;
     std::optional<SceneReader> m_scene;
 };

@@ -67,22 +67,22 @@ Misfit misfitOf(const Languages::Wording& translation, std::string where) {
 
 // A place on the screen where code shows the texts in a column of a table.
 struct PlaceInStory {
-    std::string_view table;
-    std::size_t column;
+    std::string_view table, column;
     std::string_view shownBy, path, what;
     bool mayShrink = true;  // letters of a dialog that change their size from line to line look odd
 };
 constexpr PlaceInStory placesInStory[] = {
-    {"language/story-1.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
-    {"language/story-2.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
-    {"language/story-3.tsv", 0, "CanvasDialog01", "bg_text/Text", "a dialog", false},
-    {"language/island.tsv", 0, "CanvasBuble", "ParentHolder/BubleStage/Text", "a speech bubble"},
-    {"quests.tsv", 1, "questStripes/QuestHolder01", "TextMission", "a quest's title"},
-    {"quests.tsv", 1, "questStripes/QuestHolder02", "TextMission", "a quest's title"},
-    {"quests.tsv", 1, "questStripes/QuestHolder04", "TextMission", "a quest's title"},
-    {"quests.tsv", 1, "NewTask", "NewTask01/TextHolder/TextMission", "a quest's title"},
-    {"inventory.tsv", 1, "questStripes/InventoryInfo", "BubleStage/TextHeader", "the name of a thing"},
-    {"inventory.tsv", 2, "questStripes/InventoryInfo", "BubleStage/Text", "what is said of a thing"},
+    {"language/story-1.tsv", Languages::own, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-2.tsv", Languages::own, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/story-3.tsv", Languages::own, "CanvasDialog01", "bg_text/Text", "a dialog", false},
+    {"language/island.tsv", Languages::own, "CanvasBuble", "ParentHolder/BubleStage/Text", "a speech bubble"},
+    {"quests.tsv", "title", "questStripes/QuestHolder01", "TextMission", "a quest's title"},
+    {"quests.tsv", "title", "questStripes/QuestHolder02", "TextMission", "a quest's title"},
+    {"quests.tsv", "title", "questStripes/QuestHolder04", "TextMission", "a quest's title"},
+    {"quests.tsv", "title", "NewTask", "NewTask01/TextHolder/TextMission", "a quest's title"},
+    {"inventory.tsv", "name", "questStripes/InventoryInfo", "BubleStage/TextHeader", "the name of a thing"},
+    {"inventory.tsv", "description", "questStripes/InventoryInfo", "BubleStage/Text",
+        "what is said of a thing"},
 };
 
 struct Area {
@@ -132,8 +132,8 @@ std::string cutIn(const SceneObject& root) {
             soft = object->get<SoftCut>() != nullptr;
             comesLater = !object->activeSelf();
         }
-        // A popup's canvas is soft itself.
-        if (soft || (comesLater ? image->colour().a == 0 : canvas->isPopup())) continue;
+        // What isn't seen only takes presses, and a popup's canvas is soft itself.
+        if (soft || image->colour().a == 0 || (!comesLater && canvas->isPopup())) continue;
         return fmt::format("{}: covers the screen with a cut: it needs a SoftCut", image->object().path());
     }
     return {};
@@ -187,13 +187,13 @@ std::vector<Misfit> misfitsInStory(
         auto* place = made->root().find<Text>(path);
         if (!place) throw DataError(fmt::format("{} lacks the text '{}'", key, path));
         if (!mayShrink) place->leastSize = 0;
+        const std::size_t at = columnOf(column, rows[0], table);
         for (std::size_t i = 1; i < rows.size(); ++i) {
             const std::vector<std::string> cells = split(rows[i], '\t');
-            if (column >= cells.size()) continue;
-            auto wordings = languages.translations(cells[column]);
+            if (at >= cells.size()) continue;
+            auto wordings = languages.translations(cells[at]);
             wordings.try_emplace(std::string(Languages::own),
-                Languages::Wording{
-                    cells[column], fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
+                Languages::Wording{cells[at], fmt::format("{}:{}", Path(table).filename().string(), i + 1)});
             for (const auto& [language, wording] : wordings)
                 if (!hasRoom(*place, withNames(wording.text), language, font, 0))
                     misfits.push_back(misfitOf(wording, std::string(what)));

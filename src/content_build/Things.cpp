@@ -9,17 +9,22 @@
 
 std::vector<InventoryData> readThings(const Path& content, const std::map<int, QuestContentData>& scenes) {
     std::vector<InventoryData> things;
+    std::string faults;
     const std::vector<std::string> lines = splitLines(readTableFile(content / "inventory.tsv").value_or(""));
     for (std::size_t i = 1; i < lines.size(); ++i) {
-        std::vector<std::string> cells = split(lines[i], '\t');
+        const std::vector<std::string> cells = split(lines[i], '\t');
         if (trim(lines[i]).empty()) continue;
-        cells.resize(3);
-        things.push_back({.ItemName = cells[0],
-            .ImageFile = "Assets/Bundles/Quest/Inventory/" + cells[0],
-            .Name = cells[1],
-            .Description = cells[2]});
+        const auto cell = [&](std::string_view title) {
+            const std::size_t place = columnOf(title, lines[0], "inventory.tsv");
+            return place < cells.size() ? cells[place] : "";
+        };
+        if (std::ranges::find(things, cell("item"), &InventoryData::ItemName) != things.end())
+            faults += fmt::format("\n'{}' stands there twice", cell("item"));
+        things.push_back({.ItemName = cell("item"),
+            .ImageFile = "Assets/Bundles/Quest/Inventory/" + cell("item"),
+            .Name = cell("name"),
+            .Description = cell("description")});
     }
-    std::string faults;
     for (const auto& [quest, steps] : scenes)
         for (std::size_t step = 0; step < steps.QuestSteps.size(); ++step)
             for (const InventoryConfig& handed : steps.QuestSteps[step].InventoryConfigs) {

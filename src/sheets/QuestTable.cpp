@@ -77,19 +77,24 @@ std::string neverOpened(const std::vector<QuestRow>& quests) {
 
 QuestTable::QuestTable(const Path& content) {
     const std::vector<std::string> lines = splitLines(readTableFile(content / "quests.tsv").value_or(""));
+    if (lines.empty()) return;  // content without a story
+    const auto column = [&](std::string_view title) { return columnOf(title, lines[0], "quests.tsv"); };
+    const std::size_t id = column("id"), title = column("title"), after = column("after"),
+                      item = column("item"), stars = column("stars"), camera = column("camera"),
+                      afar = column("afar");
     std::string faults;
     for (std::size_t i = 1; i < lines.size(); ++i) {
         std::vector<std::string> cells = split(lines[i], '\t');
         if (trim(lines[i]).empty()) continue;
-        cells.resize(7);
+        cells.resize(std::max(cells.size(), split(lines[0], '\t').size()));
         try {
-            const QuestRow quest{.id = number(cells[0]),
-                .title = cells[1],
-                .after = numbers(cells[2]),
-                .item = cells[3],
-                .stars = numbers(cells[4]),
-                .camera = cells[5],
-                .afar = cells[6]};
+            const QuestRow quest{.id = number(cells[id]),
+                .title = cells[title],
+                .after = numbers(cells[after]),
+                .item = cells[item],
+                .stars = numbers(cells[stars]),
+                .camera = cells[camera],
+                .afar = cells[afar]};
             if (isChapter(quest)) {
                 m_chapterNames[quest.chapter()] = quest.title;
                 continue;

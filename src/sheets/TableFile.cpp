@@ -30,7 +30,7 @@ std::optional<std::size_t> endOfQuoted(std::string_view text, std::size_t begin)
     for (std::size_t at = begin + 1; (at = text.find_first_of("\t\"", at)) != text.npos; at += 2) {
         if (text[at] == '\t') return std::nullopt;
         const char next = at + 1 < text.size() ? text[at + 1] : '\n';
-        if (next == '\t' || next == '\r' || next == '\n') return at;
+        if (next == '\t' || next == '\n') return at;
         if (next != '"') return std::nullopt;
     }
     return std::nullopt;
@@ -41,7 +41,9 @@ std::optional<std::size_t> endOfQuoted(std::string_view text, std::size_t begin)
 std::optional<std::string> readTableFile(const Path& file) {
     const std::optional<std::string> saved = readTextFile(file);
     if (!saved) return std::nullopt;
-    std::string_view text = *saved;
+    // Old Macs, and some spreadsheets to this day, end lines with '\r' alone.
+    const std::string unified = replaceEach(replaceEach(*saved, "\r\n", "\n"), "\r", "\n");
+    std::string_view text = unified;
     if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
     checkLetters(text, file);
     std::string table;
@@ -53,9 +55,17 @@ std::optional<std::string> readTableFile(const Path& file) {
             table += text[at];
             continue;
         }
-        std::string cell = replaceEach(text.substr(at + 1, *end - at - 1), "\"\"", "\"");
-        table += replaceEach(replaceEach(cell, "\r", ""), "\n", "\\n");
+        const std::string cell = replaceEach(text.substr(at + 1, *end - at - 1), "\"\"", "\"");
+        table += replaceEach(cell, "\n", "\\n");
         at = *end;
     }
     return table;
+}
+
+std::size_t columnOf(std::string_view title, const std::string& titles, std::string_view file) {
+    const std::vector<std::string> all = split(titles, '\t');
+    const auto found = std::ranges::find(all, title, [](const std::string& each) { return trim(each); });
+    if (found == all.end())
+        throw DataError(fmt::format("{}: its first line names no column '{}'", file, title));
+    return static_cast<std::size_t>(found - all.begin());
 }

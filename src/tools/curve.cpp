@@ -15,6 +15,7 @@
 #include "base/Usage.h"
 #include "catalogue/PieceTypes.h"
 #include "files/Files.h"
+#include "level/LevelGroups.h"
 #include "run/Trial.h"
 #include "text/Text.h"
 #include "time/Parallel.h"
@@ -53,12 +54,13 @@ struct Entry {
 std::vector<Entry> listed() {
     const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
     std::vector<Entry> levels;
-    for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value())) {
+    for (const std::string& name : levelsListedIn(readTextFile(folder / "LevelsDescriptor.txt").value())) {
         const std::size_t place = levels.size();
         levels.push_back({name, name, folder / (name + ".level"), static_cast<int>(place) + 1,
             place < difficulties.size() && difficulties[place] != '0', {}, {}});
     }
-    for (const std::string& name : splitLines(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
+    for (const std::string& name :
+        levelsListedIn(readTextFile(folder / "LevelsLegendaryDescriptor.txt").value()))
         levels.push_back({name, name, folder / (name + ".level"), static_cast<int>(levels.size()) + 1, false,
             {}, {}, true});
     return levels;

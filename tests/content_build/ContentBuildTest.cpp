@@ -171,7 +171,7 @@ TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
         {"drawings/dots/__init__.py", dots},
         {"templates/regions/active/Bay.json", R"({"SpriteRenderer": {"sprite": "dots/red"}})"}};
     expectLog("active/Bay: dots/red lies in the packs of island_1 alone");
-    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("1 faults in the content"));
+    EXPECT_THAT(faultOf([&] { build(folder); }), testing::HasSubstr("1 fault in the content"));
     folder.add("templates/regions/active/Bay.json", "{}");
     folder.add("templates/Popup.json", R"({"Image": {"sprite": "dots/red"}})");
     build(folder);
@@ -232,7 +232,9 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
 }
 
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
-    const ContentFolder folder{{"templates/A.json", "{}"}};
+    // What only takes presses may cover the screen from one moment to the next: nobody sees it.
+    const ContentFolder folder{{"templates/A.json", R"({"Canvas": {"sortingLayer": "UIPopups"}, "children": [
+        {"name": "Air", "rect": {"size": [1920, 1080]}, "Image": {"colour": "#00000000"}}]})"}};
     build(folder);
     const auto before = readFile(folder.output() / "content/common.uab");
     const std::pair<std::string_view, const char*> cases[] = {
@@ -288,7 +290,11 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
                 "LevelsDifficulty.txt: it has to be one line with a digit for each of the 1 levels"));
     }
     folder.add("levels/LevelsDifficulty.txt", "1\n");
-    EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
+    for (const char* list : {"odd\n", "odd\n\n", "odd\r\n\r\n"}) {
+        folder.add("levels/LevelsDescriptor.txt", list);
+        EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
+        EXPECT_EQ(textOf(*Zip(folder.output() / "content/levels.zip").read("LevelsDescriptor.txt")), "odd\n");
+    }
 }
 
 TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {

@@ -55,6 +55,8 @@ TEST(EventSheets, ARowOfTheCalendarThatSaysSomethingWrongIsNamed) {
              {"WIN_STREAK\t\t0\t0\tTue\t6\t95", "no week 0 of 0"},
              {"WIN_STREAK\t\t4\t1\t13-01\t6\t95", "neither one of a week"},
              {"WIN_STREAK\t\t4\t1\tTue\t6\tlong", "'Lasts hours' is 'long', no number"},
+             {"WIN_STREAK\t\t4\t1\tTue\t25\t95", "'Hour' is 25, and a day has 0 to 23: 'WIN_STREAK"},
+             {"WIN_STREAK\t\t4\t1\tTue\t6\t950000", "it lasts more than a year"},
              {"WIN_STREAK\t\t4\t1\tMon\t6\t95\nWIN_STREAK\t\t4\t1\tTue\t6\t5",
                  "it begins on 2026-12-01T06:00:00, and 'WIN_STREAK\t\t4\t1\tMon\t6\t95' hasn't ended then"}})
         try {

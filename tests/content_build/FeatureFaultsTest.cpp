@@ -31,7 +31,7 @@ TEST(PieceTexts, NameGoalsWithoutNameAndWordsWithoutTranslation) {
     EXPECT_THAT(faults, Not(Contains(AnyOf(HasSubstr("ACORN"), HasSubstr("Acorns")))));
 }
 
-TEST(Sales, NeedAnOfferOfTheirName) {
+TEST(Sales, NeedAnOfferOfTheirNameAndOffersADay) {
     constexpr std::string_view rows = "Event\tName\tEvery weeks\tIn week\tDay\tHour\tLasts hours\n"
                                       "GLOBAL_SPECIAL_OFFER\tLights\t4\t1\tFri\t8\t72\n"
                                       "GLOBAL_SPECIAL_OFFER\tLigths\t4\t2\tFri\t8\t72\n"
@@ -41,6 +41,13 @@ TEST(Sales, NeedAnOfferOfTheirName) {
                     R"({"SpecialOffers": [{"name": "Lights", "Offertype": 4, "eventType": 4}]})"),
         ElementsAre(HasSubstr("GLOBAL_SPECIAL_OFFER is about 'Ligths'"),
             HasSubstr("SEGMENTED_SPECIAL_OFFER is about 'Lights'")));
+    constexpr std::string_view oneRow = "Event\tName\tEvery weeks\tIn week\tDay\tHour\tLasts hours\n"
+                                        "GLOBAL_SPECIAL_OFFER\tLights\t4\t1\tFri\t8\t72\n";
+    EXPECT_THAT(
+        saleFaults(EventCalendar::Parse(oneRow).at(EventCalendar::offersFile).dump(),
+            R"({"SpecialOffers": [{"name": "Lights", "eventType": 4}, {"name": "Spring", "eventType": 4},
+                        {"name": "For some", "Offertype": 1}]})"),
+        ElementsAre(HasSubstr("nobody ever sees 'Spring'")));
 }
 
 // Content that has all that the game's boosters need, and nothing else.

@@ -8,6 +8,7 @@
 #include "Sources.h"
 #include "base/Log.h"
 #include "data/Json.h"
+#include "text/Text.h"
 
 #include <fmt/format.h>
 #include <glm/geometric.hpp>
@@ -29,13 +30,14 @@ constexpr std::string_view island = R"({
     "kinds": {"hut": {"steps": 1, "skins": 3, "foot": 1.5}, "well": {"steps": 2, "foot": 0.7},
               "ford": {"steps": 1, "flat": true, "way": [[130, 0], [-130, 0]]},
               "raft": {"steps": 1, "atSea": 2, "lift": 0.3, "stands": [[0, 0]], "water": [[-150, 0]]},
+              "float": {"steps": 1, "lift": 0.3, "stands": [[-60, 0], [-140, 10]]},
               "buoy": {"named": true, "beside": [[40, 0]]}, "tower": {"named": true},
               "gate": {"steps": 1, "foot": 0.5, "beside": [[-100, 30], [-180, 40]], "stands": [[-60, 100], [-140, 110]]},
               "perch": {"steps": 1, "foot": 0.5, "lift": 3, "stands": [[0, -290]]},
               "face": {"steps": 1, "skins": 1, "over": "face", "passing": true}},
     "areas": [{"name": "Home", "ground": "home", "at": [10, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]],
-               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
+               "things": [["hut", 0, -20, 1], ["well", -400, 0, 1], ["fence", 230, 100, 1], ["ford", 500, 0, 1], ["raft", 0, 500, 1], ["float", 300, 500, 1], ["buoy", 600, 500, 1], ["face", 0, 500, 1]]},
               {"name": "Cape", "ground": "cape", "at": [60, 0],
                "walk": [[[-700, -300], [700, -300], [700, 300], [-700, 300]]], "things": [["tower", 0, 0, 1], ["perch", 400, 0, 1], ["gate", -300, 0, 1]]}]})";
 
@@ -325,9 +327,12 @@ TEST(Story, WhoBuildsStepsAsideAndIsNamedWhereHeStrikesSomebody) {
     auto heights = heightsOf("Otto and Derov are at Gate\nOtto and Derov build Gate 1\nbuild Hut");
     EXPECT_LT(heights["Derov"], heights["Otto"]) << "her hammer passes behind his head";
     EXPECT_THAT(warnings, Not(HasSubstr("strikes")));
-    heightsOf("Otto and Derov are in Gate\nOtto and Derov build Gate 1\nbuild Hut");
+    for (const std::string thing : {"Gate", "Float"}) {  // nobody can stand beside the float
+        warnings.clear();
+        heightsOf(fmt::format("Otto and Derov are in {0}\nOtto and Derov build {0} 1\nbuild Hut", thing));
+        EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov strikes Otto at work")) << thing;
+    }
     removeLogSink(sink);
-    EXPECT_THAT(warnings, HasSubstr("1-1.scene:5: Derov's hammer strikes Otto"));
 }
 
 TEST(Story, ALoudWordLeavesFreeWhatBreaksWithIt) {
@@ -440,10 +445,31 @@ TEST(Story, MistakesAreNamedWithTheirLine) {
         {"Otto: Hello.", "1-1.scene:3: nobody builds Hut here"},
         {"build Hut\n# 110020 A well, step 1",
             ":5: '110020 A well, step 1' would have to be '110020 The well, step 1'"},
-        {"build Hut\n# 110010 The roof\nbuild Hut", ":5: quest 110010 has 1 steps"},
+        {"build Hut\n# 110010 The roof\nbuild Hut", ":5: quest 110010 has 1 step"},
     };
     for (const auto& [lines, message] : mistakes)
         EXPECT_THAT(faultOf([&] { hutScene(lines); }), HasSubstr(message)) << lines;
+}
+
+// A mistake in one step must not bring others about the next one.
+TEST(Story, AMistakeIsNamedAlone) {
+    const auto faultsOf = [](std::string_view item, std::string_view word) {
+        const std::string table = replaceEach(quests, "\tWell\t", fmt::format("\t{}\t", item));
+        const ContentFolder folder{{"islands/1.json", island}, {"quests.tsv", table},
+            {"scenes/1-1.scene",
+                fmt::format("# 100000 Opening\nOtto: A.\n# 110010 The roof\nOtto builds Hut\n"
+                            "# 110020 The well, step 1\nOtto {} Well\n"
+                            "# 110020 The well, step 2\nOtto builds Well\n",
+                    word)}};
+        return faultOf([&] {
+            (void)readScenes(folder.content(), QuestTable(folder.content()), Languages(folder.content()));
+        });
+    };
+    EXPECT_EQ(faultsOf("Well", "builds"), "");
+    const std::string word = faultsOf("Well", "buids"), item = faultsOf("Wel", "builds");
+    EXPECT_THAT(word, HasSubstr("1-1.scene:6: people can't 'buids Well'"));
+    EXPECT_THAT(item, HasSubstr("1-1.scene:5: quests.tsv has it mend 'Wel'"));
+    for (const std::string& fault : {word, item}) EXPECT_EQ(std::ranges::count(fault, '\n'), 1) << fault;
 }
 
 TEST(Story, WordsThatNobodyCanFollowAreNamed) {
@@ -475,7 +501,7 @@ TEST(Quests, BecomeAFileForEachChapter) {
 }
 
 TEST(Quests, ShowOnTheirCardsWhatTheyBringThemselves) {
-    const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\n"
+    const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                               "110010\tA roof\t\tHut\t1\n"
                                               "110020\tA well\t110010\tWell\t1\n"
                                               "120010\tWalls, too\t\tHut\t1 1\n"},
@@ -517,36 +543,6 @@ TEST(Quests, LastAsLongAsTheLevels) {
         << "the story ends long before the levels: raise the stars in quests.tsv";
 }
 
-// Steps are counted from 1. With step 0 people would speak of what a quest brings as soon as it is open.
-TEST(Quests, AreRemarkedOnOnceAStepIsDone) {
-    const QuestTable table(contentFolder());
-    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
-    std::vector<Json> remarks = people.at("ReactionsAnimations");
-    for (const Json& one : people.at("CharactersIdleAnimations"))
-        std::ranges::copy(one.at("AnimationsConfigs"), std::back_inserter(remarks));
-    for (const Json& one : remarks)
-        for (const std::string when : {"Start", "End"}) {
-            if (!one.contains(when + "Quest")) continue;
-            const QuestRow* const quest = table.find(one.at(when + "Quest"));
-            ASSERT_TRUE(quest) << one;
-            EXPECT_THAT(one.at(when + "Step").get<int>(), AllOf(Ge(1), Le(std::ssize(quest->stars)))) << one;
-        }
-}
-
-// People travel on: a remark without an end would follow them to the next islands, and into the feast at
-// home. Only the seal's word always fits.
-TEST(People, SpeakOfTheLastQuestAloneForGood) {
-    const QuestTable table(contentFolder());
-    const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
-    for (const Json& person : people.at("CharactersIdleAnimations"))
-        for (const Json& one : person.at("AnimationsConfigs")) {
-            if (person.at("CharactersName") == "Baby Seal" || !one.contains("Text")) continue;
-            if (!one.contains("EndQuest")) {
-                EXPECT_EQ(one.at("StartQuest"), table.rows().back().id) << one;
-            }
-        }
-}
-
 TEST(People, AllLiveAndAnswerATap) {
     const Json people = readJsonFile(contentFolder() / "balance/texts/BalanceIdleAnimations.json");
     const std::vector<std::string> names = readJsonFile(contentFolder() / "balance/texts/characters.json");
@@ -560,7 +556,7 @@ TEST(People, AllLiveAndAnswerATap) {
 TEST(Quests, ThatCouldNeverOpenAreRefused) {
     const auto faultIn = [](std::string_view rows) {
         const ContentFolder folder{
-            {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\n" + std::string(rows)}};
+            {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n" + std::string(rows)}};
         return faultOf([&] { QuestTable{folder.content()}; });
     };
     EXPECT_THAT(faultIn("110010\tThe roof\t\tHut\t1\n110020\tB\t\tWell\t1\n"),

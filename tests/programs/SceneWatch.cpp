@@ -48,7 +48,8 @@ std::string_view wordsFor(SceneFault::What what) {
     case walksOnWater: return "walks on water";
     case standsOnWhatIsBuilt: return "stands on what is only just being built";
     case standsInSomebody: return "stands in somebody";
-    case strikesSomebody: return "strikes somebody's face";
+    case strikesSomebody: return "strikes somebody";
+    case strikesAtRest: return "strikes somebody while the island rests";
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
     case changesUnseen: return "changes outside the picture";
@@ -65,20 +66,30 @@ bool plays(const MetaCharacterController& character, std::initializer_list<std::
     return false;
 }
 
-// The part of a person that is shown now and whose name begins with one of these words.
-const SpriteRenderer* partOf(
+// The parts of a person that are shown now and whose names begin with one of these words.
+std::vector<const SpriteRenderer*> partsOf(
     const MetaCharacterController& person, std::initializer_list<std::string_view> words) {
+    std::vector<const SpriteRenderer*> parts;
     for (const SpriteRenderer* part :
         person.object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
         for (const std::string_view word : words)
-            if (part->sprite() && part->object().name().starts_with(word)) return part;
-    return nullptr;
+            if (part->sprite() && part->object().name().starts_with(word)) parts.push_back(part);
+    return parts;
+}
+
+// Whether his picture still turns round, or is about to. He has hardly raised his tool then.
+bool turnsRound(const MetaCharacterController& person) {
+    const auto* look = person.object().get<PaperPuppet>();
+    if (!look || !look->puppet) return false;
+    const float width = look->puppet->localScale().x;
+    return std::abs(width) < 1 || look->looksLeftAt(person.object().angles().y) != (width < 0);
 }
 
 // The middle and the far end of the hammer or shovel that somebody holds; its picture lies around the grip.
 std::vector<glm::vec3> toolOf(const MetaCharacterController& person) {
-    const SpriteRenderer* tool = partOf(person, {"hammer", "shovel"});
-    if (!tool) return {};
+    const auto tools = partsOf(person, {"hammer", "shovel"});
+    if (tools.empty()) return {};
+    const SpriteRenderer* tool = tools.front();
     const glm::vec2 middle = (glm::vec2(0.5f) - tool->sprite()->pivot()) * tool->sprite()->size();
     const auto inTheWorld = [&](const glm::vec2& place) {
         return glm::vec3(tool->object().worldMatrix() * glm::vec4(place, 0, 1));
@@ -140,6 +151,13 @@ std::vector<SceneFault> SceneWatch::lookAfterwards(const std::string& mended) {
     return std::exchange(m_found, {});
 }
 
+std::vector<SceneFault> SceneWatch::lookAtRest() {
+    m_last = m_stage.engine.clock.game();
+    for (const MetaCharacterController* character : m_stage.engine.scene.getAll<MetaCharacterController>())
+        lookAtTools(strikesAtRest, *character);
+    return std::exchange(m_found, {});
+}
+
 // ---- The picture --------------------------------------------------------------------------------
 
 float SceneWatch::partInPicture(const glm::vec3& feet, float from) const {
@@ -196,7 +214,7 @@ void SceneWatch::lookAtPeople(bool unseen, Seconds frame) {
         if (before != m_people.end()) {
             compare(who, *character, before->second, person, frame);
             lookAtWork(who, *character, person, frame);
-            if (person.inPicture) lookAtTools(who, *character);
+            if (person.inPicture) lookAtTools(strikesSomebody, *character);
         } else if (person.inPicture) {
             find(appears, who, placeName(person.seen));
         }
@@ -365,23 +383,30 @@ void SceneWatch::lookAtWork(
     if (before <= toNotice && person.hidden > toNotice) find(worksUnseen, who, placeName(person.seen));
 }
 
-// Finds people whose hammer or shovel passes before somebody else's face. Behind a head it is hardly seen.
-void SceneWatch::lookAtTools(const std::string& who, const MetaCharacterController& character) {
-    if (!plays(character, {"_Build", "_Dig"})) return;
+// Finds people whose hammer or shovel passes before somebody else. Behind him it is hardly seen.
+void SceneWatch::lookAtTools(SceneFault::What blow, const MetaCharacterController& character) {
+    const std::string& who = character.object().name();
+    if (!plays(character, {"_Build", "_Dig"}) || turnsRound(character)) return;
     const auto* camera = m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
     const std::vector<glm::vec3> tool = toolOf(character);
     for (const MetaCharacterController* other : m_stage.engine.scene.getAll<MetaCharacterController>()) {
         const std::string& struck = other->object().name();
-        const SpriteRenderer* face = struck == who ? nullptr : partOf(*other, {"face-"});
-        if (!face || m_blows.contains({who, struck})) continue;
-        const float depth = camera->worldToScreen(face->object().position()).z;
-        const bool isStruck = std::ranges::any_of(tool, [&](const glm::vec3& place) {
-            const glm::vec3 seen = camera->worldToScreen(place);
-            return seen.z < depth && face->covers(*camera, glm::vec2(seen));
-        });
-        if (!isStruck) continue;
-        find(strikesSomebody, who, fmt::format("{} at {}", struck, placeName(other->object().position())));
-        m_blows.emplace(who, struck);
+        if (struck == who || m_blows.contains({blow, who, struck})) continue;
+        const auto isHit = [&](const SpriteRenderer* part) {
+            const float depth = camera->worldToScreen(part->object().position()).z;
+            return std::ranges::any_of(tool, [&](const glm::vec3& place) {
+                const glm::vec3 seen = camera->worldToScreen(place);
+                return seen.z < depth && part->covers(*camera, glm::vec2(seen));
+            });
+        };
+        const std::vector<const SpriteRenderer*> parts =
+            partsOf(*other, {"face-", "head", "torso", "body", "skirt"});
+        const auto hit = std::ranges::find_if(parts, isHit);
+        if (hit == parts.end()) continue;
+        find(blow, who,
+            fmt::format(
+                "{}'s {} at {}", struck, (*hit)->object().name(), placeName(other->object().position())));
+        m_blows.emplace(blow, who, struck);
     }
 }
 

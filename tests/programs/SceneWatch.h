@@ -11,7 +11,7 @@ class MetagameItem;
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
 // the picture and is back at another side at once; he stands where there is no ground, on
 // something that is only just being built, or inside somebody else; he walks on water; his hammer or
-// shovel strikes somebody's face; he speaks or works outside the picture; something is built there.
+// shovel strikes somebody; he speaks or works outside the picture; something is built there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -27,6 +27,7 @@ struct SceneFault {
         standsOnWhatIsBuilt,
         standsInSomebody,
         strikesSomebody,
+        strikesAtRest,
         worksUnseen,
         speaksUnseen,
         changesUnseen,
@@ -48,6 +49,8 @@ public:
     // rests.
     std::vector<SceneFault> lookAfterwards(const std::string& mended);
     std::vector<SceneFault> look();  // returns the faults found since the last frame
+    // Looks at people who amuse themselves while the island rests. To be called after each frame.
+    std::vector<SceneFault> lookAtRest();
     // The last line of a dialog; empty before the first.
     [[nodiscard]] const std::string& said() const { return m_said; }
 
@@ -86,7 +89,7 @@ private:
     void lookAtFeet(const std::string& who, Person& person);
     void lookAtWork(
         const std::string& who, const MetaCharacterController& character, Person& person, Seconds frame);
-    void lookAtTools(const std::string& who, const MetaCharacterController& character);
+    void lookAtTools(SceneFault::What blow, const MetaCharacterController& character);
     enum class Deck { none, unseen, shown, passing };
     [[nodiscard]] Deck deckAt(const glm::vec3& place) const;
     [[nodiscard]] bool isGround(const glm::vec3& place) const;
@@ -112,8 +115,8 @@ private:
     glm::vec3 m_eye{0};
     bool m_wasDark = true;  // whether the last frame was dark; people aren't compared with it
     std::map<std::string, Person> m_people;
-    std::map<std::string, Sight> m_lastSeen;                // by person
-    std::set<std::pair<std::string, std::string>> m_blows;  // who has struck whom
+    std::map<std::string, Sight> m_lastSeen;                                   // by person
+    std::set<std::tuple<SceneFault::What, std::string, std::string>> m_blows;  // who has struck whom
     // People who climb out of something in this scene; they may be small at first.
     std::set<std::string> m_outOfSomething;
     std::map<std::string, Thing> m_things;

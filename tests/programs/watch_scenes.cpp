@@ -1,6 +1,7 @@
 // Is everything as it should be while a scene plays? Plays the story off screen, with everybody
 // where the scenes before have left him, and says who jumps through the picture, stands on nothing,
-// strikes somebody with his hammer, or speaks and works where nobody sees it.
+// strikes somebody with his hammer, or speaks and works where nobody sees it. After each scene it also looks at
+// the resting island, where people work to pass the time.
 
 #include "programs/SceneLines.h"
 #include "programs/SceneWatch.h"
@@ -10,6 +11,8 @@
 #include "QuestTable.h"
 #include "base/Log.h"
 #include "base/Usage.h"
+#include "meta/IdleAnimations.h"
+#include "packs/Pack.h"
 #include "render/Png.h"
 
 #include <fmt/format.h>
@@ -25,8 +28,9 @@ struct Shape {
     const char* name;
     ScreenSettings screen;
 };
+constexpr Seconds atWork = 8;  // how long people pass the time after each scene
 constexpr Shape shapes[] = {
-    {"phone", {.width = 2400, .height = 1080}}, {"tablet", {.width = 1024, .height = 768}}};
+    {"phone", {.width = 800, .height = 360}}, {"tablet", {.width = 512, .height = 384}}};
 
 // The scenes to watch: those of a chapter's file, of a quest, or of a step.
 class Part {
@@ -87,12 +91,37 @@ std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const Qu
     return story;
 }
 
+// Fills a folder with what the game ships, but with people who do nothing at rest than what takes a tool, and
+// hardly wait before they begin. So a few seconds show whom they would ever strike.
+void makeContent(const Path& folder) {
+    const std::string_view restless = "Assets/Bundles/BalanceIdleAnimations.json";
+    const Path shipped = programFolder() / "content";
+    for (const auto& file : std::filesystem::directory_iterator(shipped))
+        if (file.path().filename() != "ballance.uab")
+            std::filesystem::create_symlink(file.path(), folder / file.path().filename());
+    const std::shared_ptr<Pack> tables = Pack::open(shipped / "ballance.uab");
+    auto people = readRecord<AnimationsBalanceData>(*tables->text(restless), restless);
+    people.FirstDelay = people.DelayBetween = 0;
+    for (CharacterAnimationsConfigs& person : people.CharactersIdleAnimations)
+        std::erase_if(person.AnimationsConfigs, [](const AnimationConfig& one) { return !one.takesATool(); });
+    PackWriter changed;
+    for (const std::string_view key : tables->keys())
+        if (key == restless)
+            changed.add(std::string(key), "text", writeRecord(people));
+        else
+            changed.add(std::string(key), std::make_shared<PackedEntry>(tables->packed(key)));
+    replaceFile(folder / "ballance.uab", changed.finish());
+}
+
 void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& story, const Part& part,
     bool withPictures) {
     setConsoleLogLevel(LogLevel::error);
     const SceneLines lines;
     const QuestTable quests(contentFolder());
-    GameStage stage({.screen = shape.screen, .fetched = true, .wholeIsland = true});
+    const TemporaryFolder content;
+    makeContent(content.path());
+    GameStage stage(
+        {.screen = shape.screen, .fetched = true, .wholeIsland = true, .content = content.path()});
     stage.driver.setFrame(ScenePlayer::frame);
     ScenePlayer player(stage);
     if (withPictures)
@@ -122,6 +151,10 @@ void watch(Diary& diary, const Shape& shape, const std::vector<StoryScene>& stor
         player.rest();
         const QuestRow& quest = *quests.find(scene->quest);
         tell(watch.lookAfterwards(quest.camera.empty() ? quest.item : quest.camera));
+        for (Seconds left = atWork; left > 0; left -= ScenePlayer::frame) {
+            stage.driver.wait(ScenePlayer::frame);
+            tell(watch.lookAtRest());
+        }
         diary.count("scenes");
     }
 }

@@ -2,7 +2,6 @@
 
 #include "PowerUpSheet.h"
 #include "Sheet.h"
-#include "TableFile.h"
 #include "data/RecordNumber.h"
 #include "player/Good.h"
 #include "player/PurchaseManager.h"
@@ -10,6 +9,7 @@
 #include "player/ids/ClubIds.h"
 
 #include <algorithm>
+#include <set>
 
 using enum WhiteboardPredefinedId;
 using Names = BalanceNames;
@@ -38,6 +38,7 @@ void addRewards(Rewards& rewards, const Row& row, bool withBoosterTime) {
         if (good.minutes == 1 && !numberFrom<int>(row.cell(good.column)))
             row.addSlip(fmt::format("'{}' is '{}', no whole number", good.column, row.cell(good.column)));
     }
+    if (rewards.empty()) row.addSlip("brings nothing");
 }
 
 // The member of `record` with this name. `Good.cpp` has the names.
@@ -81,7 +82,7 @@ void readEndLevelReward(const Row& row, RewardData& rewards) {
     if (reward == std::end(endLevelRewards)) return;
     const auto set = [&](int key, std::string_view title) {
         if (key == 0) return;
-        if (rewards.rewardValues.contains(key)) row.fail("stands in the sheet twice");
+        if (rewards.rewardValues.contains(key)) row.fail(Sheet::twice);
         rewards.rewardValues[key] = row.needed<int>(title);
     };
     set(reward->coins, goldInside);
@@ -102,11 +103,26 @@ void readChapter(const Row& row, DayRewardData& chapters) {
 }
 
 void readLoyalty(const Row& row, std::vector<LoyaltyReward>& rewards) {
-    LoyaltyReward reward{.initChanse = row.number<float>("Initial chance %").value_or(0),
-        .increaseChance = row.number<float>("weight increase %").value_or(0),
+    LoyaltyReward reward{.initChanse = row.filled<float>("Initial chance %").value_or(0),
+        .increaseChance = row.filled<float>("weight increase %").value_or(0),
         .id = static_cast<int>(rewards.size())};
     addRewards(reward.rewards, row, true);
     rewards.push_back(std::move(reward));
+}
+
+std::string noRow(std::string_view item) { return fmt::format("the sheet has no row '{}'", item); }
+
+// What clubs cost or pay. The words may stand anywhere in the row.
+int clubGold(const Sheet& sheet, std::string_view words, std::string_view title) {
+    std::optional<int> gold;
+    bool isThere = false;
+    for (const Row& row : sheet.rows) {
+        if (!row.holds(words) || row.isHeading()) continue;
+        if (std::exchange(isThere, true)) row.leaveOut(Sheet::twice);
+        if (const std::optional<int> found = row.filled<int>(title)) gold = found;
+    }
+    if (!isThere) sheet.addSlip(noRow(words));
+    return gold.value_or(0);
 }
 
 bool isOneOf(std::span<const std::string_view> names, std::string_view name) {
@@ -121,8 +137,44 @@ Json jsonOf(const Model& model) {
     return RecordWriter{plain}.write(model);
 }
 
-// Returns the number in a cell of the bank's sheet, or 0 if it is empty. Cells are counted from the one
-// with the product's id.
+// The bank's columns are counted from the cell with the product's id.
+constexpr std::size_t priceColumn = 2, goldColumn = 3, labelColumn = 19;
+constexpr std::string_view goldProduct = "gold_", packProduct = "bank_pack_";
+
+// Where the bank's sheet has titles, its columns may stand anywhere. This lays them out as they are counted.
+std::vector<std::string> countedBankLines(std::string_view text, Slips* slips) {
+    constexpr std::size_t idColumn = 2;
+    constexpr std::string_view product = "Product";
+    std::vector<std::pair<std::string_view, std::size_t>> columns = {{product, idColumn}, {"Offer id", 1},
+        {"Price $", idColumn + priceColumn}, {"Gold", idColumn + goldColumn},
+        {"Label", idColumn + labelColumn}};
+    for (const Good& good : allGoods())
+        if (good.pack.column != 0) columns.emplace_back(good.pack.title, idColumn + good.pack.column);
+
+    std::vector<std::string> lines = splitLines(text);
+    std::set<std::string> cells;
+    for (const std::string& line : lines)
+        for (const std::string& cell : split(line, '\t')) cells.emplace(trim(cell));
+    const auto isMissing = [&](const auto& column) { return !cells.contains(std::string(column.first)); };
+    if (const auto missing = std::ranges::find_if(columns, isMissing); missing != columns.end()) {
+        if (slips && !std::ranges::all_of(columns, isMissing))
+            slips->push_back(fmt::format("the sheet has no column '{}'", missing->first));
+        return lines;
+    }
+    const Sheet sheet(text, product, slips);
+    sheet.expectEachOnce(product);
+    lines.clear();
+    for (const Row& row : sheet.rows) {
+        std::vector<std::string> counted(idColumn + labelColumn + 1);
+        for (const auto& [title, place] : columns) counted[place] = row.cell(title);
+        if (!row.holds(goldProduct) && !row.holds(packProduct)) row.leaveOut("names no product");
+        for (const std::string_view title : {"Price $", "Gold"}) row.expectFilled(title);
+        lines.push_back(fmt::format("{}", fmt::join(counted, "\t")));
+    }
+    return lines;
+}
+
+// Returns the number in a cell of the bank's sheet, or 0 if it is empty.
 template <class Number>
 Number numberAt(const std::vector<std::string>& cells, std::size_t place) {
     if (place >= cells.size() || trim(cells[place]).empty()) return 0;
@@ -152,18 +204,17 @@ bool isWholeAmount(std::string_view gold) {
 BankPrice readProduct(const std::string& line, std::size_t id, Slips* slips) {
     const std::vector<std::string> all = split(line, '\t'),
                                    cells = split(std::string_view(line).substr(id), '\t');
-    const std::string gold = cells.size() > 3 ? cells[3] : "";
+    const std::string gold = cells.size() > goldColumn ? cells[goldColumn] : "";
     if (!hasCommasInPlace(gold)) throw DataError(fmt::format("{}: '{}' is no number", cells[0], gold));
     if (slips && !trim(gold).empty() && !isWholeAmount(trim(gold)))
         slips->push_back(fmt::format("{}: '{}' is no whole number of coins", cells[0], gold));
     BankPrice product(cells[0], gold);
-    product.offerFinalPrice = numberAt<float>(cells, 2);
+    product.offerFinalPrice = numberAt<float>(cells, priceColumn);
     product.offerBackOfficeID = all.size() > 1 ? all[1] : "";
     return product;
 }
 
 BankPrice readPack(const std::string& line, std::size_t id, Slips* slips) {
-    constexpr std::size_t lable = 19;
     const std::vector<std::string> cells = split(std::string_view(line).substr(id), '\t');
     BankPrice pack = readProduct(line, id, slips);
     for (const Good& good : allGoods()) {
@@ -173,7 +224,7 @@ BankPrice readPack(const std::string& line, std::size_t id, Slips* slips) {
                                                : static_cast<int>(numberAt<float>(cells, good.pack.column) *
                                                                   static_cast<float>(good.minutes));
     }
-    if (lable < cells.size()) pack.lable = cells[lable];
+    if (labelColumn < cells.size()) pack.lable = cells[labelColumn];
     return pack;
 }
 
@@ -199,35 +250,46 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text, Slips* slips)
     BallanceData costs;
     DayRewardData chapters;
     SpecialRewardData special;
-    ClubCostBallanceData clubs;
+    const ClubCostBallanceData clubs{clubGold(sheet, Names::CREATE_NEW_CLUB_COST, goldCost),
+        clubGold(sheet, Names::CLUB_HELP, goldInside)};
     LoyaltyRewardData loyalty;
     const auto notValid = [](const Row& row) {
         throw DataError(fmt::format("{}Ballance parameter - not valid -\n'{}'", row.cell("Item"), row.text));
     };
+    std::set<std::string_view> items;
+    const auto expectOnce = [&](const Row& row) {
+        if (!items.insert(row.cell("Item")).second) row.leaveOut(Sheet::twice);
+    };
     for (const Row& row : sheet.rows) {
         const std::string_view item = row.cell("Item");
-        if (row.holds(Names::CREATE_NEW_CLUB_COST))
-            clubs.NewClubGold = row.number<int>(goldCost).value_or(clubs.NewClubGold);
-        if (row.holds(Names::CLUB_HELP))
-            clubs.ClubHelpGold = row.number<int>(goldInside).value_or(clubs.ClubHelpGold);
         if (row.holds("End level rewards")) {
             readEndLevelReward(row, rewards);
-        } else if (row.text.starts_with("Quest Area ")) {
+        } else if (item.starts_with("Quest Area ")) {
+            expectOnce(row);
             readChapter(row, chapters);
         } else if (row.holds("Loyalty System V2 Reward")) {
             readLoyalty(row, loyalty.dailyRewards);
         } else if (row.holds("Loyalty System V2 day 7 Reward")) {
             readLoyalty(row, loyalty.weeklyRewards);
         } else if (isOneOf(specialRewards, item)) {
+            expectOnce(row);
             addRewards(special.SpecialRewards[std::string(item)], row, false);
         } else if (item == Names::CHIBI_MULTIPLIER) {
             if (!row.number<float>("Multiplier")) notValid(row);
+            expectOnce(row);
             costs.ComboChibiMultiplier = *row.number<float>("Multiplier");
         } else if (hasCost(item)) {
             if (!row.number<int>(goldCost)) notValid(row);
+            expectOnce(row);
             costs.ballanceValues[std::string(item)] = *row.number<int>(goldCost);
+        } else if (isPowerUp(item)) {
+            expectOnce(row);
+        } else if (!row.holds(Names::CREATE_NEW_CLUB_COST) && !row.holds(Names::CLUB_HELP)) {
+            row.leaveOut("nothing in the game reads this row");
         }
     }
+    for (const std::string_view reward : specialRewards)
+        if (!special.SpecialRewards.contains(std::string(reward))) sheet.addSlip(noRow(reward));
     return {{"BalanceRewardData.json", jsonOf(rewards)}, {"CostData.json", jsonOf(costs)},
         {"DayRewardData.json", jsonOf(chapters)},
         {"defaultPowerUpData.json", jsonOf(DefaultPowerUpData{powerUpsFrom(sheet)})},
@@ -237,9 +299,9 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text, Slips* slips)
 
 std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text, Slips* slips) {
     std::vector<BankPrice> products;
-    for (const std::string& line : splitLines(text)) {
-        const std::size_t gold = line.find("gold_", 1), alternate = line.find("alternate", 1),
-                          pack = line.find("bank_pack_", 1);
+    for (const std::string& line : countedBankLines(text, slips)) {
+        const std::size_t gold = line.find(goldProduct, 1), alternate = line.find("alternate", 1),
+                          pack = line.find(packProduct, 1);
         if (gold != line.npos)
             products.push_back(readProduct(line, alternate == line.npos ? gold : alternate, slips));
         if (pack != line.npos) products.push_back(readPack(line, pack, slips));
@@ -250,14 +312,18 @@ std::vector<BankPrice> BalanceBankParser::Parse(std::string_view text, Slips* sl
 std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_view text, Slips* slips) {
     constexpr std::string_view least = "Max Deposit Amount Min", most = "Max Deposit Amount Max";
     const Sheet sheet(text, least, slips);
+    sheet.expectEachOnce(least);
     std::vector<MiniShopSegmentation> segments;
     for (const Row& row : sheet.rows) {
         const auto cells = [&](std::initializer_list<std::string_view> titles) {
             std::vector<std::string> texts;
-            for (const std::string_view title : titles) texts.emplace_back(row.cell(title));
+            for (const std::string_view title : titles) {
+                row.expectFilled(title);
+                texts.emplace_back(row.cell(title));
+            }
             return texts;
         };
-        segments.push_back({row.number<float>(least).value_or(0), row.number<float>(most).value_or(0),
+        segments.push_back({row.filled<float>(least).value_or(0), row.filled<float>(most).value_or(0),
             cells({"Bank pack 1 ID", "Bank pack 2 ID"}), cells({"Gold 1 ID", "Gold 2 ID", "Gold 3 ID"})});
     }
     return segments;
@@ -265,21 +331,23 @@ std::vector<MiniShopSegmentation> MiniShopSegmentationParser::Parse(std::string_
 
 SegmentBallanceData BOSegmentsParser::Parse(std::string_view text, Slips* slips) {
     const Sheet sheet(text, "Segment id", slips);
+    sheet.expectEachOnce("Segment id");
     SegmentBallanceData table;
     for (const Row& row : sheet.rows) {
-        const auto id = row.number<int>("Segment id");
-        const auto depositMin = row.number<int>("Last dep. Days ago Min"),
-                   depositMax = row.number<int>("Last dep. Days ago Max");
-        const auto daysMin = row.number<int>("Days from registration Min"),
-                   daysMax = row.number<int>("Days from registration Max");
+        row.expectFilled("Segment description");  // says who has never paid
+        const auto id = row.filled<int>("Segment id");
+        const auto depositMin = row.filled<int>("Last dep. Days ago Min"),
+                   depositMax = row.filled<int>("Last dep. Days ago Max");
+        const auto daysMin = row.filled<int>("Days from registration Min"),
+                   daysMax = row.filled<int>("Days from registration Max");
         if (!id || !depositMin || !depositMax || !daysMin || !daysMax) continue;
         const int highest = row.number<int>("Level Max").value_or(0);
         table.BOSegments.push_back({.segmentID = *id,
             .description = std::string(row.cell("Segment description")),
             .lastDepositDaysAgoMin = *depositMin,
             .lastDepositDaysAgoMax = *depositMax,
-            .lastMedian5DepositsMin = row.number<float>("Min. Avg deposit last 5 deposits ($)").value_or(0),
-            .lastMedian5DepositsMax = row.number<float>("Max. avg deposit last 5 deposits ($)").value_or(0),
+            .lastMedian5DepositsMin = row.filled<float>("Min. Avg deposit last 5 deposits ($)").value_or(0),
+            .lastMedian5DepositsMax = row.filled<float>("Max. avg deposit last 5 deposits ($)").value_or(0),
             .daysFromRegistrationMin = *daysMin,
             .daysFromRegistrationMax = *daysMax,
             .minLevel = row.number<int>("Level Min").value_or(0),
@@ -292,31 +360,22 @@ SegmentBallanceData BOSegmentsParser::Parse(std::string_view text, Slips* slips)
 
 LevelsEmitOrder LevelsEmitOrderParser::ParseTsv(std::string_view text, Slips* slips) {
     const Sheet sheet(text, "From Level", slips);
+    sheet.expectEachOnce("From Level");
     LevelsEmitOrder table;
     for (const Row& row : sheet.rows) {
         LevelsEmitOrder::Row order{
-            row.number<int>("From Level").value_or(0), row.number<int>("To Level").value_or(0), {}};
+            row.filled<int>("From Level").value_or(0), row.filled<int>("To Level").value_or(0), {}};
         for (int attempt = 1; attempt <= 10; ++attempt)
-            order.emitNumber.push_back(row.number<int>(std::to_string(attempt)).value_or(0));
+            order.emitNumber.push_back(row.filled<int>(std::to_string(attempt)).value_or(0));
         table.emitOrder.push_back(std::move(order));
     }
     return table;
 }
 
 BalanceFiles convertBalance(const Path& folder) {
-    std::string all;
+    Slips slips;
     const auto converted = [&](const char* name, auto convert) {
-        const std::string file = fmt::format("Balance - {}.tsv", name);
-        const std::optional<std::string> text = readTableFile(folder / file);
-        if (!text) throw DataError(file + " is missing");
-        Slips slips;
-        try {
-            auto made = convert(*text, &slips);
-            for (const std::string& slip : slips) all += fmt::format("\n{}: {}", file, slip);
-            return made;
-        } catch (const DataError& error) {
-            throw DataError(fmt::format("{}: {}", file, error.what()));
-        }
+        return fromSheet(folder / fmt::format("Balance - {}.tsv", name), convert, slips);
     };
     BalanceFiles files = converted("Items List and Cost", BalanceRawardDataParser::Parse);
     files["BalanceBank.json"] = jsonOf(converted("Bank", BalanceBankParser::Parse));
@@ -329,6 +388,6 @@ BalanceFiles convertBalance(const Path& folder) {
         jsonOf(converted("Challenges", VesperSeaVesperSeaChallengesBallanceParser::Parse));
     files["LocalNotifications.json"] =
         jsonOf(converted("Push notifications", LocalNotificationsParser::Parse));
-    if (!all.empty()) throw DataError("balance sheets:" + all);
+    throwIfAny(slips);
     return files;
 }

@@ -14,7 +14,9 @@
 // Designers keep the balance in tab-separated sheets; these parsers make the files that the game
 // reads. If something is missing or wrong in a sheet, a DataError names it, and no file is made
 // from that sheet. With a cell that should hold a number and doesn't, a parser goes on as if it were
-// empty, and adds it to `slips`. Columns are found by their titles, except in the bank's sheet.
+// empty, and adds it to `slips`. There it also names what would go out as something else than its
+// writer meant: rows that stand twice or that nothing reads, and cells that are empty and mustn't be.
+// Columns are found by their titles; in a bank's sheet without titles they are counted.
 
 // The content of each file, by its name without folders.
 using BalanceFiles = std::map<std::string, Json>;
@@ -58,7 +60,7 @@ struct VesperSeaVesperSeaChallengesBallanceParser {
     static VesperSeaChallengesBallanceData Parse(std::string_view sheet, Slips* slips = nullptr);
 };
 
-// The items whose costs the game looks for in "Items List and Cost". A row that misspells one is ignored.
+// The items whose costs the game looks for in "Items List and Cost". A row that misspells one is a slip.
 [[nodiscard]] std::vector<std::string_view> itemsWithCosts();
 // The sheet's rows about won levels: the item's name, and a key of `RewardData` that the row sets.
 [[nodiscard]] std::vector<std::pair<std::string_view, int>> endLevelRewardKeys();

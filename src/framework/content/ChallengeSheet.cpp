@@ -62,9 +62,15 @@ TaskPieces piecesIn(const Row& row, std::string_view title) {
     return types.empty() ? std::nullopt : std::optional(types);
 }
 
-bool saysYes(std::string_view cell) {
-    return std::ranges::equal(trim(cell), std::string_view("true"), {},
-        [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
+bool saysYes(const Row& row, std::string_view title) {
+    const auto says = [&](std::string_view word) {
+        return std::ranges::equal(trim(row.cell(title)), word, {},
+            [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); });
+    };
+    if (says("true")) return true;
+    if (!says("false"))
+        row.addSlip(fmt::format("'{}' is '{}', neither TRUE nor FALSE", title, row.cell(title)));
+    return false;
 }
 
 // Reads the columns that all kinds of tasks have. Returns the row's fault, if there is one.
@@ -79,6 +85,7 @@ std::string readTask(const Row& row, Task& task, const Needed<Task>& ofItsKind) 
     task.pieceTypes = piecesIn(row, "Tiles");
     task.triggers = piecesIn(row, "Triggers");
     task.icon = row.cell("Challenge Icon Name");
+    row.expectFilled("Challenge Icon Name");
     for (const auto& [title, name, member] :
         {Needed<Task>{"Amount", "required amount", &Task::requiredAmount}, ofItsKind,
             Needed<Task>{"Min Level", "min level", &Task::minLevel},
@@ -100,9 +107,9 @@ std::string read(const Row& row, Challenge& task) {
         std::ranges::find(actions, named, &std::pair<std::string_view, ChallengeActionType>::first);
     if (action == std::end(actions)) return undefined(named);
     task.actionType = action->second;
-    task.goldReward = row.number<int>("Gold Reward").value_or(0);
-    task.challengePoints = row.number<int>("Challenge Points").value_or(0);
-    task.setNumber = row.number<int>("Number of Set").value_or(0);
+    task.goldReward = row.filled<int>("Gold Reward").value_or(0);
+    task.challengePoints = row.filled<int>("Challenge Points").value_or(0);
+    task.setNumber = row.filled<int>("Number of Set").value_or(0);
     return readTask(row, task, {"Group", "group", &Challenge::group});
 }
 
@@ -113,7 +120,7 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
         if (action == std::end(seaActions)) return undefined(named);
         task.actionTypes.push_back(action->second);
     }
-    task.legendaryOnly = saysYes(row.cell("Legendary only"));
+    task.legendaryOnly = saysYes(row, "Legendary only");
     return readTask(row, task, {"Mission Step", "group", &VesperSeaChallenge::missionStep});
 }
 
@@ -121,10 +128,11 @@ std::string read(const Row& row, VesperSeaChallenge& task) {
 template <class Data>
 Data parse(std::string_view text, bool ofTheSea, Slips* slips) {
     const Sheet sheet(text, "ID", slips);
+    sheet.expectEachOnce("ID");
     Data data;
     for (const Row& row : sheet.rows) {
         if (row.holds("Event_VesperSea") != ofTheSea) continue;
-        const std::optional<int> id = row.number<int>("ID");  // headings have none
+        const std::optional<int> id = row.filled<int>("ID");  // headings have none
         if (!id) continue;
         auto& task = data.Challenges.emplace_back();
         task.id = *id;

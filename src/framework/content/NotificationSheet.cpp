@@ -1,6 +1,7 @@
 #include "Sheet.h"
 #include "base/Log.h"
 #include "content/BalanceSheets.h"
+#include "content/NotificationGroups.h"
 
 #include <algorithm>
 
@@ -57,6 +58,11 @@ std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data)
                                           : seal == "No" ? SealExistence::Missing
                                                          : SealExistence::Ignore)};
     if (made.text.empty()) return "missing text";
+    row.expectFilled("Title");
+    if (std::ranges::find(notificationGroups, std::string_view(made.group_name)) ==
+        std::end(notificationGroups))
+        row.addSlip(fmt::format("'Groups' is '{}', and has to be one of '{}'", made.group_name,
+            fmt::join(notificationGroups, "', '")));
     if (!ids.empty()) {
         made.triggerIds.emplace();
         for (const std::string& piece : split(ids, ','))
@@ -68,13 +74,14 @@ std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data)
             }
     }
     if (trigger.find("Stop playing") != trigger.npos) {
-        data.stopPlayNotifications[row.number<int>("Triger After (days)").value_or(0)].push_back(
+        data.stopPlayNotifications[row.filled<int>("Triger After (days)").value_or(0)].push_back(
             std::move(made));
         return {};
     }
     const auto found = std::ranges::find_if(
         occasions, [&](const Occasion& each) { return trigger.find(each.trigger) != trigger.npos; });
     if (found == std::end(occasions)) return "nothing ever triggers it";
+    if (found->list == &D::Challenges) row.expectFilled("Trigger ID");
     (data.*found->list).push_back(std::move(made));
     return {};
 }
@@ -83,6 +90,7 @@ std::string addNotification(const Sheet::Row& row, LocalNotificationsData& data)
 
 LocalNotificationsData LocalNotificationsParser::Parse(std::string_view text, Slips* slips) {
     const Sheet sheet(text, "Trigger", slips);
+    sheet.expectEachOnce("ID");
     LocalNotificationsData data;
     for (const Sheet::Row& row : sheet.rows)
         if (const std::string problem = addNotification(row, data); !problem.empty()) {

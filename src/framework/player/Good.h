@@ -25,9 +25,11 @@ struct Good {
     std::string_view chapter = {};  // the member of `DayRewardData::DayReward` with its amount
     struct Pack {
         std::string_view number = {};  // the member of `BankPrice` with its amount
-        std::size_t column = 0;        // its column in "Bank", counted from the product's id
-    } pack = {};                       // what is sold for money
-    int minutes = 1;                   // factor for its amounts in the balance: 60 turns hours into minutes
+        // Its column in "Bank", counted from the product's id, and the title by which it may stand elsewhere.
+        std::size_t column = 0;
+        std::string_view title = {};
+    } pack = {};      // what is sold for money
+    int minutes = 1;  // factor for its amounts in the balance: 60 turns hours into minutes
 
     // Its place in lists of goods. Some orders are fixed, since players and servers know them. New
     // goods come last.

@@ -5,9 +5,12 @@
 #include "LevelMoments.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
+#include "content/CanvasSetup.h"
 #include "meta/CameraHandler.h"
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
+#include "meta/PaperPuppet.h"
+#include "meta/ToolReach.h"
 #include "names/ActionsUtils.h"
 #include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
@@ -21,7 +24,6 @@
 namespace {
 
 constexpr const char* heroine = "Derov";
-constexpr float towardsTheViewer = -135;
 constexpr Seconds halfTurn = 0.4, blend = 0.5, longestExtraDelay = 2.9;
 
 bool isInPicture(const SceneObject& person) {
@@ -35,6 +37,20 @@ bool isInPicture(const SceneObject& person) {
                const glm::vec2 seen(camera->worldToScreen(part));
                return glm::clamp(seen, glm::vec2(0), screen) == seen;
            });
+}
+
+// Whether nobody stands where this person's hammer or shovel passes once he has turned this far.
+bool hasRoomToWork(const SceneObject& person, float yaw) {
+    const auto* look = person.get<PaperPuppet>();
+    const SceneObject* viewer = person.scene()->find(MAIN_CAMERA_NAME);
+    if (!look || !viewer) return true;
+    const float side = look->looksLeftAt(yaw) ? -1.f : 1.f;
+    return std::ranges::none_of(
+        person.scene()->getAll<MetaCharacterController>(), [&](const MetaCharacterController* other) {
+            const glm::vec3 way =
+                glm::inverse(viewer->rotation()) * (other->object().position() - person.position());
+            return &other->object() != &person && toolStrikes(side * way.x, way.y);
+        });
 }
 
 float shortestTurn(float from, float to) { return std::remainder(to - from, 360.f); }
@@ -71,8 +87,10 @@ bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
 }
 
 const AnimationConfig* IdleAnimationsCtrl::GetRandomAnimationByWeight(
-    const AnimationConfigs& from, bool win) {
-    const auto counts = [&](const AnimationConfig& one) { return one.Win == win && isAvailable(one); };
+    const AnimationConfigs& from, bool win, bool hasRoom) {
+    const auto counts = [&](const AnimationConfig& one) {
+        return one.Win == win && isAvailable(one) && (hasRoom || !one.takesATool());
+    };
     int total = 0;
     for (const AnimationConfig& one : from) total += counts(one) ? one.Weight : 0;
     if (total <= 0) return nullptr;
@@ -89,13 +107,16 @@ std::optional<IdleAnimationsCtrl::ActiveAnimationData> IdleAnimationsCtrl::nextI
     const std::string& character, Seconds delay) {
     const auto found = std::ranges::find(
         m_data.get().CharactersIdleAnimations, character, &CharacterAnimationsConfigs::CharactersName);
-    if (found == m_data.get().CharactersIdleAnimations.end() || !m_metagame->people().GetCharacter(character))
-        return {};
-    const AnimationConfig* config = GetRandomAnimationByWeight(found->AnimationsConfigs, false);
+    const MetaCharacterController* person = m_metagame->people().GetCharacter(character);
+    if (found == m_data.get().CharactersIdleAnimations.end() || !person) return {};
+    const auto yaw = static_cast<float>(-m_random.range(120, 150));  // up to 15 degrees off the viewer
+    const AnimationConfig* config =
+        GetRandomAnimationByWeight(found->AnimationsConfigs, false, hasRoomToWork(person->object(), yaw));
     if (!config) return {};
     return ActiveAnimationData{.character = character,
         .config = *config,
-        .left = delay + m_random.range(0.f, static_cast<float>(longestExtraDelay))};
+        .left = delay + m_random.range(0.f, static_cast<float>(longestExtraDelay)),
+        .yaw = yaw};
 }
 
 void IdleAnimationsCtrl::createIdleAnimations() {
@@ -167,10 +188,8 @@ void IdleAnimationsCtrl::advance(ActiveAnimationData& one) {
     }
 }
 
-// Begins to turn somebody to the viewer. For an idle animation, the direction may be up to 15 degrees off.
 void IdleAnimationsCtrl::beginTurn(ActiveAnimationData& one) {
     const float from = m_metagame->people().GetCharacter(one.character)->object().angles().y;
-    one.yaw = one.kind == Kind::idle ? static_cast<float>(-m_random.range(120, 150)) : towardsTheViewer;
     one.turn = shortestTurn(from, one.yaw);
     one.turnTime = one.left = std::abs(one.turn) / 180 * halfTurn;
     one.phase = Phase::turns;

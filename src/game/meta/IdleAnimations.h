@@ -22,6 +22,7 @@ struct AnimationConfig {
     // The animation can be played once step `StartStep` of `StartQuest` is done, and until step `EndStep` of
     // `EndQuest` is done. Quest 0 counts as always done, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
+    [[nodiscard]] bool takesATool() const { return Animation == "Build" || Animation == "Dig"; }
     RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
         StartQuest, StartStep, EndQuest, EndStep)
 };
@@ -61,6 +62,7 @@ protected:
     void disable() override { reset(); }
 
 private:
+    static constexpr float towardsTheViewer = -135;
     enum class Kind { idle, tap, afterLevel };
     enum class Phase { waits, turns, acts, over };
     struct ActiveAnimationData {
@@ -70,14 +72,15 @@ private:
         Phase phase = Phase::waits;
         Seconds left = 0;  // of the wait, or of the turn
         Seconds turnTime = 0;
-        float yaw = 0, turn = 0;  // the direction in which the turn ends, and how far it goes
+        float yaw = towardsTheViewer, turn = 0;  // the direction in which the turn ends, and how far it goes
         std::optional<SpeechBubble> bubble = {};
         Seconds bubbleTime = 0;
         bool completed = false;
     };
 
     [[nodiscard]] bool isAvailable(const AnimationConfig& config) const;
-    [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(const AnimationConfigs& from, bool win);
+    [[nodiscard]] const AnimationConfig* GetRandomAnimationByWeight(
+        const AnimationConfigs& from, bool win, bool hasRoom = true);
     [[nodiscard]] std::optional<ActiveAnimationData> nextIdle(const std::string& character, Seconds delay);
     [[nodiscard]] bool somebodySpeaks() const;
     void reset();

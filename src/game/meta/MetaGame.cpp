@@ -10,6 +10,7 @@
 #include "level/IntroLevelPopup.h"
 #include "meta/IdleAnimations.h"
 #include "meta/IslandNavigation.h"
+#include "meta/IslandTunes.h"
 #include "meta/IslandsMapPopup.h"
 #include "meta/MetagameItem.h"
 #include "meta/MouseClickSelector.h"
@@ -229,19 +230,8 @@ void MetaGame::SetActive(bool active) {
 std::string_view MetaGame::music() const {
     if (const std::string_view visited = m_game.engine.scene.shared<Visit>().place; !visited.empty())
         return visited;
-    struct Tunes {
-        std::string_view before;
-        const char* mended;  // once this thing is mended up to step `steps`, `after` is played, too
-        int steps;
-        std::string_view after;
-    };
-    constexpr Tunes tunes[] = {
-        {"island", "Lighthouse", 3, "island-evening"},  // its lamp is lit
-        {"island2-fog", "LampMast", 1, "island2-sun"},  // Grandma is found
-        {"island3", "CrateTower", 3, "island2-sun"},    // its lamp is seen from home
-    };
     const auto place = static_cast<std::size_t>(std::max(m_activeIsland, 1) - 1);
-    const Tunes& here = tunes[std::min(place, std::size(tunes) - 1)];
+    const IslandTunes& here = islandTunes[std::min(place, std::size(islandTunes) - 1)];
     if (m_whiteboard.valueOf(MetagameItem::stateKey(here.mended)) < here.steps) return here.before;
     // An island's second tune is heard once `here.mended` is mended. From then on the two tunes take turns,
     // level by level, so that nobody hears the same tune all evening.

@@ -86,7 +86,12 @@ void MetagameItem::updateVisuals() {
                              : assets.LoadIslandMetagameItemAsset(m_currentAssetName),
             object());
         if (before && m_asset) goOnMoving(*m_asset, *before);
-        if (before) before->destroy();
+        if (before) {
+            // Whoever sits in the old look is seen in the new one from now on. The old one is destroyed only at
+            // the end of the frame, and would put him down on the ground then.
+            for (Passengers* part : before->getAllBelow<Passengers>()) part->setEnabled(false);
+            before->destroy();
+        }
     }
     if (changedTheGround || changesTheGround(m_asset)) MetaGame::of(scene())->UpdateNavMesh();
 }

@@ -15,6 +15,8 @@ public:
 
     // Turns him left or right. Somebody who has his back to the viewer keeps it so.
     void lookAt(const glm::vec3& place);
+    // Whether he will look to the left once he has turned this far.
+    [[nodiscard]] bool looksLeftAt(float yaw) const;
     // Shows this face instead of the one in the clip. With "" the clip decides again.
     void showFace(std::string face) { m_face = std::move(face); }
 
@@ -28,6 +30,7 @@ private:
         friend bool operator==(const View&, const View&) = default;
     };
     [[nodiscard]] View wanted(float viewerYaw) const;
+    [[nodiscard]] static View viewAt(float heading, View before);
     void show(View view);
 
     Ref<SceneObject> m_viewer;

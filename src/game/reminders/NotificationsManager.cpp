@@ -82,9 +82,10 @@ void NotificationsManager::remind(const std::vector<Notification>& anyOf, std::i
 void NotificationsManager::addToCollection(const NotificationSet& candidate) {
     const auto slot = static_cast<std::size_t>((candidate.delay - 1) / halfDay);
     if (slot >= m_slots[0].size()) return m_beyond.push_back(candidate);
-    const auto* group = std::ranges::find(groups, std::string_view(candidate.notification->group_name));
-    if (group == std::end(groups)) return;
-    NotificationSet& holder = m_slots[static_cast<std::size_t>(group - groups)][slot];
+    const auto* group =
+        std::ranges::find(notificationGroups, std::string_view(candidate.notification->group_name));
+    if (group == std::end(notificationGroups)) return;
+    NotificationSet& holder = m_slots[static_cast<std::size_t>(group - notificationGroups)][slot];
     if (!holder.notification || candidate.notification->priority < holder.notification->priority)
         holder = candidate;
 }

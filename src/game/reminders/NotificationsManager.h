@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "content/LocalNotificationsData.h"
+#include "content/NotificationGroups.h"
 
 #include <array>
 #include <random>
@@ -32,7 +33,6 @@ public:
     void remind(const std::vector<Notification>& anyOf, std::int64_t delay, Route route);
 
 private:
-    static constexpr std::string_view groups[] = {"Regular notifications", "Event notifications"};
     static constexpr std::int64_t halfDay = 43200;
     struct NotificationSet {
         const Notification* notification = nullptr;
@@ -48,7 +48,7 @@ private:
     Heart& m_game;
     LocalNotificationsData m_data;
     std::minstd_rand m_random;
-    std::array<std::array<NotificationSet, 4>, std::size(groups)> m_slots;
+    std::array<std::array<NotificationSet, 4>, std::size(notificationGroups)> m_slots;
     std::vector<NotificationSet> m_beyond;  // notifications for a time after the next two days
     struct Scheduled {
         int id, withdraws;

@@ -116,7 +116,10 @@ void CharacterAnimationAction::frame() {
         const bool isOver = m_turn->left <= 0;
         const float missing = isOver ? 0 : static_cast<float>(m_turn->left / m_turn->time);
         m_charController->object().setAngles({0, m_turn->to - m_turn->by * missing, 0});
-        if (isOver) complete();
+        if (!isOver) return;
+        // After a start he is seen as he stands now, not with his back as he has come.
+        island().people().SaveCharacterToWhiteboard(Cfg.CharacterName);
+        complete();
     } else if (m_walk) {
         if (!m_walk->arrives(m_player.watched())) return;
         m_charController->WarpAgent(m_charController->object().position());

@@ -15,6 +15,7 @@
 #include "PowerUpSheet.h"
 #include "QuestTable.h"
 #include "base/Usage.h"
+#include "level/LevelGroups.h"
 #include "level/LevelPicture.h"
 #include "player/LivesGenerator.h"
 #include "run/Trial.h"
@@ -83,7 +84,7 @@ std::vector<PlayedLevel> playLevels(const std::vector<Path>& later, const PowerU
     const Path folder = contentFolder() / "levels";
     std::vector<PlayedLevel> levels;
     const std::string difficulties = readTextFile(folder / "LevelsDifficulty.txt").value();
-    for (const std::string& name : splitLines(readTextFile(folder / "LevelsDescriptor.txt").value()))
+    for (const std::string& name : levelsListedIn(readTextFile(folder / "LevelsDescriptor.txt").value()))
         addLevel(levels, folder, name, difficulties.at(levels.size()) != '0', powerUps);
     for (const Path& drafts : later)
         for (const std::string& line : splitLines(readTextFile(drafts / "list.txt").value())) {

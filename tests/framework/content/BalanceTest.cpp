@@ -266,6 +266,14 @@ TEST(BalanceSheets, EverySlipIsNamedWithItsSheetAndRow) {
         {"Challenges", "Win levels", "6", "G"},
         {"Challenges", "Collect red flowers", "Red", "Rot"},
         {"Push notifications", "Lives full", "1", "l"},
+        {"Bank", "gold_4.99", "gold_4.99", ""},
+        {"Bank", "bank_pack_6.99", "3,300", ""},
+        {"Items List and Cost", "Create new club", "500", ""},
+        {"Items List and Cost", "Chest of boosters", "30", ""},
+        {"Items List and Cost", "Many coins", "Loyalty System V2 Reward", ""},
+        {"Segment_ID", "New players", "New players, Non_Depositors", ""},
+        {"Challenges", "Win levels", "15", ""},
+        {"Push notifications", "Stop playing", "Regular notifications", ""},
     };
     const Path real = contentFolder() / "balance";
     const TemporaryFolder folder;
@@ -276,16 +284,70 @@ TEST(BalanceSheets, EverySlipIsNamedWithItsSheetAndRow) {
                           text = readTextFile(real / file).value();
         const std::size_t begin = text.rfind('\n', text.find(row)) + 1, at = text.find(good, begin);
         ASSERT_LT(at, text.find('\n', begin)) << row;
-        replaceFile(folder / file, std::string(text).replace(at, std::string_view(good).size(), wrong));
+        const std::string changed = std::string(text).replace(at, std::string_view(good).size(), wrong);
+        replaceFile(folder / file, changed);
         EXPECT_THAT(problemOf([&] { (void)convertBalance(folder.path()); }),
-            AllOf(HasSubstr(file), HasSubstr(row), HasSubstr(fmt::format("'{}'", wrong))))
-            << wrong;
+            AllOf(HasSubstr(file), HasSubstr(*wrong ? fmt::format("'{}'", wrong) : ""),
+                testing::AnyOf(
+                    HasSubstr(row), HasSubstr(changed.substr(begin, changed.find('\n', begin) - begin)))))
+            << row << ": " << good << " became " << wrong;
         replaceFile(folder / file, text);
     }
     for (const auto& entry : std::filesystem::directory_iterator(folder.path()))
         if (entry.is_regular_file())
             replaceFile(entry.path(), readTextFile(entry.path()).value() + "\nA note\n");
     EXPECT_EQ(problemOf([&] { (void)convertBalance(folder.path()); }), "none");
+}
+
+// What happens to sheets in spreadsheets: each change says the same as before, or is named with its sheet.
+TEST(BalanceSheets, NoChangeOfASheetGoesOutAsSomethingElse) {
+    const Path real = contentFolder() / "balance";
+    const BalanceFiles right = convertBalance(real);
+    const TemporaryFolder folder;
+    std::filesystem::copy(real, folder.path(), std::filesystem::copy_options::recursive);
+    for (const char* name : {"Bank", "Challenges", "Items List and Cost", "Levels Emit Order",
+             "Mini Shop segmentation", "Push notifications", "Segment_ID"}) {
+        const std::string file = fmt::format("Balance - {}.tsv", name),
+                          text = readTextFile(real / file).value();
+        // What the changed sheet says: "the same", "another", or why it is refused.
+        const auto says = [&](const std::string& changed) -> std::string {
+            replaceFile(folder / file, changed);
+            try {
+                return convertBalance(folder.path()) == right ? "the same" : "another";
+            } catch (const DataError& error) {
+                return error.what();
+            }
+        };
+        using Table = std::vector<std::vector<std::string>>;
+        Table table;
+        for (const std::string& line : splitLines(text)) table.push_back(split(line, '\t'));
+        for (auto& row : table) row.resize(table[0].size());
+        const auto changed = [&](const std::function<void(Table&)>& change) {
+            Table copy = table;
+            change(copy);
+            std::string lines;
+            for (const auto& row : copy) lines += fmt::format("{}\n", fmt::join(row, "\t"));
+            return says(lines);
+        };
+        for (const char* end : {"\r", "\r\n"})
+            EXPECT_EQ(says(replaceEach(text, "\n", end)), "the same") << file;
+        for (std::size_t column = 0; column <= table[0].size(); ++column)
+            EXPECT_EQ(changed([&](Table& sheet) {
+                for (auto& row : sheet) row.insert(row.begin() + static_cast<std::ptrdiff_t>(column), "");
+            }),
+                "the same")
+                << file << ", a column before " << column;
+        for (std::size_t column = 0; column < table[0].size(); ++column)
+            EXPECT_THAT(changed([&](Table& sheet) { sheet[0][column] += "!"; }),
+                testing::AnyOf(
+                    "the same", AllOf(HasSubstr(file), HasSubstr(fmt::format("'{}'", table[0][column])))))
+                << file;
+        for (std::size_t row = 1; row < table.size(); ++row)
+            EXPECT_THAT(changed([&](Table& sheet) { sheet.push_back(sheet[row]); }),
+                AllOf(HasSubstr(file), HasSubstr("twice"), HasSubstr(table[row][1])))
+                << file << ": " << table[row][0];
+        replaceFile(folder / file, text);
+    }
 }
 
 // The numbers that the game ships with.

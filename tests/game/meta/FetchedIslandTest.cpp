@@ -23,12 +23,12 @@ using enum WhiteboardPredefinedId;
 
 constexpr int firstOfTheIsland = 910010;
 
-// Where the program's content build has laid what players fetch.
-Path packs() {
-    const auto config = readRecord<AssetBundlesConfig>(
+// What players fetch, and where the program's content build has laid it.
+AssetBundlesConfig fetched() {
+    return readRecord<AssetBundlesConfig>(
         readTextFile(programFolder() / "resources/AssetBundlesCfg").value(), "AssetBundlesCfg");
-    return programFolder() / "server" / config.RootFolder;
 }
+Path packs() { return programFolder() / "server" / fetched().RootFolder; }
 
 class ContentServer {
 public:
@@ -121,8 +121,7 @@ TEST_F(FetchedIsland, WithoutAServerTheStoryWaitsAndNothingIsTried) {
 }
 
 TEST_F(FetchedIsland, AfterEachCutAPackIsWholeOrAbsentAndOnlyWhatIsMissingIsFetchedAgain) {
-    const std::vector<std::string> all{
-        "island_3_decorations.uab", "island_3_metagameitems.uab", "island_3_metagameitems_ea.uab"};
+    const std::vector<std::string> all = fetched().DownloadBundles;
     std::vector<std::string> missing = all;
     for (int day = 1; const std::string& cut : all) {
         GameStage stage(options(true));

@@ -174,6 +174,28 @@ TEST_F(IslandLife, WhoAnswersATapEndsHisNeighboursWords) {
     EXPECT_THAT(said(), ElementsAre(AnyOf("Passengers are welcome.", "Land just lies there.")));
 }
 
+// Otto and Pip stand a little behind her, one on each side.
+TEST_F(IslandLife, WhoWouldStrikeHisNeighboursDoesSomethingElseThanWork) {
+    const glm::vec3 place = island().people().GetCharacter("Derov")->object().position(),
+                    aside = glm::vec3(0.5f, 0, -0.5f), behind = glm::vec3(0.2f, 0, 0.2f);
+    SceneObject& otto = island().people().GetCharacter("Otto")->object();
+    SceneObject& pip = island().people().GetOrCreateCharacter("Pip")->object();
+    driver.setFrame(0.1);
+    const auto works = [&](float apart) {
+        otto.setPosition(place + aside * apart + behind);
+        pip.setPosition(place - aside * apart + behind);
+        island().DisableIdleAnimation();  // what she was about to do
+        island().EnableIdleAnimation();
+        for (int moment = 0; moment < 1000; ++moment) {
+            driver.wait(0.4);
+            if (acts({"Build", "Dig"})) return true;
+        }
+        return false;
+    };
+    EXPECT_FALSE(works(1));
+    EXPECT_TRUE(works(4));
+}
+
 TEST_F(IslandLife, DerovCheersAfterAWinAndIsSadAfterALoss) {
     island().ShowWinLoseAnimation(PlayerQuorbOutcome::Lost);
     driver.wait(0.6);

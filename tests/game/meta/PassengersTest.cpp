@@ -30,6 +30,8 @@ TEST(WheelSeat, WaitsForOttoAndTakesHimRoundAlsoInAnotherColour) {
     EXPECT_LT(glm::distance(his(), inIt), 0.1f);
     player.SetKeyValue("WheelSeat_Skin", 2);
     EXPECT_LT(glm::distance(seat(), above), 0.1f);
+    stage.driver.wait(0.02);
+    EXPECT_LT(glm::distance(his(), inIt), 0.1f) << "he isn't seen below for a moment";
 
     thing.PlayEntranceAnimation();
     stage.driver.wait(1);

@@ -30,6 +30,8 @@ public:
                 key.starts_with(scene))
                 m_scenes.emplace_back(
                     *numberFrom<int>(key.substr(scene.size(), key.find('.') - scene.size())), key);
+        // The opening waits until its level is won, and nobody wins one here.
+        std::erase_if(m_scenes, [](const auto& scene) { return scene.first == 100000; });
         begin();
     }
 
@@ -130,7 +132,9 @@ public:
             } else if (coversTheScene()) {
                 driver.pressKey(Key::back);
             } else if (shown("QuestPlayer")) {
-                for (const char* button : {"ButtonV", "ButtonOK", "SkipButton", "TransparentButton"})
+                // A name that the scene asks for isn't given.
+                for (const char* button :
+                    {"ButtonV", "CloseButton", "ButtonOK", "SkipButton", "TransparentButton"})
                     if (tryToPress(button)) break;
             } else if (shown("reloadIsland")) {
                 continue;

@@ -197,6 +197,18 @@ TEST_F(ScenePlayer, WhoGotStuckStillGoesHisNextWay) {
     EXPECT_LT(glm::distance(derov.position(), glm::vec3(12, 0, -4)), 0.5f);
 }
 
+TEST_F(ScenePlayer, AfterAStartPeopleStandAsTheyWereSeenLast) {
+    constexpr float towardsTheViewer = 180;
+    play(R"({"CharacterAnimationConfig": [
+        {"Position": [{"x": 14, "z": -6}, {"x": 17, "z": -3}], "Rotation": [0, 180], "Active": [true, true],
+         "CharacterName": "Derov", "AnimationToPlay": "Walk"}]})");
+    watch([] {});
+    island().people().unload();
+    island().people().RestoreCharacters();
+    const float yaw = island().people().GetCharacter("Derov")->object().angles().y;
+    EXPECT_NEAR(std::remainder(yaw - towardsTheViewer, 360.f), 0, 1);
+}
+
 TEST_F(ScenePlayer, PaysAndAsksAlsoWhenItIsSkipped) {
     const std::string_view lives = R"({"Pie": 3})";
     game().assetManager.SetDynamicAssets(

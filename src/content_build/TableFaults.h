@@ -1,0 +1,21 @@
+#pragma once
+
+#include "files/Files.h"
+
+#include <string>
+#include <vector>
+
+class Languages;
+class Pack;
+class QuestTable;
+
+// What the tables of content/balance and content/special_offer say to players, or show them. Each fault names
+// the file in which people write, with the line. `content` is a pack that holds all of the content, `folder`
+// the one with the tables.
+
+// Texts that no table in content/language has: players would read them in English, whatever their language.
+std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, const Languages& languages);
+// What people say on the island of quests that aren't there, and what they would go on saying for good.
+std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const QuestTable& quests);
+// Holidays that the calendar calls otherwise than the islands, so that nobody would see anything of them.
+std::vector<std::string> holidayFaults(Pack& content, const Path& folder);
