@@ -337,6 +337,10 @@ TEST(BalanceSheets, NoChangeOfASheetGoesOutAsSomethingElse) {
             }),
                 "the same")
                 << file << ", a column before " << column;
+        for (std::size_t row = 1; row < table.size(); ++row)
+            EXPECT_THAT(
+                changed([&](Table& sheet) { sheet[row].insert(sheet[row].begin(), ""); }), HasSubstr(file))
+                << file << ", a cell before " << table[row][0];
         for (std::size_t column = 0; column < table[0].size(); ++column)
             EXPECT_THAT(changed([&](Table& sheet) { sheet[0][column] += "!"; }),
                 testing::AnyOf(
