@@ -354,6 +354,22 @@ TEST(BalanceSheets, NoChangeOfASheetGoesOutAsSomethingElse) {
     }
 }
 
+// Such sheets are older than the titles by which columns are found.
+TEST(BalanceSheets, ABanksSheetWithOtherTitlesOrNoneSaysTheSame) {
+    const std::string text = readTextFile(contentFolder() / "balance/Balance - Bank.tsv").value(),
+                      rows = text.substr(text.find('\n') + 1);
+    const auto pricesIn = [](const std::string& sheet) {
+        Slips slips;
+        std::string prices;
+        for (const BankPrice& each : BalanceBankParser::Parse(sheet, &slips))
+            prices += fmt::format("{} {} {} {}\n", each.id, each.offerFinalPrice, each.gold, each.lives);
+        EXPECT_THAT(slips, ElementsAre());
+        return prices;
+    };
+    for (const char* titles : {"", "Prices\tfrom May on\n", "Name\tId\tShop id\tTitle\tPrice\tGold\n"})
+        EXPECT_EQ(pricesIn(titles + rows), pricesIn(text)) << titles;
+}
+
 // The numbers that the game ships with.
 class Balance : public testing::Test {
 protected:
