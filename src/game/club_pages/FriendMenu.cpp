@@ -7,7 +7,6 @@
 #include "club_pages/RowMenu.h"
 #include "friends/Friends.h"
 #include "friends/PlayTogetherManager.h"
-#include "player/MonotonicTimer.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
 

@@ -31,12 +31,12 @@ void WhiteboardSyncUIController::ShowUI(
     const Whiteboard& local, const Whiteboard& remote, std::function<void(Decision)> onConflictResolved) {
     if (m_ui) return;
     m_onConflictResolved = std::move(onConflictResolved);
-    m_decision = later;
+    m_decision = m_confirmed = later;
     if (!open("Assets/Bundles/popup/Synchronization",
             {{"LoadGameBtn", [this] { showConfirmation(takeServerCopy); }},
                 {"KeepCurrGameBtn", [this] { showConfirmation(keepLocalCopy); }},
                 {"CloseBtn", [this] { goBack(); }},
-                {"ButtonOK", [this] { m_onConflictResolved(m_decision); }},
+                {"ButtonOK", [this] { m_onConflictResolved(m_confirmed = m_decision); }},
                 {"ButtonBack", [this] { goBack(); }}}))
         return m_onConflictResolved(later);  // without the popup, the question is put off
     showCopy("Panel/Local/", local);
@@ -73,6 +73,7 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
 // Goes one step back, like the back key: from the field for the typed word to the choice between the copies,
 // or from that choice out of the popup. Whoever leaves the popup is asked again later.
 void WhiteboardSyncUIController::goBack() {
+    m_confirmed = later;
     if (std::exchange(m_decision, later) == later) return m_onConflictResolved(later);
     getConfirmObj()->setActive(false);
 }

@@ -13,8 +13,8 @@ public:
 
     void ShowUI(
         const Whiteboard& local, const Whiteboard& remote, std::function<void(Decision)> onConflictResolved);
-    // The decision that the player is confirming, or has confirmed; `later` if there is none.
-    [[nodiscard]] Decision decision() const { return m_decision; }
+    // The decision that the player has confirmed; `later` if there is none, or if he has gone back since.
+    [[nodiscard]] Decision decision() const { return m_confirmed; }
 
 private:
     void showCopy(const std::string& side, const Whiteboard& copy) const;
@@ -25,5 +25,6 @@ private:
     [[nodiscard]] SceneObject* getConfirmObj() const { return m_ui->find("Confirm"); }
 
     std::function<void(Decision)> m_onConflictResolved;
-    Decision m_decision = Decision::later;
+    Decision m_decision = Decision::later;  // the one that the player is asked to confirm
+    Decision m_confirmed = Decision::later;
 };
