@@ -101,6 +101,13 @@ protected:
         server.on("RequestLBPlacement", answer);
         server.on("RequestLB", answer);
     }
+    void enterListAt(int place) {  // the list is open then
+        beginLeague();
+        stage->set(LEAGUE_INTRO_SHOW, 1);
+        standAt(place);
+        score(50);
+        press("Reward(Clone)/Panel/ButtonClose");
+    }
     void beSilent() {
         server.on("RequestLB", [](GameServer::Player&, const Json&) {
             return reply("ReplyLB", {{"st", 1}});
@@ -289,11 +296,7 @@ TEST_F(LeaguesTest, WhoIsSixthReadsSo) {
 
 // The player has the list open while the event ends, and others overtake him in its last minutes.
 TEST_F(LeaguesTest, TheListThatIsOpenAtTheEndDoesNotDecide) {
-    beginLeague();
-    stage->set(LEAGUE_INTRO_SHOW, 1);
-    standAt(1);
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
+    enterListAt(1);
     until("his place", [this] { return stage->valueOf(BOOSTER_EVENT_LEADERBOARD_PLACE) == 1; });
     standAt(7);
     pushOn(60);
@@ -330,11 +333,7 @@ TEST_F(LeaguesTest, TheServerCountsNoPointsThatItHearsOfAfterTheEnd) {
 class LateList : public LeaguesTest, public testing::WithParamInterface<bool> {};
 TEST_P(LateList, BringsThePrizeOnTheIsland) {
     const bool comesInLevel = GetParam();
-    beginLeague();
-    stage->set(LEAGUE_INTRO_SHOW, 1);
-    standAt(3);
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
+    enterListAt(3);
     press("BoosterLeaderboardEvent(Clone)/Panel/Button");
     beSilent();
     pushOn(60);
@@ -358,11 +357,7 @@ INSTANTIATE_TEST_SUITE_P(Leagues, LateList, testing::Bool());
 
 // A server has told the right date only now. By it the run that the player is in has yet to begin.
 TEST_F(LeaguesTest, TheListOfARunToComeIsNotAskedForWithoutEnd) {
-    beginLeague();
-    stage->set(LEAGUE_INTRO_SHOW, 1);
-    standAt(3);
-    score(50);
-    press("Reward(Clone)/Panel/ButtonClose");
+    enterListAt(3);
     press("BoosterLeaderboardEvent(Clone)/Panel/Button");
     pushOn(-72);
     stage->game().feature<GameEventsManager>()->checkEvents();
