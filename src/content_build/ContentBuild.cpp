@@ -527,14 +527,20 @@ void ContentBuild::check(const Languages& languages) const {
     const auto offers = m_madeForZips.find("special_offer");
     const std::string_view sales =
         offers == m_madeForZips.end() ? "" : textOf(offers->second.at(EventCalendar::offersFile));
+    const std::string sold = readTextFile(offerFile(m_content)).value_or("");
+    const QuestTable quests(m_content);
     for (const auto& wrong : {boardFaults(*content), pieceTextFaults(*content, languages),
-             eventFaults(*content, sales), saleFaults(sales, readTextFile(offerFile(m_content)).value_or("")),
-             boosterFaults(*content, store, languages), islandFaults(*content, store, m_rules, m_content),
-             missingOnIslands(), m_rules.faults(), tableTextFaults(*content, m_content, languages),
-             remarkFaults(*content, m_content, QuestTable(m_content)), holidayFaults(*content, m_content),
-             languageFaults(*content, store, languages), sheetFaults(*content, m_content)})
+             eventFaults(*content, sales), saleFaults(sales, sold), boosterFaults(*content, store, languages),
+             islandFaults(*content, store, m_rules, m_content), missingOnIslands(), m_rules.faults(),
+             tableTextFaults(*content, m_content, languages), remarkFaults(*content, m_content, quests),
+             holidayFaults(*content, m_content), languageFaults(*content, store, languages),
+             sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);
     for (const std::string& fault : languages.faults()) logError("{}", fault);
     if (faults.count > 0)
         throw DataError(fmt::format("{} fault{} in the content", faults.count, faults.count == 1 ? "" : "s"));
+    // These may be meant so. They are named last, since a misspelt name would be missing here, too.
+    for (const auto& doubts : {unseenOffers(sales, sold), unseenHolidays(*content, m_content),
+             endlessRemarks(*content, m_content, quests)})
+        for (const std::string& doubt : doubts) logWarning("{}", doubt);
 }

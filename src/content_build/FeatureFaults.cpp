@@ -51,6 +51,29 @@ std::string crowdedFault(SceneObject& beforeLevel) {
                       : "they have to be smaller, or need a second row");
 }
 
+// The names under which a kind of event sells something.
+struct Sale {
+    EventType type;
+    std::set<std::string> dated, offered;  // in the calendar, and among the offers
+};
+
+std::vector<Sale> salesIn(std::string_view calendar, std::string_view offers) {
+    if (calendar.empty()) return {};
+    EventTexts::Faults ofCalendar;  // eventFaults names them
+    const auto times = EventTexts::schedule(calendar, EventCalendar::offersFile, ofCalendar).Times;
+    const auto all = offersFrom(offers);
+    std::vector<Sale> sales;
+    for (const EventType type : {EventType::GLOBAL_SPECIAL_OFFER, EventType::SEGMENTED_SPECIAL_OFFER}) {
+        Sale& sale = sales.emplace_back(Sale{type, {}, {}});
+        if (const auto runs = times.find(type); runs != times.end())
+            for (const auto& run : runs->second) sale.dated.insert(run->name);
+        if (!all) continue;
+        for (const SpecialOffer& offer : all->SpecialOffers)
+            if (offer.eventType == static_cast<int>(type)) sale.offered.insert(offer.name);
+    }
+    return sales;
+}
+
 }  // namespace
 
 std::vector<std::string> boardFaults(const Pack& content) {
@@ -125,32 +148,25 @@ std::vector<std::string> eventFaults(Pack& content, std::string_view offers) {
 }
 
 std::vector<std::string> saleFaults(std::string_view calendar, std::string_view offers) {
-    if (calendar.empty()) return {};
-    EventTexts::Faults ofCalendar;  // eventFaults names them
-    const auto sales = EventTexts::schedule(calendar, EventCalendar::offersFile, ofCalendar).Times;
-    std::set<std::string> faults;
-    for (const EventType type : {EventType::SEGMENTED_SPECIAL_OFFER, EventType::GLOBAL_SPECIAL_OFFER}) {
-        std::set<std::string> sold, dated;
-        if (const auto all = offersFrom(offers))
-            for (const SpecialOffer& offer : all->SpecialOffers)
-                if (offer.eventType == static_cast<int>(type)) sold.insert(offer.name);
-        if (const auto runs = sales.find(type); runs != sales.end())
-            for (const auto& run : runs->second) dated.insert(run->name);
-        const std::size_t before = faults.size();
-        for (const std::string& name : dated)
-            if (!sold.contains(name))
-                faults.insert(fmt::format("Balance - Calendar.tsv: {} is about '{}', and no offer with the "
-                                          "eventType {} has that name",
-                    enumName(type), name, static_cast<int>(type)));
-        if (faults.size() > before) continue;  // a misspelt name isn't missing elsewhere, too
-        for (const std::string& name : sold)
-            if (!dated.contains(name))
-                faults.insert(
-                    fmt::format("SpecialOffers_SpecialOffers.json: nobody ever sees '{}', as Balance - "
-                                "Calendar.tsv has no {} of that name",
-                        name, enumName(type)));
-    }
-    return {faults.begin(), faults.end()};
+    std::vector<std::string> faults;
+    for (const Sale& sale : salesIn(calendar, offers))
+        for (const std::string& name : sale.dated)
+            if (!sale.offered.contains(name))
+                faults.push_back(fmt::format("Balance - Calendar.tsv: {} is about '{}', and no offer with "
+                                             "the eventType {} has that name",
+                    enumName(sale.type), name, static_cast<int>(sale.type)));
+    return faults;
+}
+
+std::vector<std::string> unseenOffers(std::string_view calendar, std::string_view offers) {
+    std::vector<std::string> unseen;
+    for (const Sale& sale : salesIn(calendar, offers))
+        for (const std::string& name : sale.offered)
+            if (!sale.dated.contains(name))
+                unseen.push_back(fmt::format("SpecialOffers_SpecialOffers.json: nobody sees '{}', as Balance "
+                                             "- Calendar.tsv has no {} of that name",
+                    name, enumName(sale.type)));
+    return unseen;
 }
 
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages) {

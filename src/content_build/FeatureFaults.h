@@ -17,9 +17,11 @@ std::vector<std::string> pieceTextFaults(Pack& content, const Languages& languag
 // Checks the texts of live events, and the texts in `offers`, which are published apart. The game ignores an
 // event whose texts make no sense.
 std::vector<std::string> eventFaults(Pack& content, std::string_view offers);
-// Names what the calendar has on sale and no offer belongs to, and offers for which it has no day: nobody would
-// see them. Both texts are those that are published.
+// Names what the calendar has on sale and no offer belongs to: nobody would see it. Both texts are those that
+// are published.
 std::vector<std::string> saleFaults(std::string_view calendar, std::string_view offers);
+// The other way round: offers for which the calendar has no day, or none yet.
+std::vector<std::string> unseenOffers(std::string_view calendar, std::string_view offers);
 std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const Languages& languages);
 // Checks that players can choose each language that they are offered.
 std::vector<std::string> languageFaults(Pack& content, AssetStore& store, const Languages& languages);

@@ -59,6 +59,36 @@ Json tableOf(Pack& content, std::string_view name) {
     return text ? parseJson(*text, name) : Json();
 }
 
+// What people say and do on the island by themselves; nothing in content without people.
+std::optional<AnimationsBalanceData> peopleIn(Pack& content) {
+    const std::shared_ptr<const std::string> text = content.text(fmt::format("{}{}", bundles, remarks));
+    if (!text) return std::nullopt;
+    return readRecord<AnimationsBalanceData>(*text, remarks);
+}
+
+std::string about(const AnimationConfig& remark, const Path& folder, std::string_view fault) {
+    return fmt::format(
+        "{}: '{}' {}", placeOf(folder / "balance/texts" / remarks, remark.Text), remark.Text, fault);
+}
+
+// The names of holidays in the calendar, and of those for which something stands on the islands.
+struct Holidays {
+    std::set<std::string> dated, shown;
+};
+
+Holidays holidaysIn(Pack& content, const Path& folder) {
+    const Json events = tableOf(content, "GameEventsSchedule.json");
+    if (events.is_null()) return {};  // content without live events
+    Holidays found;
+    for (const auto& [number, island] : readIslands(folder))
+        for (const auto& [drawing, kind] : island.kinds)
+            found.shown.insert(kind.holidays.begin(), kind.holidays.end());
+    const Json times = events.value("Times", Json::object());
+    for (const Json& run : times.value(std::string(enumName(EventType::HOLIDAY_SKIN)), Json::array()))
+        found.dated.insert(run.value("name", ""));
+    return found;
+}
+
 Json writtenTable(const Path& file) {
     try {
         return parseJson(readTextFile(file).value_or("null"), "");
@@ -98,65 +128,64 @@ std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, cons
 }
 
 std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const QuestTable& quests) {
-    const std::shared_ptr<const std::string> text = content.text(fmt::format("{}{}", bundles, remarks));
-    if (!text || quests.rows().empty()) return {};  // content without people or a story
-    const auto people = readRecord<AnimationsBalanceData>(*text, remarks);
+    const auto people = peopleIn(content);
+    if (!people || quests.rows().empty()) return {};
     std::vector<std::string> faults;
-    const auto add = [&](const AnimationConfig& remark, std::string_view fault) {
-        const Path file = folder / "balance/texts" / remarks;
-        faults.push_back(fmt::format("{}: '{}' {}", placeOf(file, remark.Text), remark.Text, fault));
-    };
-    const auto checkMoments = [&](const AnimationConfigs& all) {
+    const auto check = [&](const AnimationConfigs& all) {
         for (const AnimationConfig& remark : all)
             for (const auto& [id, step] :
                 {std::pair(remark.StartQuest, remark.StartStep), {remark.EndQuest, remark.EndStep}}) {
                 if (id <= 0) continue;  // always, or never
                 const QuestRow* const quest = quests.find(id);
                 if (!quest)
-                    add(remark, fmt::format("waits for quest {}, which isn't in quests.tsv", id));
+                    faults.push_back(about(
+                        remark, folder, fmt::format("waits for quest {}, which isn't in quests.tsv", id)));
                 else if (step < 1 || step > std::ssize(quest->stars))
-                    add(remark, fmt::format("waits for step {} of quest {}, which has {}", step, id,
-                                    quest->stars.size()));
+                    faults.push_back(about(remark, folder,
+                        fmt::format(
+                            "waits for step {} of quest {}, which has {}", step, id, quest->stars.size())));
             }
     };
-    // People travel on: a remark without an end would follow them to the next islands. Only what the seal says
-    // always fits.
-    const int last = quests.rows().back().id;
-    checkMoments(people.ReactionsAnimations);
-    for (const CharacterAnimationsConfigs& person : people.CharactersIdleAnimations) {
-        checkMoments(person.AnimationsConfigs);
-        if (person.CharactersName == "Baby Seal") continue;
-        for (const AnimationConfig& remark : person.AnimationsConfigs)
-            if (!remark.Text.empty() && remark.EndQuest < 0 && remark.StartQuest != last)
-                add(remark,
-                    fmt::format("is said for good, and the story goes on to quest {}: it needs an 'EndQuest' "
-                                "and an 'EndStep'",
-                        last));
-    }
+    check(people->ReactionsAnimations);
+    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations)
+        check(person.AnimationsConfigs);
     return faults;
 }
 
+std::vector<std::string> endlessRemarks(Pack& content, const Path& folder, const QuestTable& quests) {
+    const auto people = peopleIn(content);
+    if (!people || quests.rows().empty()) return {};
+    const int last = quests.rows().back().id;
+    std::vector<std::string> endless;
+    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations) {
+        if (person.CharactersName == "Baby Seal") continue;  // what the seal says always fits
+        for (const AnimationConfig& remark : person.AnimationsConfigs)
+            if (!remark.Text.empty() && remark.EndQuest < 0 && remark.StartQuest != last)
+                endless.push_back(about(remark, folder,
+                    fmt::format("is said for good, and the story goes on to quest {}: an 'EndQuest' and an "
+                                "'EndStep' would end it",
+                        last)));
+    }
+    return endless;
+}
+
 std::vector<std::string> holidayFaults(Pack& content, const Path& folder) {
-    const Json events = tableOf(content, "GameEventsSchedule.json");
-    if (events.is_null()) return {};  // content without live events
-    std::set<std::string> shown, dated;
-    for (const auto& [number, island] : readIslands(folder))
-        for (const auto& [drawing, kind] : island.kinds)
-            shown.insert(kind.holidays.begin(), kind.holidays.end());
-    const Json times = events.value("Times", Json::object());
-    for (const Json& run : times.value(std::string(enumName(EventType::HOLIDAY_SKIN)), Json::array()))
-        dated.insert(run.value("name", ""));
+    const Holidays holidays = holidaysIn(content, folder);
     std::vector<std::string> faults;
-    for (const std::string& name : dated)
-        if (!shown.contains(name))
+    for (const std::string& name : holidays.dated)
+        if (!holidays.shown.contains(name))
             faults.push_back(fmt::format("{}: nothing on the islands belongs to the holiday '{}', but to {}",
-                placeOf(folder / calendar, name), name, fmt::join(shown, ", ")));
-    if (!faults.empty()) return faults;  // its right name would be missing, too
-    for (const std::string& name : shown)
-        if (!dated.contains(name))
-            faults.push_back(
-                fmt::format("Balance - Calendar.tsv: no HOLIDAY_SKIN has the name '{}', so nobody sees "
-                            "what stands on the islands then",
-                    name));
+                placeOf(folder / calendar, name), name, fmt::join(holidays.shown, ", ")));
     return faults;
+}
+
+std::vector<std::string> unseenHolidays(Pack& content, const Path& folder) {
+    const Holidays holidays = holidaysIn(content, folder);
+    std::vector<std::string> unseen;
+    for (const std::string& name : holidays.shown)
+        if (!holidays.dated.contains(name))
+            unseen.push_back(fmt::format("Balance - Calendar.tsv: no HOLIDAY_SKIN has the name '{}', so "
+                                         "nobody sees what stands on the islands then",
+                name));
+    return unseen;
 }

@@ -15,7 +15,10 @@ class QuestTable;
 
 // Texts that no table in content/language has: players would read them in English, whatever their language.
 std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, const Languages& languages);
-// What people say on the island of quests that aren't there, and what they would go on saying for good.
+// What people say on the island about quests that aren't there, and what they would go on saying for good:
+// they travel on, and it would follow them to the next islands.
 std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const QuestTable& quests);
-// Holidays that the calendar calls otherwise than the islands, so that nobody would see anything of them.
+std::vector<std::string> endlessRemarks(Pack& content, const Path& folder, const QuestTable& quests);
+// Holidays of the calendar for which nothing stands on the islands, and those of the islands without a day.
 std::vector<std::string> holidayFaults(Pack& content, const Path& folder);
+std::vector<std::string> unseenHolidays(Pack& content, const Path& folder);

@@ -124,8 +124,8 @@ private:
     curl_off_t m_bytes = 0;
     Clock::time_point m_moved;  // when the last byte came or went
     bool m_isStuck = false;
-    std::unique_ptr<CURL, void (*)(CURL*)>
-        m_curl;  // the last one, since it says good-bye, and asks `goesOn` meanwhile
+    // The last member, so the first to go: it says good-bye to the server, and asks `goesOn` meanwhile.
+    std::unique_ptr<CURL, void (*)(CURL*)> m_curl;
 };
 
 std::string reported(std::string problem, const std::string& remotePath) {

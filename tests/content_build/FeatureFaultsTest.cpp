@@ -41,13 +41,11 @@ TEST(Sales, NeedAnOfferOfTheirNameAndOffersADay) {
                     R"({"SpecialOffers": [{"name": "Lights", "Offertype": 4, "eventType": 4}]})"),
         ElementsAre(HasSubstr("GLOBAL_SPECIAL_OFFER is about 'Ligths'"),
             HasSubstr("SEGMENTED_SPECIAL_OFFER is about 'Lights'")));
-    constexpr std::string_view oneRow = "Event\tName\tEvery weeks\tIn week\tDay\tHour\tLasts hours\n"
-                                        "GLOBAL_SPECIAL_OFFER\tLights\t4\t1\tFri\t8\t72\n";
     EXPECT_THAT(
-        saleFaults(EventCalendar::Parse(oneRow).at(EventCalendar::offersFile).dump(),
+        unseenOffers(EventCalendar::Parse(rows).at(EventCalendar::offersFile).dump(),
             R"({"SpecialOffers": [{"name": "Lights", "eventType": 4}, {"name": "Spring", "eventType": 4},
                         {"name": "For some", "Offertype": 1}]})"),
-        ElementsAre(HasSubstr("nobody ever sees 'Spring'")));
+        ElementsAre(HasSubstr("nobody sees 'Spring'")));
 }
 
 // Content that has all that the game's boosters need, and nothing else.

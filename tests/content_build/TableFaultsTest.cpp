@@ -42,30 +42,33 @@ TEST(Remarks, EndOnceTheStoryGoesOn) {
     const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                               "110010\tA\t\tHut\t1\n110020\tB\t110010\tHut\t1\n"},
         {"balance/texts/BalanceIdleAnimations.json", people}};
-    EXPECT_THAT(remarkFaults(*packWith("BalanceIdleAnimations.json", people), folder.content(),
-                    QuestTable(folder.content())),
-        UnorderedElementsAre(
-            "BalanceIdleAnimations.json:5: 'Too soon.' waits for step 0 of quest 110010, which has 1",
-            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv",
-            HasSubstr("BalanceIdleAnimations.json:3: 'Always.' is said for good")));
+    const auto pack = packWith("BalanceIdleAnimations.json", people);
+    const QuestTable quests(folder.content());
+    EXPECT_THAT(remarkFaults(*pack, folder.content(), quests),
+        ElementsAre("BalanceIdleAnimations.json:5: 'Too soon.' waits for step 0 of quest 110010, which has 1",
+            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv"));
+    EXPECT_THAT(endlessRemarks(*pack, folder.content(), quests),
+        ElementsAre(HasSubstr("BalanceIdleAnimations.json:3: 'Always.' is said for good")));
 }
 
 TEST(Holidays, HaveTheSameNameInTheCalendarAndOnTheIslands) {
     const ContentFolder folder{
         {"islands/1.json", R"({"kinds": {"flags": {"holidays": ["Winter", "Spring"]}}})"},
         {"balance/Balance - Calendar.tsv", "Event\tName\nHOLIDAY_SKIN\tWinter\nHOLIDAY_SKIN\tSprnig\n"}};
-    const auto faults = [&](std::string_view runs) {
-        return holidayFaults(*packWith("GameEventsSchedule.json",
-                                 fmt::format(R"({{"Times": {{"HOLIDAY_SKIN": [{}]}}}})", runs)),
-            folder.content());
+    const auto calendar = [](std::string_view runs) {
+        return packWith(
+            "GameEventsSchedule.json", fmt::format(R"({{"Times": {{"HOLIDAY_SKIN": [{}]}}}})", runs));
     };
-    EXPECT_THAT(faults(R"({"name": "Winter"}, {"name": "Spring"}, {"name": "Winter"})"), IsEmpty());
-    EXPECT_THAT(faults(R"({"name": "Winter"}, {"name": "Sprnig"})"),
+    const auto right = calendar(R"({"name": "Winter"}, {"name": "Spring"}, {"name": "Winter"})"),
+               misspelt = calendar(R"({"name": "Winter"}, {"name": "Sprnig"})");
+    EXPECT_THAT(holidayFaults(*right, folder.content()), IsEmpty());
+    EXPECT_THAT(unseenHolidays(*right, folder.content()), IsEmpty());
+    EXPECT_THAT(holidayFaults(*misspelt, folder.content()),
         ElementsAre(
             "Balance - Calendar.tsv:3: nothing on the islands belongs to the holiday 'Sprnig', but to "
             "Spring, Winter"));
-    EXPECT_THAT(
-        faults(R"({"name": "Winter"})"), ElementsAre(HasSubstr("no HOLIDAY_SKIN has the name 'Spring'")));
+    EXPECT_THAT(unseenHolidays(*misspelt, folder.content()),
+        ElementsAre(HasSubstr("no HOLIDAY_SKIN has the name 'Spring'")));
 }
 
 }  // namespace

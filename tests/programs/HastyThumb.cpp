@@ -63,7 +63,8 @@ std::optional<bool> HastyThumb::tapBesideMotion() {
     tap(tapped.m_coord);
     waitForAll();
     if (board().turns().turnsMade() > before + 1) return true;
-    return isThere(&tapped) ? std::optional(false) : std::nullopt;
+    if (board().IsGameFinished() || !isThere(&tapped)) return std::nullopt;  // the first tap may have won
+    return false;
 }
 
 std::vector<Slot*> HastyThumb::groupOf(Slot& slot) {

@@ -20,6 +20,8 @@ using Row = Sheet::Row;
 
 constexpr std::string_view goldInside = "Gold inside", goldCost = "Gold Cost";
 
+constexpr std::string_view unread = "nothing in the game reads this row";
+
 using Rewards = FileMap<WhiteboardPredefinedId, int>;
 
 // Whether the good is a booster that is free for some time. Players get these for coming back daily, but not
@@ -79,7 +81,7 @@ constexpr EndLevelReward endLevelRewards[] = {
 
 void readEndLevelReward(const Row& row, RewardData& rewards) {
     const auto reward = std::ranges::find(endLevelRewards, row.cell("Item"), &EndLevelReward::item);
-    if (reward == std::end(endLevelRewards)) return;
+    if (reward == std::end(endLevelRewards)) return row.leaveOut(unread);
     const auto set = [&](int key, std::string_view title) {
         if (key == 0) return;
         if (rewards.rewardValues.contains(key)) row.fail(Sheet::twice);
@@ -141,7 +143,8 @@ Json jsonOf(const Model& model) {
 constexpr std::size_t priceColumn = 2, goldColumn = 3, labelColumn = 19;
 constexpr std::string_view goldProduct = "gold_", packProduct = "bank_pack_";
 
-// Where the bank's sheet has titles, its columns may stand anywhere. This lays them out as they are counted.
+// Where the bank's sheet has all its titles, its columns may stand anywhere. This lays them out as they are
+// counted.
 std::vector<std::string> countedBankLines(std::string_view text, Slips* slips) {
     constexpr std::size_t idColumn = 2;
     constexpr std::string_view product = "Product";
@@ -152,12 +155,18 @@ std::vector<std::string> countedBankLines(std::string_view text, Slips* slips) {
         if (good.pack.column != 0) columns.emplace_back(good.pack.title, idColumn + good.pack.column);
 
     std::vector<std::string> lines = splitLines(text);
-    std::set<std::string> cells;
+    std::map<std::string, std::set<std::size_t>, std::less<>> places;  // where each text stands
     for (const std::string& line : lines)
-        for (const std::string& cell : split(line, '\t')) cells.emplace(trim(cell));
-    const auto isMissing = [&](const auto& column) { return !cells.contains(std::string(column.first)); };
+        for (std::size_t at = 0; const std::string& cell : split(line, '\t'))
+            places[std::string(trim(cell))].insert(at++);
+    const auto isMissing = [&](const auto& column) { return !places.contains(column.first); };
+    const auto isElsewhere = [&](const auto& column) {
+        const auto found = places.find(column.first);
+        return found != places.end() && !found->second.contains(column.second);
+    };
     if (const auto missing = std::ranges::find_if(columns, isMissing); missing != columns.end()) {
-        if (slips && !std::ranges::all_of(columns, isMissing))
+        // Counting is right as long as the other titles stand where they are counted.
+        if (slips && std::ranges::any_of(columns, isElsewhere))
             slips->push_back(fmt::format("the sheet has no column '{}'", missing->first));
         return lines;
     }
@@ -167,7 +176,9 @@ std::vector<std::string> countedBankLines(std::string_view text, Slips* slips) {
     for (const Row& row : sheet.rows) {
         std::vector<std::string> counted(idColumn + labelColumn + 1);
         for (const auto& [title, place] : columns) counted[place] = row.cell(title);
-        if (!row.holds(goldProduct) && !row.holds(packProduct)) row.leaveOut("names no product");
+        const std::string& id = counted[idColumn];
+        if (id.find(goldProduct) == id.npos && id.find(packProduct) == id.npos)
+            row.leaveOut(fmt::format("'{}' names no product", product));
         for (const std::string_view title : {"Price $", "Gold"}) row.expectFilled(title);
         lines.push_back(fmt::format("{}", fmt::join(counted, "\t")));
     }
@@ -285,7 +296,7 @@ BalanceFiles BalanceRawardDataParser::Parse(std::string_view text, Slips* slips)
         } else if (isPowerUp(item)) {
             expectOnce(row);
         } else if (!row.holds(Names::CREATE_NEW_CLUB_COST) && !row.holds(Names::CLUB_HELP)) {
-            row.leaveOut("nothing in the game reads this row");
+            row.leaveOut(unread);
         }
     }
     for (const std::string_view reward : specialRewards)

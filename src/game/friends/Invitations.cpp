@@ -95,8 +95,8 @@ void Invitations::listen() {
     take();
 }
 
-// Asks for the friendship of those who have sent the links, one after the other. A link is kept until its
-// sender has answered, or can't be asked: the player himself, a friend, or nobody at all.
+// Makes those who have sent the links the player's friends, one after the other. A link is kept until that has
+// worked or failed, or has no sense: the sender may be the player himself, a friend, or nobody at all.
 void Invitations::take() {
     auto& clubs = *game().feature<Clubs::Clubs>();
     auto& friends = *game().feature<Friends>();

@@ -96,6 +96,7 @@ void LoyaltyManager::lookHalfADayLater() {
 // opened, so nothing changes before it is closed.
 void LoyaltyManager::checkReward() {
     if (m_loyaltyPopup.isOpen()) return;
+    m_currentReward.reset();  // it may have been meant for a date that was wrong
     const bool missed = m_resetTime->Value() < m_game.clock.getTotalSecondsNow() &&
                         m_game.clock.today() > m_giftDate->Value() + 1;  // missed by the local date, too
     if (missed) {

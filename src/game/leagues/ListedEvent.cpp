@@ -42,7 +42,7 @@ void ListedEvent::begin() {
     });
     // A list may have counted as final by a date that was ahead until a server told the right one.
     m_events->OnEventStart.connect(*this, [this](const GameEvent& event) {
-        if (event.type == m_row.event) m_finalRun = 0;
+        if (event.type == m_row.event) m_finalRun.reset();
     });
     m_events->OnValueChanged.connect(*this, mine(&ListedEvent::onValueChanged));
     m_events->OnPoints.connect(*this, [this](const GameEvent& event, int points) {
@@ -107,9 +107,7 @@ void ListedEvent::lastListCame(bool isSeen) {
     m_finalRun = m_gameEvent->GetStartTimeEvent();
     if (isSeen) m_hasEnded = false;
 }
-bool ListedEvent::lastListIsHere() const {
-    return m_finalRun != 0 && m_finalRun == m_gameEvent->GetStartTimeEvent();
-}
+bool ListedEvent::lastListIsHere() const { return m_finalRun == m_gameEvent->GetStartTimeEvent(); }
 
 void ListedEvent::tellResults() {
     if (GetState() != EventUIState::Ready || !resultsAreKnown()) return;

@@ -4,6 +4,8 @@
 #include "events/EventsBallanceData.h"
 #include "leagues/LeagueRow.h"
 
+#include <optional>
+
 class GameEvent;
 class GameEventsManager;
 class LeaguePopups;
@@ -79,7 +81,7 @@ private:
 
     ShelfButton* m_button = nullptr;
     int m_lastGameEventValue = 0;
-    int m_finalRun = 0;       // the run whose final list is here; 0: none
-    int m_addedPoints = 0;    // still to be shown
-    bool m_hasEnded = false;  // the event has ended, and the player hasn't been told
+    std::optional<int> m_finalRun;  // the run whose final list is here
+    int m_addedPoints = 0;          // still to be shown
+    bool m_hasEnded = false;        // the event has ended, and the player hasn't been told
 };

@@ -204,7 +204,10 @@ void LevelManager::handleButtonClicked(const std::string& buttonName) {
         m_loss.onOutButton();
     }
     if (buttonName == "ButtonChibi") tellOfShell(*this);
-    if (buttonName == "ButtonSettings" && !m_tools->stepBack() && !m_starting) m_settings->onSettingsClick();
+    if (buttonName == "ButtonSettings") {
+        m_earlyTap.reset();  // it would close the menu again
+        if (!m_tools->stepBack() && !m_starting) m_settings->onSettingsClick();
+    }
     // A lesson that asks for a tap on the board would see it spent on a tool.
     const bool lessonLeads = m_onGameClick && !m_tools->nextIsFree;
     if (lessonLeads) return;

@@ -36,13 +36,19 @@ std::string QuestLessons::textOf(const Heart& game, Step step) {
 
 // ---- The quest button ---------------------------------------------------------------------------
 
-void ClickOnQuestBtnTutorial::frame() {
-    if (m_pointer) return;
+void ClickOnQuestBtnTutorial::point() {
     const Heart* game = Heart::of(scene());
     SceneObject* display = saysWhatFor ? MetaGame::of(scene())->display().getPanelUITransform() : nullptr;
     m_pointer = std::make_unique<PointedOut>(game->assetManager, display, object());
     if (saysWhatFor)
         m_pointer->say(QuestLessons::textOf(*game, QuestLessons::CLICK_QUEST_BTN_STEP_ID), object());
+}
+
+// Before any `frame`, in which a popup might open by itself.
+void ClickOnQuestBtnTutorial::start() { point(); }
+
+void ClickOnQuestBtnTutorial::frame() {
+    if (!m_pointer && Heart::of(scene())->popups.IsEmpty()) point();
 }
 
 void ClickOnQuestBtnTutorial::disable() {

@@ -33,10 +33,13 @@ public:
     bool saysWhatFor = false;
 
 protected:
+    void start() override;
     void frame() override;
     void disable() override;
 
 private:
+    void point();
+
     std::unique_ptr<PointedOut> m_pointer;
 };
 

@@ -126,7 +126,7 @@ void WhiteboardMirror::OpenWhiteboardSyncUIC() {
         m_game.whiteboard, *m_remoteWhiteboard, [this](WhiteboardSyncUIController::Decision decision) {
             using enum WhiteboardSyncUIController::Decision;
             if (decision == later) return closeQuestion();
-            m_game.engine.routines.start(decide(decision == takeServerCopy), this);
+            m_game.engine.routines.start(decide(), this);
         });
 }
 
@@ -137,17 +137,20 @@ void WhiteboardMirror::closeQuestion() {
 }
 
 // The server may just be bringing a newer copy. Then the player is asked again, and this decision doesn't count.
-Routine WhiteboardMirror::decide(bool takeServerCopy) {
+// Nor does it if he goes back meanwhile.
+Routine WhiteboardMirror::decide() {
     if (!m_remoteWhiteboard) co_return;
     const Ref shown(*m_remoteWhiteboard);
+    const WhiteboardSyncUIController::Decision decision = m_wbSyncUI->decision();
     const Seconds latest = m_game.engine.clock.real() + longestWait;
     const std::function<bool()> answered = [this, latest] {
         return !m_game.server.IsSendingData() || m_game.engine.clock.real() > latest;
     };
     co_await until(answered);
-    if (!shown) co_return;
+    if (!shown || m_wbSyncUI->decision() != decision) co_return;
     const bool hangs = m_game.server.IsSendingData();
     if (hangs) m_game.popups.ShowFlyingMessage("This didn't work. Please try again.");
+    const bool takeServerCopy = decision == WhiteboardSyncUIController::Decision::takeServerCopy;
     if (hangs || onWhiteboardConflictResolve(takeServerCopy)) closeQuestion();
 }
 

@@ -43,7 +43,7 @@ private:
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
     void closeQuestion();  // it comes again with the next return to the island, if there are still two copies
-    Routine decide(bool takeServerCopy);
+    Routine decide();
     bool onWhiteboardConflictResolve(bool takeServerCopy);  // returns false if the game is built anew
     void sendAnswer(bool keepLocal);
     Routine sendDataAndReloadGameRoutine();

@@ -31,6 +31,7 @@ void WhiteboardSyncUIController::ShowUI(
     const Whiteboard& local, const Whiteboard& remote, std::function<void(Decision)> onConflictResolved) {
     if (m_ui) return;
     m_onConflictResolved = std::move(onConflictResolved);
+    m_decision = later;
     if (!open("Assets/Bundles/popup/Synchronization",
             {{"LoadGameBtn", [this] { showConfirmation(takeServerCopy); }},
                 {"KeepCurrGameBtn", [this] { showConfirmation(keepLocalCopy); }},
@@ -72,10 +73,8 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
 // Goes one step back, like the back key: from the field for the typed word to the choice between the copies,
 // or from that choice out of the popup. Whoever leaves the popup is asked again later.
 void WhiteboardSyncUIController::goBack() {
-    if (getConfirmObj()->activeSelf())
-        getConfirmObj()->setActive(false);
-    else
-        m_onConflictResolved(later);
+    if (std::exchange(m_decision, later) == later) return m_onConflictResolved(later);
+    getConfirmObj()->setActive(false);
 }
 
 void WhiteboardSyncUIController::valueChangeCheck(const std::string& typed) {

@@ -13,6 +13,8 @@ public:
 
     void ShowUI(
         const Whiteboard& local, const Whiteboard& remote, std::function<void(Decision)> onConflictResolved);
+    // The decision that the player is confirming, or has confirmed; `later` if there is none.
+    [[nodiscard]] Decision decision() const { return m_decision; }
 
 private:
     void showCopy(const std::string& side, const Whiteboard& copy) const;
@@ -23,5 +25,5 @@ private:
     [[nodiscard]] SceneObject* getConfirmObj() const { return m_ui->find("Confirm"); }
 
     std::function<void(Decision)> m_onConflictResolved;
-    Decision m_decision = Decision::later;  // the decision that the player is confirming
+    Decision m_decision = Decision::later;
 };

@@ -337,6 +337,10 @@ TEST(BalanceSheets, NoChangeOfASheetGoesOutAsSomethingElse) {
             }),
                 "the same")
                 << file << ", a column before " << column;
+        for (std::size_t row = 1; row < table.size(); ++row)
+            EXPECT_THAT(
+                changed([&](Table& sheet) { sheet[row].insert(sheet[row].begin(), ""); }), HasSubstr(file))
+                << file << ", a cell before " << table[row][0];
         for (std::size_t column = 0; column < table[0].size(); ++column)
             EXPECT_THAT(changed([&](Table& sheet) { sheet[0][column] += "!"; }),
                 testing::AnyOf(
@@ -348,6 +352,22 @@ TEST(BalanceSheets, NoChangeOfASheetGoesOutAsSomethingElse) {
                 << file << ": " << table[row][0];
         replaceFile(folder / file, text);
     }
+}
+
+// Such sheets are older than the titles by which columns are found.
+TEST(BalanceSheets, ABanksSheetWithOtherTitlesOrNoneSaysTheSame) {
+    const std::string text = readTextFile(contentFolder() / "balance/Balance - Bank.tsv").value(),
+                      rows = text.substr(text.find('\n') + 1);
+    const auto pricesIn = [](const std::string& sheet) {
+        Slips slips;
+        std::string prices;
+        for (const BankPrice& each : BalanceBankParser::Parse(sheet, &slips))
+            prices += fmt::format("{} {} {} {}\n", each.id, each.offerFinalPrice, each.gold, each.lives);
+        EXPECT_THAT(slips, ElementsAre());
+        return prices;
+    };
+    for (const char* titles : {"", "Prices\tfrom May on\n", "Name\tId\tShop id\tTitle\tPrice\tGold\n"})
+        EXPECT_EQ(pricesIn(titles + rows), pricesIn(text)) << titles;
 }
 
 // The numbers that the game ships with.

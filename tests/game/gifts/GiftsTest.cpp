@@ -175,6 +175,24 @@ TEST_F(GiftsTest, ADeviceThatIsADayOffBringsOneADay) {
     }
 }
 
+// The device's date was set ahead, and the server says so only after the start.
+TEST_F(GiftsTest, ADateThatIsCorrectedTakesItsGiftAlong) {
+    constexpr std::int64_t today = 1'780'000'000'000;
+    {
+        GameStage stage(startedAt(today, 0, kept.path()));
+        stage.game().clock.onServerUTCRecieved(today);
+        stage.set(CURRENT_LEVEL, 19);
+        ASSERT_TRUE(opens(stage, daily));
+        take(stage);
+        keep(stage);
+    }
+    for (const bool isCorrected : {true, false}) {
+        GameStage stage(startedAt(today + day, 1, kept.path()));
+        if (isCorrected) stage.game().clock.onServerUTCRecieved(today + hour);
+        EXPECT_EQ(opens(stage, daily), !isCorrected);
+    }
+}
+
 TEST_F(GiftsTest, WhoLooksAtOneAtMidnightGetsItAndTheNext) {
     GameStage stage({.wholeIsland = true});
     stage.set(CURRENT_LEVEL, 19);

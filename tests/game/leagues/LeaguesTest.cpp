@@ -23,6 +23,7 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <set>
 
 namespace {
@@ -354,6 +355,27 @@ TEST_P(LateList, BringsThePrizeOnTheIsland) {
     expectOnePrize("3rd place reward");
 }
 INSTANTIATE_TEST_SUITE_P(Leagues, LateList, testing::Bool());
+
+// A server has told the right date only now. By it the run that the player is in has yet to begin.
+TEST_F(LeaguesTest, TheListOfARunToComeIsNotAskedForWithoutEnd) {
+    beginLeague();
+    stage->set(LEAGUE_INTRO_SHOW, 1);
+    standAt(3);
+    score(50);
+    press("Reward(Clone)/Panel/ButtonClose");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    pushOn(-72);
+    stage->game().feature<GameEventsManager>()->checkEvents();
+    std::atomic<int> asked = 0;
+    server.on("RequestLB", [&](GameServer::Player&, const Json&) {
+        ++asked;
+        return reply("ReplyLB", {{"lbdata", R"({"id":7,"version":2,"players":[]})"}});
+    });
+    press("LeaderBoardButton");
+    press("BoosterLeaderboardEvent(Clone)/Panel/Button");
+    stage->driver.wait(5);
+    EXPECT_LE(asked, 2);
+}
 
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
