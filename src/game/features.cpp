@@ -85,6 +85,7 @@ std::shared_ptr<void> payment(Heart& game) {
 
 // If the last run ended inside a level, that costs as much as losing the level.
 std::shared_ptr<void> lives(Heart& game) {
+    if (game.unfinishedLevel()) FlowersGenerator::oweOne(game.whiteboard);  // before the life is saved
     const bool finished = !game.unfinishedLevel() || *game.unfinishedLevel() == CoreGameType::VesperCavern;
     return std::make_shared<LivesGenerator>(
         game.whiteboard, game.clock, save(game), LivesGenerator::most, finished);

@@ -4,7 +4,6 @@
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "base/Log.h"
-#include "club_events/FlowersGenerator.h"
 #include "content/AssetManager.h"
 #include "events/EventTexts.h"
 #include "level/LevelManager.h"
@@ -73,7 +72,6 @@ GameEventsManager::GameEventsManager(Heart& game) : m_game(game) {
     for (const EventRow& row : eventRows())
         m_gameEvents.push_back(std::make_unique<GameEvent>(row, *this, game.whiteboard, game.clock));
     if (game.unfinishedLevel() == CoreGameType::Regular) endRows();
-    if (game.unfinishedLevel()) FlowersGenerator::oweOne(game.whiteboard);
     game.levelMoments.won.connect(this, &GameEventsManager::OnLevelWin);
     game.levelMoments.lost.connect(*this, [this](const PlayedLevel& level) {
         if (level.type != CoreGameType::VesperCavern) endRows();
