@@ -18,9 +18,8 @@
 using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
-using testing::Ge;
 using testing::HasSubstr;
-using testing::Le;
+using testing::IsSupersetOf;
 using testing::Not;
 using enum NodeType;
 
@@ -297,7 +296,7 @@ TEST(Story, WhatIsBuiltWhileSomebodySpeaksWaitsForAWholeDialog) {
 TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     const SingleStepContentData scene =
         hutScene("Derov and Otto build Hut\nDerov: A.\nnew quest 110020").QuestSteps[0];
-    const auto& [derovWalks, derovBuilds, ottoWalks, ottoBuilds] =
+    const auto& [derovWalks, ottoWalks, derovBuilds, ottoBuilds] =
         std::tie(scene.CharacterAnimationConfig.at(0), scene.CharacterAnimationConfig.at(1),
             scene.CharacterAnimationConfig.at(2), scene.CharacterAnimationConfig.at(3));
     EXPECT_EQ(derovWalks.AnimationToPlay, "Walk");
@@ -306,7 +305,11 @@ TEST(Story, PeopleStandOnBothSidesOfAThingAndWorkOnItBeforeItIsMended) {
     // The hut's middle lies at 10, 0.
     const auto right = [](const glm::vec3& place) { return place.x - place.z; };
     EXPECT_LT((right(derovWalks.Position[1]) - 10) * (right(ottoWalks.Position[1]) - 10), 0);
-    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:1", "8:3"));
+    // Nobody begins before both are there, nor is work heard.
+    for (const auto& begins : {before(scene, CHARACTER_ANIMATION, 2), before(scene, CHARACTER_ANIMATION, 3),
+             before(scene, TECHNICAL_NODES_IDX, 0)})
+        EXPECT_THAT(begins, IsSupersetOf({"8:0", "8:1"}));
+    EXPECT_THAT(before(scene, ANIMATION_IDX, 0), ElementsAre("8:2", "8:3"));
     const auto& next = scene.DialogPopupConfigs.at(0).ConnectionsOutData;
     ASSERT_EQ(next.size(), 1U);
     EXPECT_EQ(next[0].TypeIndexPairs.at(0).TypeIdx, 18);

@@ -1,7 +1,7 @@
 // Is everything as it should be while a scene plays? Plays the story off screen, with everybody
 // where the scenes before have left him, and says who jumps through the picture, stands on nothing,
-// strikes somebody with his hammer, or speaks and works where nobody sees it. After each scene it also looks at
-// the resting island, where people work to pass the time.
+// strikes somebody with his hammer, or speaks and works where nobody sees it. After each scene it also
+// looks at the resting island, where people work to pass the time.
 
 #include "programs/SceneLines.h"
 #include "programs/SceneWatch.h"
@@ -91,8 +91,8 @@ std::vector<StoryScene> storyUpTo(const Part& part, const Order& order, const Qu
     return story;
 }
 
-// Fills a folder with what the game ships, but with people who do nothing at rest than what takes a tool, and
-// hardly wait before they begin. So a few seconds show whom they would ever strike.
+// Fills a folder with what the game ships, but with people who only do at rest what takes a tool, and hardly
+// wait before they begin. So a few seconds show whom they would ever strike.
 void makeContent(const Path& folder) {
     const std::string_view restless = "Assets/Bundles/BalanceIdleAnimations.json";
     const Path shipped = programFolder() / "content";

@@ -384,6 +384,7 @@ TEST_F(DeskScreenTest, WhoGoesBackToTheDeskInMidEffectPlaysOnAsBefore) {
     constexpr Point pearl{5, 4}, beside{5, 5};
     write("Search", "2");
     person.press("New");
+    write("Moves", "9");
     write("Goal BALL_RED", "99");
     person.press("Rainbow pearl");
     stroke(pearl, pearl);
