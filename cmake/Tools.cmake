@@ -8,10 +8,14 @@ if(CCACHE)
 endif()
 find_program(MOLD mold)
 if(MOLD)
+    add_link_options(-fuse-ld=mold)
     # Without "relro": mold 1.10 lets that part begin a page too early where a small thread_local
     # stands just before a page, and such a program doesn't start ("cannot apply additional memory
-    # protection after relocation").
-    add_link_options(-fuse-ld=mold -Wl,-z,norelro)
+    # protection after relocation"). With this option mold 2.37 may never end.
+    execute_process(COMMAND ${MOLD} --version OUTPUT_VARIABLE mold_version)
+    if(mold_version MATCHES "^mold 1\\.")
+        add_link_options(-Wl,-z,norelro)
+    endif()
 endif()
 
 if(QUORB_SANITIZE)
