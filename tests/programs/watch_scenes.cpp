@@ -12,6 +12,7 @@
 #include "base/Log.h"
 #include "base/Usage.h"
 #include "meta/IdleAnimations.h"
+#include "meta/ToolReach.h"
 #include "packs/Pack.h"
 #include "render/Png.h"
 
@@ -103,7 +104,8 @@ void makeContent(const Path& folder) {
     auto people = readRecord<AnimationsBalanceData>(*tables->text(restless), restless);
     people.FirstDelay = people.DelayBetween = 0;
     for (CharacterAnimationsConfigs& person : people.CharactersIdleAnimations)
-        std::erase_if(person.AnimationsConfigs, [](const AnimationConfig& one) { return !one.takesATool(); });
+        std::erase_if(
+            person.AnimationsConfigs, [](const AnimationConfig& one) { return !takesATool(one.Animation); });
     PackWriter changed;
     for (const std::string_view key : tables->keys())
         if (key == restless)

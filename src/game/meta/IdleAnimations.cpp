@@ -89,7 +89,7 @@ bool IdleAnimationsCtrl::isAvailable(const AnimationConfig& config) const {
 const AnimationConfig* IdleAnimationsCtrl::GetRandomAnimationByWeight(
     const AnimationConfigs& from, bool win, bool hasRoom) {
     const auto counts = [&](const AnimationConfig& one) {
-        return one.Win == win && isAvailable(one) && (hasRoom || !one.takesATool());
+        return one.Win == win && isAvailable(one) && (hasRoom || !takesATool(one.Animation));
     };
     int total = 0;
     for (const AnimationConfig& one : from) total += counts(one) ? one.Weight : 0;

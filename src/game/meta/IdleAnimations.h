@@ -22,7 +22,6 @@ struct AnimationConfig {
     // The animation can be played once step `StartStep` of `StartQuest` is done, and until step `EndStep` of
     // `EndQuest` is done. Quest 0 counts as always done, quest -1 as never.
     int StartQuest = 0, StartStep = 0, EndQuest = -1, EndStep = 0;
-    [[nodiscard]] bool takesATool() const { return Animation == "Build" || Animation == "Dig"; }
     RECORD(AnimationConfig, Animation, Minimum_Loops, Maximum_Loops, Bubble_Length, Text, Weight, Win, Star,
         StartQuest, StartStep, EndQuest, EndStep)
 };
