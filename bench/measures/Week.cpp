@@ -6,9 +6,9 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ClubIds.h"
+#include "popups/PopupsManager.h"
 #include "render/Gl.h"
 #include "time/Clock.h"
-#include "ui/PopupsManager.h"
 
 #include <fmt/format.h>
 

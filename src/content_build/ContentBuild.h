@@ -1,6 +1,6 @@
 #pragma once
 
-#include "PackRules.h"
+#include "common/PackRules.h"
 #include "level/LevelPicture.h"
 #include "packs/Pack.h"
 

@@ -4,8 +4,8 @@
 
 #include "ContentBuild.h"
 
-#include "Pages.h"
-#include "Sources.h"
+#include "common/Sources.h"
+#include "pictures/Pages.h"
 
 void ContentBuild::addTravelling(const std::map<std::string, Drawing>& drawings) {
     for (const std::string& pack : m_rules.allPacks()) {

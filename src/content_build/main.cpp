@@ -1,5 +1,5 @@
 #include "ContentBuild.h"
-#include "Progress.h"
+#include "common/Progress.h"
 
 #include "base/Log.h"
 #include "base/Usage.h"

@@ -1,6 +1,6 @@
 #include "EventLevels.h"
 
-#include "ui/OpenQuestion.h"
+#include "popups/OpenQuestion.h"
 
 void EventLevels::endQuestion(
     SceneObject& popup, CoreGameType type, std::function<void()> over, std::function<bool()> needed) const {

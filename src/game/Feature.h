@@ -6,7 +6,7 @@
 #include "player/Installation.h"
 #include "player/Purse.h"
 #include "player/VantrelPrefs.h"
-#include "ui/PopupsManager.h"
+#include "popups/PopupsManager.h"
 
 #include <memory>
 #include <span>

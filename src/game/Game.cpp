@@ -22,11 +22,11 @@
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
+#include "popups/ExitScreen.h"
+#include "popups/MovingCameraBlocker.h"
+#include "popups/PopupsManager.h"
 #include "text/Text.h"
 #include "time/Worker.h"
-#include "ui/ExitScreen.h"
-#include "ui/MovingCameraBlocker.h"
-#include "ui/PopupsManager.h"
 
 #include <fmt/format.h>
 

@@ -4,7 +4,7 @@
 #include "Island.h"
 #include "RunningLevel.h"
 #include "player/SaveWatch.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // The game: the player's state, every feature that works on it, and the switch between the island
 // and a level. There is one at a time; a reload throws it away and builds another from the file.

@@ -15,6 +15,7 @@
 #include "level/Components.h"
 #include "meta/Components.h"
 #include "platform/AudioComponents.h"
+#include "popups/PopupComponents.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestAvailabilityNotificationIcon.h"
 #include "quests/WatchAdsQuestStrip.h"
@@ -29,7 +30,6 @@
 #include "shop/ShopPages.h"
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
-#include "ui/PopupComponents.h"
 #include "ui/ShaderEffects.h"
 #include "ui/ShaderParameters.h"
 

@@ -43,6 +43,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "popups/PopupsManager.h"
 #include "purchases/PurchaseService.h"
 #include "quests/QuestsManager.h"
 #include "reminders/NotificationsManager.h"
@@ -56,7 +57,6 @@
 #include "shop/ShopManager.h"
 #include "start/Registration.h"
 #include "ui/LocalizationManager.h"
-#include "ui/PopupsManager.h"
 #include "videos/WatchAdsManager.h"
 
 namespace {

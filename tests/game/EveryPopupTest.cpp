@@ -7,8 +7,8 @@
 #include "OwnFolders.h"
 #include "content/CanvasSetup.h"
 #include "device/Device.h"
+#include "popups/ExitScreen.h"
 #include "ui/ClickButton.h"
-#include "ui/ExitScreen.h"
 #include "ui/Layout.h"
 #include "ui/ScrollView.h"
 

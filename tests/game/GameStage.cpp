@@ -11,9 +11,9 @@
 #include "platform/DeviceServices.h"
 #include "platform/LocalStore.h"
 #include "player/ids/StoryIds.h"
+#include "popups/MovingCameraBlocker.h"
 #include "quests/QuestsManager.h"
 #include "start/Loader.h"
-#include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
 #include "videos/LocalVideos.h"
 

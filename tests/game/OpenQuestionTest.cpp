@@ -10,8 +10,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
+#include "popups/PopupsManager.h"
 #include "purchases/PurchaseService.h"
-#include "ui/PopupsManager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/GameStage.h"
 #include "player/ids/StoryIds.h"
+#include "popups/PopupID.h"
 #include "support/ExpectLog.h"
-#include "ui/PopupID.h"
 
 #include "Game.h"
 #include "Story.h"
@@ -9,10 +9,10 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 #include "net/ConnectionChecker.h"
-#include "ui/ExitScreen.h"
+#include "popups/ExitScreen.h"
+#include "popups/MovingCameraBlocker.h"
+#include "popups/PopupsManager.h"
 #include "ui/Goods.h"
-#include "ui/MovingCameraBlocker.h"
-#include "ui/PopupsManager.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
 
 void ConnectionChecker::RunIfConnectedToTheInternet(
     MethodToRun callback, std::string_view popup, bool showCloseButton) {

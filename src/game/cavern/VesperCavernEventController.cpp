@@ -22,13 +22,13 @@
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/OpenQuestion.h"
+#include "popups/PopupID.h"
 #include "sound/SoundClip.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
-#include "ui/PopupID.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "cavern/CavernLevels.h"
 #include "events/EventsBallanceData.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class GameEvent;
 class IntroLevelPopup;

@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "challenges/ChallengesManager.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 // Shows progress in a daily task on the cavern's screen. New tasks, and popups that open by
 // themselves, wait until the player is back on the island.

@@ -10,10 +10,10 @@
 #include "content/CanvasSetup.h"
 #include "names/ActionsUtils.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/PopupController.h"
 #include "scene/Motion.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/PopupController.h"
 
 #include <fmt/format.h>
 

@@ -3,8 +3,8 @@
 #include "base/Random.h"
 #include "cavern/VesperCavernAnimationsBalans.h"
 #include "data/NamedEnum.h"
+#include "popups/OwnedPopup.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 class Animation;
 class AssetManager;

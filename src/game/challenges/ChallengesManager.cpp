@@ -12,13 +12,13 @@
 #include "platform/FacebookManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/PopupID.h"
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "shop/ChallengePacks.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"
 #include "ui/Parts.h"
-#include "ui/PopupID.h"
 
 #include <numeric>
 #include <random>

@@ -5,7 +5,7 @@
 #include "level/LevelDeeds.h"
 #include "level/TaskSign.h"
 #include "player/SavesSoon.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 #include <memory>
 

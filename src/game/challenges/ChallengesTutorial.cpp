@@ -2,8 +2,8 @@
 
 #include "challenges/ChallengesManager.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/PopupID.h"
 #include "shop/ChallengePacks.h"
-#include "ui/PopupID.h"
 
 ChallengesTutorial::ChallengesTutorial(Heart& game, ChallengesManager& challenges)
     : m_game(game),

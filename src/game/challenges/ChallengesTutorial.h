@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "lessons/PointedOut.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class ChallengesManager;
 

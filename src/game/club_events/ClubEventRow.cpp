@@ -1,7 +1,7 @@
 #include "club_events/ClubEventRow.h"
 
 #include "player/ids/ClubIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "club_events/ClubEventRow.h"
 #include "club_events/ClubListPopup.h"
 #include "leagues/ListedEvent.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 #include <deque>
 

@@ -6,7 +6,7 @@
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
 #include "player/ids/ClubIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

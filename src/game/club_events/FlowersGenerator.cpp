@@ -8,7 +8,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/ClubIds.h"
-#include "ui/OpenQuestion.h"
+#include "popups/OpenQuestion.h"
 
 using enum EventType;
 

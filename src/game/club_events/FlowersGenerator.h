@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "HeldMoment.h"
 #include "player/Purse.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class GameEvent;
 class GameEventsManager;

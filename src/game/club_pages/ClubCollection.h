@@ -2,7 +2,7 @@
 
 #include "club_pages/ClubMembers.h"
 #include "club_pages/ClubPage.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // The page of a club that the player isn't in, with its members and the button to join it.
 class ClubCollection : public ClubPage {

@@ -2,7 +2,7 @@
 
 #include "club_pages/ClubMembers.h"
 #include "club_pages/ClubPage.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // The page of the player's own club and its members. Members with a higher role can raise, lower
 // and remove those below them.

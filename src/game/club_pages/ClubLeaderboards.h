@@ -2,8 +2,8 @@
 
 #include "club_pages/ClubPage.h"
 #include "net/Leaderboards.h"
+#include "popups/OwnedPopup.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 class LongList;
 

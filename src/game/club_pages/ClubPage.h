@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
 
 class ClubsManager;
 class Heart;

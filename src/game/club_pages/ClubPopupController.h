@@ -2,9 +2,9 @@
 
 #include "clubs/ClubDocuments.h"
 #include "clubs/ClubResults.h"
+#include "popups/IPopup.h"
 #include "scene/Asset.h"
 #include "time/Routine.h"
-#include "ui/IPopup.h"
 
 #include <array>
 

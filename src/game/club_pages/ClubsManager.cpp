@@ -18,12 +18,12 @@
 #include "player/PaymentSystem.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
+#include "popups/PopupID.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
-#include "ui/PopupID.h"
 #include "videos/WatchAdsManager.h"
 
 #include <set>

@@ -5,7 +5,7 @@
 #include "club_pages/FriendAsks.h"
 #include "club_pages/GiftInbox.h"
 #include "clubs/Clubs.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class ClubPopupController;
 class PointedOut;

@@ -2,7 +2,7 @@
 
 #include "club_pages/ClubPage.h"
 #include "clubs/ClubDocuments.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class KeyBoardPluginComponent;
 

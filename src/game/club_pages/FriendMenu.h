@@ -1,7 +1,7 @@
 #pragma once
 
 #include "friends/Friend.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class Heart;
 class LongList;

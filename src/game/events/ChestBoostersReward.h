@@ -2,7 +2,7 @@
 
 #include "catalogue/PieceTypes.h"
 #include "player/WhiteboardPredefinedId.h"
-#include "ui/IPopup.h"
+#include "popups/IPopup.h"
 
 #include <vector>
 

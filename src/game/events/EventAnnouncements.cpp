@@ -4,9 +4,9 @@
 #include "events/GameEventsManager.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
+#include "popups/ExitScreen.h"
 #include "ui/ClickButton.h"
-#include "ui/ExitScreen.h"
 #include "ui/Parts.h"
 
 void EventAnnouncements::begin() {

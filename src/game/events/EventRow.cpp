@@ -7,8 +7,8 @@
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
-#include "ui/PopupID.h"
-#include "ui/PopupKind.h"
+#include "popups/PopupID.h"
+#include "popups/PopupKind.h"
 
 #include <fmt/format.h>
 

@@ -7,7 +7,7 @@
 #include "events/EventWidgets.h"
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
 #include "ui/Goods.h"
 #include "ui/Parts.h"
 

@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "events/EventTypes.h"
 #include "player/Chest.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class GameEvent;
 class GameEventsManager;

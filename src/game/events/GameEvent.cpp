@@ -2,7 +2,7 @@
 
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 #include <algorithm>
 

@@ -4,7 +4,7 @@
 #include "events/EventsBallanceData.h"
 #include "events/EventsScheduleData.h"
 #include "player/Whiteboard.h"
-#include "ui/Applicant.h"
+#include "popups/Applicant.h"
 
 class GameEventsManager;
 class MonotonicTimer;

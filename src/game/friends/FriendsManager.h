@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "platform/FacebookManager.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // Asks the game's server which of the player's friends on other services play, too, whenever those
 // friends change. Notes in the player's state what he has sent them.

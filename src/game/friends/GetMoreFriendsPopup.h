@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class Heart;
 

@@ -4,7 +4,7 @@
 #include "content/AssetManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ShopIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 #include <random>
 

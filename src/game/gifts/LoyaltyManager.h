@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "content/BalanceData.h"
 #include "gifts/LoyaltyPopup.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // A present for each calendar day on which the player comes back, and a great one on the seventh in
 // a row. What a day brings is drawn once and waits until it is taken.

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "content/BalanceData.h"
+#include "popups/IPopup.h"
 #include "scene/ComponentType.h"
 #include "time/Tweens.h"
-#include "ui/IPopup.h"
 
 class LoyaltyManager;
 

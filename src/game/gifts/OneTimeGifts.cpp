@@ -6,10 +6,10 @@
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
+#include "popups/PopupID.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
 #include "ui/LocalizationManager.h"
-#include "ui/PopupID.h"
 #include "ui/Text.h"
 
 using enum WhiteboardPredefinedId;

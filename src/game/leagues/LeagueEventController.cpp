@@ -11,7 +11,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/LeagueIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -4,8 +4,8 @@
 #include "leagues/ListedEvent.h"
 #include "net/Operation.h"
 #include "net/protocol/LeaderboardRecords.h"
+#include "popups/OwnedPopup.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 class LeaderBoardPopup;
 

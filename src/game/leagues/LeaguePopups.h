@@ -2,7 +2,7 @@
 
 #include "leagues/Leaderboard.h"
 #include "player/Chest.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class Heart;
 class ListedEvent;

@@ -1,7 +1,7 @@
 #include "leagues/LeagueRow.h"
 
 #include "player/ids/LeagueIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 namespace {
 

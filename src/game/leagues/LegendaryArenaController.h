@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Feature.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class IntroLevelPopup;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "leagues/Leaderboard.h"
+#include "popups/IPopup.h"
 #include "time/Clock.h"
-#include "ui/IPopup.h"
 
 class Heart;
 class LeaguePopups;

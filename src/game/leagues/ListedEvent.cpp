@@ -5,7 +5,7 @@
 #include "leagues/LeaguePopups.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 ListedEvent::ListedEvent(Heart& game, const LeagueRow& row, LeaguePopups& popups)
     : m_game(game), m_row(row), m_popups(popups) {

@@ -1,6 +1,6 @@
 #include "lessons/PickaxeTutorial.h"
 
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
 
 namespace {
 constexpr Vec2 target{6, 5};

@@ -3,9 +3,9 @@
 #include "content/AssetManager.h"
 #include "device/Device.h"
 #include "level/LevelManager.h"
+#include "popups/PopupCloseCtrl.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
-#include "ui/PopupCloseCtrl.h"
 #include "ui/Text.h"
 
 namespace {

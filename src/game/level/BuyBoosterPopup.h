@@ -2,7 +2,7 @@
 
 #include "level/LevelTypes.h"
 #include "player/PurchaseItem.h"
-#include "ui/IPopup.h"
+#include "popups/IPopup.h"
 
 class BoosterButton;
 class Heart;

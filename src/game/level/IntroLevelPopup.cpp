@@ -16,11 +16,11 @@
 #include "level/LevelPlace.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/BoosterIds.h"
+#include "popups/PopupsManager.h"
 #include "text/Text.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -3,7 +3,7 @@
 #include "level/BoosterButton.h"
 #include "level/LevelPictures.h"
 #include "level/LevelTypes.h"
-#include "ui/IPopup.h"
+#include "popups/IPopup.h"
 
 class BuyBoosterPopup;
 class Heart;

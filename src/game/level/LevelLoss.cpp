@@ -16,9 +16,9 @@
 #include "player/Good.h"
 #include "player/PlayerState.h"
 #include "player/ids/LevelIds.h"
+#include "popups/PopupsManager.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
 

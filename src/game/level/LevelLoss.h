@@ -3,7 +3,7 @@
 #include "base/Random.h"
 #include "level/LevelBalance.h"
 #include "player/PurchaseItem.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class Heart;
 class LevelManager;

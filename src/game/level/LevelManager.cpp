@@ -11,8 +11,8 @@
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
 #include "player/ids/LevelIds.h"
+#include "popups/ButtonForwarder.h"
 #include "render/Visuals.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/Canvas.h"
 #include "ui/Parts.h"
 

@@ -8,7 +8,7 @@
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
 #include "level/LevelTools.h"
-#include "ui/PopupController.h"
+#include "popups/PopupController.h"
 #include "ui/Presses.h"
 #include "view/ILevelManager.h"
 

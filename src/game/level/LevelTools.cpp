@@ -9,8 +9,8 @@
 #include "level/BuyBoosterPopup.h"
 #include "level/LevelManager.h"
 #include "player/ids/LeagueIds.h"
+#include "popups/PopupsManager.h"
 #include "ui/CanvasGroup.h"
-#include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
 

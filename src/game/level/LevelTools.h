@@ -4,9 +4,9 @@
 #include "level/BoosterButton.h"
 #include "level/LegendaryShovelBooster.h"
 #include "level/PickaxeDarkScreenController.h"
+#include "popups/OwnedPopup.h"
 #include "powerups/BoosterActivator.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 #include <optional>
 

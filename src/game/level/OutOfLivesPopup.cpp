@@ -5,7 +5,7 @@
 #include "content/AssetManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
-#include "ui/PopupsManager.h"
+#include "popups/PopupsManager.h"
 #include "videos/WatchAdsManager.h"
 
 using enum OutOfLivesPopupResultEventArg::Action;

@@ -2,9 +2,9 @@
 
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
+#include "popups/PopupsManager.h"
 #include "ui/Canvas.h"
 #include "ui/LocalizationManager.h"
-#include "ui/PopupsManager.h"
 
 using enum OutOfMoveTimePopupResultEventArg::Action;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "level/LevelTypes.h"
-#include "ui/IPopup.h"
+#include "popups/IPopup.h"
 #include "ui/fwd.h"
 
 struct OutOfMoveTimePopupResultEventArg {

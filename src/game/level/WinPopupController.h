@@ -1,7 +1,7 @@
 #pragma once
 
+#include "popups/PopupController.h"
 #include "scene/SceneObject.h"
-#include "ui/PopupController.h"
 
 class Whiteboard;
 

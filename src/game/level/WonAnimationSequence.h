@@ -1,9 +1,9 @@
 #pragma once
 
+#include "popups/PopupController.h"
 #include "scene/ComponentType.h"
 #include "scene/SceneObject.h"
 #include "time/Clock.h"
-#include "ui/PopupController.h"
 
 class LevelManager;
 

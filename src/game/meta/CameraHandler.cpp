@@ -3,9 +3,9 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "base/Log.h"
+#include "popups/MovingCameraBlocker.h"
 #include "render/Visuals.h"
 #include "scene/Motion.h"
-#include "ui/MovingCameraBlocker.h"
 #include "ui/Presses.h"
 
 #include <cmath>

@@ -13,10 +13,10 @@
 #include "meta/ToolReach.h"
 #include "names/ActionsUtils.h"
 #include "player/ids/LevelIds.h"
+#include "popups/MovingCameraBlocker.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
 #include "ui/LocalizationManager.h"
-#include "ui/MovingCameraBlocker.h"
 
 #include <array>
 #include <cmath>

@@ -9,11 +9,11 @@
 #include "meta/LTAnimationsController.h"
 #include "meta/MetaGame.h"
 #include "player/ids/StoryIds.h"
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
+#include "popups/ExitScreen.h"
+#include "popups/PopupsManager.h"
 #include "ui/Canvas.h"
-#include "ui/ExitScreen.h"
 #include "ui/Image.h"
-#include "ui/PopupsManager.h"
 #include "ui/TextHelpers.h"
 
 namespace {

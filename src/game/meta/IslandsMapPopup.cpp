@@ -3,7 +3,7 @@
 #include "content/AssetManager.h"
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
-#include "ui/ButtonForwarder.h"
+#include "popups/ButtonForwarder.h"
 #include "ui/Parts.h"
 
 struct IslandsMapPopup::AreaData {

@@ -1,9 +1,9 @@
 #include "meta/LTAnimationsController.h"
 
 #include "player/MonotonicTimer.h"
+#include "popups/PopupsManager.h"
 #include "render/Material.h"
 #include "ui/Image.h"
-#include "ui/PopupsManager.h"
 
 namespace {
 

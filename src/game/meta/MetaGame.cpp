@@ -17,10 +17,10 @@
 #include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "player/ids/StoryIds.h"
+#include "popups/PopupsManager.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "sound/SoundClip.h"
-#include "ui/PopupsManager.h"
 
 using enum WhiteboardPredefinedId;
 

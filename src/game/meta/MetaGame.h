@@ -4,7 +4,7 @@
 #include "meta/CameraHandler.h"
 #include "meta/IslandDisplay.h"
 #include "meta/IslandPeople.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 class IdleAnimationsCtrl;
 class IntroLevelPopup;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "meta/MetaGame.h"
+#include "popups/MovingCameraBlocker.h"
 #include "scene/Scene.h"
-#include "ui/MovingCameraBlocker.h"
 
 // What popups change on the island while they are open. Each popup's template names the
 // components that it needs.

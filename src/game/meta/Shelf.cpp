@@ -2,8 +2,8 @@
 
 #include "Engine.h"
 #include "content/AssetManager.h"
+#include "popups/ButtonForwarder.h"
 #include "text/Text.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/Countdown.h"
 #include "ui/Image.h"
 #include "ui/Parts.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "names/InsertNamePopup.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 #include <memory>
 

@@ -13,10 +13,10 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/ShopIds.h"
+#include "popups/PopupID.h"
 #include "purchases/PurchaseService.h"
 #include "reminders/NotificationsManager.h"
 #include "saved_games/WhiteboardMirror.h"
-#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

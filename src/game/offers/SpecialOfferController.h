@@ -4,7 +4,7 @@
 #include "offers/OfferRules.h"
 #include "offers/OutOfMoveOfferPopup.h"
 #include "offers/StandAloneOfferPopup.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 #include <map>
 

@@ -6,9 +6,9 @@
 #include "offers/OfferRules.h"
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
+#include "popups/OpenQuestion.h"
 #include "ui/Countdown.h"
 #include "ui/LocalizationManager.h"
-#include "ui/OpenQuestion.h"
 #include "ui/Parts.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "offers/OfferSale.h"
-#include "ui/IPopup.h"
+#include "popups/IPopup.h"
 
 struct StandAloneOfferResultEventArg {
     enum class Action { Close } action;

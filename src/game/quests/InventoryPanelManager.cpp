@@ -4,11 +4,11 @@
 #include "content/AssetManager.h"
 #include "content/TemplatePicture.h"
 #include "meta/MetaGame.h"
+#include "popups/PopupsManager.h"
 #include "quests/QuestsManager.h"
 #include "ui/ClickButton.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/PopupsManager.h"
 #include "ui/Text.h"
 
 namespace {

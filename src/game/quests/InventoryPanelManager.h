@@ -1,7 +1,7 @@
 #pragma once
 
+#include "popups/OwnedPopup.h"
 #include "quests/Inventory.h"
-#include "ui/OwnedPopup.h"
 
 class Heart;
 class QuestsManager;

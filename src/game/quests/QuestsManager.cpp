@@ -14,6 +14,7 @@
 #include "platform/AudioManager.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
+#include "popups/PopupID.h"
 #include "quests/InventoryAction.h"
 #include "quests/IslandLessons.h"
 #include "quests/QuestPopupCtrl.h"
@@ -21,7 +22,6 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/Goods.h"
-#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "popups/OwnedPopup.h"
 #include "quests/ChapterEnd.h"
 #include "quests/StoryProgress.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 class CinemaPlayer;
 class MetaGame;

@@ -10,6 +10,7 @@
 #include "player/BackOffice.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/LeagueIds.h"
+#include "popups/PopupID.h"
 #include "quests/QuestsManager.h"
 #include "reports/ABTest.h"
 #include "reports/BOClient.h"
@@ -22,7 +23,6 @@
 #include "reports/ShopReports.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "start/Registration.h"
-#include "ui/PopupID.h"
 #include "videos/WatchAdsManager.h"
 
 using enum WhiteboardPredefinedId;

@@ -10,9 +10,9 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/ShopIds.h"
+#include "popups/PopupID.h"
 #include "saved_games/WhiteboardSyncUIController.h"
 #include "start/LoadingProgress.h"
-#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 using namespace Protocol;

@@ -6,9 +6,9 @@
 #include "meta/MetagameItem.h"
 #include "meta/SkinChoice.h"
 #include "player/ids/StoryIds.h"
+#include "popups/ButtonForwarder.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/Parts.h"
 
 namespace {

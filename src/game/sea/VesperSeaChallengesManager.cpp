@@ -7,7 +7,7 @@
 #include "content/BalanceData.h"
 #include "events/GameEvent.h"
 #include "player/ids/ChallengeIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 using enum VesperSeaChallengeActionType;

@@ -10,10 +10,10 @@
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/PopupID.h"
 #include "sea/VesperSeaUIController.h"
 #include "ui/Goods.h"
 #include "ui/Parts.h"
-#include "ui/PopupID.h"
 
 void VesperSeaController::begin() {
     constexpr int behindOffersAndLeagues = 50;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "popups/OwnedPopup.h"
 #include "sea/VesperSeaChallengesManager.h"
-#include "ui/OwnedPopup.h"
 
 class GameEventsManager;
 class ShelfButton;

@@ -5,13 +5,13 @@
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/PopupID.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
 #include "ui/ClickButton.h"
 #include "ui/Image.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
-#include "ui/PopupID.h"
 
 VesperSeaUIController::VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks)
     : IPopup(game.assetManager), m_game(game), m_tasks(tasks) {}

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Feature.h"
+#include "popups/IPopup.h"
 #include "scene/ComponentType.h"
-#include "ui/IPopup.h"
 
 class MoveOnPath;
 class VesperSeaChallengesManager;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "device/SystemLanguage.h"
+#include "popups/IPopup.h"
 #include "time/Tweens.h"
-#include "ui/IPopup.h"
 
 // The languages of the game, each in its own words. One press switches the game's texts.
 class LanguagesPopUp : public IPopup {

@@ -4,8 +4,8 @@
 #include "IslandMoments.h"
 #include "LevelMoments.h"
 #include "player/ids/StoryIds.h"
+#include "popups/PopupID.h"
 #include "settings/RateUsPopup.h"
-#include "ui/PopupID.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Feature.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // Asks for a rating when the player has won certain levels, once for each, until he has been to the
 // store.

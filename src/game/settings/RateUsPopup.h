@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Feature.h"
+#include "popups/IPopup.h"
 #include "settings/Mail.h"
-#include "ui/IPopup.h"
 
 class Engine;
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "names/ChangeNamePopup.h"
+#include "popups/SaveProgressPopup.h"
 #include "scene/ComponentType.h"
 #include "settings/LanguagesPopUp.h"
 #include "settings/WebPage.h"
-#include "ui/SaveProgressPopup.h"
 
 class Heart;
 

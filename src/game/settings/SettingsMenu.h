@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Feature.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // Opens the settings when the gear of the island's display is pressed, and from there the form for
 // a letter to us.

@@ -1,8 +1,8 @@
 #include "settings/SupportPopupController.h"
 
 #include "Feature.h"
+#include "popups/ButtonForwarder.h"
 #include "scene/Scene.h"
-#include "ui/ButtonForwarder.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "ui/Parts.h"
 

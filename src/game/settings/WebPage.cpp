@@ -3,8 +3,8 @@
 #include "Engine.h"
 #include "Feature.h"
 #include "content/CanvasSetup.h"
+#include "popups/ExitScreen.h"
 #include "ui/Canvas.h"
-#include "ui/ExitScreen.h"
 
 void WebPage::open(SceneObject& from, std::string_view address, std::string_view ownPage) {
     Engine& engine = Heart::of(*from.scene())->engine;

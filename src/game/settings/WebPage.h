@@ -1,7 +1,7 @@
 #pragma once
 
+#include "popups/OwnedPopup.h"
 #include "time/Routine.h"
-#include "ui/OwnedPopup.h"
 
 class LinkAnswer;
 

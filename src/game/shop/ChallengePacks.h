@@ -3,7 +3,7 @@
 #include "Feature.h"
 #include "events/EventsBallanceData.h"
 #include "player/ids/ChallengeIds.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // Two packs a day, which players buy with the points of challenges: in the shop, and before a level
 // if the points suffice.

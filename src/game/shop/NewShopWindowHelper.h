@@ -1,7 +1,7 @@
 #pragma once
 
+#include "popups/ShopOpening.h"
 #include "scene/SceneObject.h"
-#include "ui/ShopOpening.h"
 
 #include <optional>
 #include <string>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "events/EventsBallanceData.h"
+#include "popups/OwnedPopup.h"
 #include "scene/ComponentType.h"
-#include "ui/OwnedPopup.h"
 
 class Heart;
 

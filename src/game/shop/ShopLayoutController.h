@@ -1,8 +1,8 @@
 #pragma once
 
+#include "popups/OwnedPopup.h"
 #include "purchases/PurchaseService.h"
 #include "shop/NewShopWindowHelper.h"
-#include "ui/OwnedPopup.h"
 
 class ShopManager;
 class SpecialOfferController;

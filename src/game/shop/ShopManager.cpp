@@ -2,9 +2,9 @@
 
 #include "events/GameEventsManager.h"
 #include "offers/SpecialOfferController.h"
-#include "ui/OpenQuestion.h"
+#include "popups/OpenQuestion.h"
+#include "popups/PopupID.h"
 #include "ui/Parts.h"
-#include "ui/PopupID.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this](ShopOpening from) {

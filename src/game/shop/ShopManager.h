@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Feature.h"
+#include "popups/OwnedPopup.h"
 #include "shop/ShopLayoutController.h"
-#include "ui/OwnedPopup.h"
 
 // Opens the shop, for whoever sends the player there: one window at a time, over the island or over a level.
 class ShopManager : public Feature {

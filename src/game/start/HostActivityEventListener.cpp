@@ -2,8 +2,8 @@
 
 #include "input/Input.h"
 #include "platform/DeviceServices.h"
+#include "popups/ExitScreen.h"
 #include "scene/Scene.h"
-#include "ui/ExitScreen.h"
 
 void HostActivityEventListener::receive(std::string_view message, const std::string& text) {
     const DeviceServices& services = scene().shared<DeviceServices>();

@@ -1,8 +1,8 @@
 #include "start/SplashPopup.h"
 
 #include "platform/DeviceServices.h"
+#include "popups/LoginOptionsPopup.h"
 #include "scene/Scene.h"
-#include "ui/LoginOptionsPopup.h"
 
 SplashPopup::SplashPopup(AssetManager& assets) : IPopup(assets) {}
 SplashPopup::~SplashPopup() = default;

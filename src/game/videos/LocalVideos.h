@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/RewardedVideos.h"
-#include "ui/OwnedPopup.h"
+#include "popups/OwnedPopup.h"
 
 // Stands in for a video on this machine: a panel that counts down. A player who closes it early
 // earns nothing. The setting `localVideos` turns it on.

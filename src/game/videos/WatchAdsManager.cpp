@@ -8,10 +8,10 @@
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/QuestTimeController.h"
+#include "popups/PopupID.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
 #include "ui/Goods.h"
-#include "ui/PopupID.h"
 #include "ui/Text.h"
 
 #include <random>

@@ -2,8 +2,8 @@
 
 #include "Feature.h"
 #include "platform/RewardedVideos.h"
+#include "popups/OwnedPopup.h"
 #include "time/Tweens.h"
-#include "ui/OwnedPopup.h"
 
 struct WatchAdRewards {
     std::vector<std::string> Placement;

@@ -1,6 +1,5 @@
 #include "Economy.h"
 
-#include "EventSheets.h"
 #include "OwnFolders.h"
 #include "TableFile.h"
 #include "challenges/ChallengesManager.h"
@@ -10,6 +9,7 @@
 #include "events/EventTexts.h"
 #include "gifts/LoyaltyManager.h"
 #include "player/Good.h"
+#include "tables/EventSheets.h"
 #include "videos/WatchAdsManager.h"
 
 #include <algorithm>

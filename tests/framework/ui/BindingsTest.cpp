@@ -6,8 +6,8 @@
 #include "support/TemporaryFolder.h"
 
 #include "player/PlayerState.h"
+#include "popups/PopupComponents.h"
 #include "ui/Components.h"
-#include "ui/PopupComponents.h"
 #include "ui/Text.h"
 #include "ui/WhiteboardBindings.h"
 

@@ -1,7 +1,7 @@
 #include "ui/HorizontalScrollPages.h"
 
 #include "engine/ui/Screen.h"
-#include "ui/PopupComponents.h"
+#include "popups/PopupComponents.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/ui/Screen.h"
 #include "input/Typing.h"
+#include "popups/PopupComponents.h"
 #include "ui/KeyBoardPluginComponent.h"
-#include "ui/PopupComponents.h"
 
 #include <gmock/gmock.h>
 

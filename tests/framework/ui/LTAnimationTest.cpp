@@ -1,7 +1,7 @@
 #include "ui/LTAnimation.h"
 #include "engine/ui/Screen.h"
+#include "popups/PopupComponents.h"
 #include "ui/CanvasGroup.h"
-#include "ui/PopupComponents.h"
 
 #include <gmock/gmock.h>
 

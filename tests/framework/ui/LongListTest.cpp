@@ -1,8 +1,8 @@
 #include "ui/LongList.h"
 
 #include "engine/ui/Screen.h"
+#include "popups/PopupComponents.h"
 #include "ui/ClickButton.h"
-#include "ui/PopupComponents.h"
 #include "ui/ScrollView.h"
 
 #include <fmt/format.h>

@@ -15,8 +15,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/ShopIds.h"
+#include "popups/PopupID.h"
 #include "text/Text.h"
-#include "ui/PopupID.h"
 
 #include <gmock/gmock.h>
 

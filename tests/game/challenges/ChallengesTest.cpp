@@ -15,8 +15,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "popups/MovingCameraBlocker.h"
 #include "quests/QuestsManager.h"
-#include "ui/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "events/EventRow.h"
 
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 #include <gmock/gmock.h>
 

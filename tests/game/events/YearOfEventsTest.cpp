@@ -2,8 +2,8 @@
 
 #include "OwnFolders.h"
 #include "player/ids/EventIds.h"
+#include "popups/PopupID.h"
 #include "support/TemporaryFolder.h"
-#include "ui/PopupID.h"
 
 #include "Engine.h"
 #include "Feature.h"

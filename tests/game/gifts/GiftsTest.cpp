@@ -8,7 +8,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/ShopIds.h"
-#include "ui/PopupID.h"
+#include "popups/PopupID.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

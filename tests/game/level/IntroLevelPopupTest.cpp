@@ -8,7 +8,7 @@
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
-#include "ui/MovingCameraBlocker.h"
+#include "popups/MovingCameraBlocker.h"
 
 #include <gmock/gmock.h>
 

@@ -11,10 +11,10 @@
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "player/ids/BoosterIds.h"
+#include "popups/OwnedPopup.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
 #include "ui/ClickButton.h"
-#include "ui/OwnedPopup.h"
 #include "ui/Text.h"
 
 #include <gmock/gmock.h>

@@ -15,11 +15,11 @@
 #include "player/ids/LevelIds.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "popups/MovingCameraBlocker.h"
 #include "quests/IslandLessons.h"
 #include "render/MeshRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/MovingCameraBlocker.h"
 #include "ui/Text.h"
 
 #include <gmock/gmock.h>

@@ -11,9 +11,9 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "meta/Positioning.h"
+#include "popups/MovingCameraBlocker.h"
 #include "render/Camera.h"
 #include "render/SpriteRenderer.h"
-#include "ui/MovingCameraBlocker.h"
 #include "ui/Presses.h"
 
 #include <gtest/gtest.h>

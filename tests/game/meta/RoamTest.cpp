@@ -6,12 +6,12 @@
 #include "packs/Pack.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
+#include "popups/ExitScreen.h"
+#include "popups/MovingCameraBlocker.h"
+#include "popups/PopupsManager.h"
 #include "quests/Quest.h"
 #include "render/Visuals.h"
 #include "text/Text.h"
-#include "ui/ExitScreen.h"
-#include "ui/MovingCameraBlocker.h"
-#include "ui/PopupsManager.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -3,8 +3,8 @@
 #include "player/ids/DeviceIds.h"
 
 #include "platform/DeviceServices.h"
+#include "popups/SaveProgressPopup.h"
 #include "start/HostActivityEventListener.h"
-#include "ui/SaveProgressPopup.h"
 
 #include <gmock/gmock.h>
 

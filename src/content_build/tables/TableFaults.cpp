@@ -1,0 +1,191 @@
+#include "tables/TableFaults.h"
+
+#include "QuestTable.h"
+#include "islands/IslandRows.h"
+#include "tables/Languages.h"
+
+#include "events/EventTypes.h"
+#include "meta/IdleAnimations.h"
+#include "packs/Pack.h"
+#include "text/Text.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <functional>
+#include <set>
+
+namespace {
+
+constexpr std::string_view bundles = "Assets/Bundles/", remarks = "BalanceIdleAnimations.json",
+                           calendar = "balance/Balance - Calendar.tsv";
+
+// The file's name with the line in which these words stand as a whole cell or text.
+std::string placeOf(const Path& file, std::string_view words) {
+    const auto ends = [](std::string_view text, std::size_t at) {
+        return at >= text.size() || text[at] == '\t' || text[at] == '"';
+    };
+    const std::string name = file.filename().string();
+    int line = 0;
+    for (const std::string& text : splitLines(readTextFile(file).value_or(""))) {
+        ++line;
+        for (std::size_t at = text.find(words); at != text.npos; at = text.find(words, at + 1))
+            if ((at == 0 || ends(text, at - 1)) && ends(text, at + words.size()))
+                return fmt::format("{}:{}", name, line);
+    }
+    return name;
+}
+
+// Where a table says something to players: in the members with these names, or in all that it holds.
+struct Told {
+    std::string_view made;    // what the game reads; empty if that is what people write
+    std::string_view source;  // what people write
+    std::vector<std::string_view> members = {};
+};
+
+void collect(const Json& json, const Told& told, bool isShown, std::set<std::string>& texts) {
+    if (json.is_string() && isShown && !json.get<std::string>().empty())
+        texts.insert(json.get<std::string>());
+    if (json.is_array())
+        for (const Json& each : json) collect(each, told, isShown, texts);
+    if (json.is_object())
+        for (const auto& each : json.items())
+            collect(
+                each.value(), told, std::ranges::find(told.members, each.key()) != told.members.end(), texts);
+}
+
+Json tableOf(Pack& content, std::string_view name) {
+    const std::shared_ptr<const std::string> text = content.text(fmt::format("{}{}", bundles, name));
+    return text ? parseJson(*text, name) : Json();
+}
+
+// What people say and do on the island by themselves; nothing in content without people.
+std::optional<AnimationsBalanceData> peopleIn(Pack& content) {
+    const std::shared_ptr<const std::string> text = content.text(fmt::format("{}{}", bundles, remarks));
+    if (!text) return std::nullopt;
+    return readRecord<AnimationsBalanceData>(*text, remarks);
+}
+
+std::string about(const AnimationConfig& remark, const Path& folder, std::string_view fault) {
+    return fmt::format(
+        "{}: '{}' {}", placeOf(folder / "balance/texts" / remarks, remark.Text), remark.Text, fault);
+}
+
+// The names of holidays in the calendar, and of those for which something stands on the islands.
+struct Holidays {
+    std::set<std::string> dated, shown;
+};
+
+Holidays holidaysIn(Pack& content, const Path& folder) {
+    const Json events = tableOf(content, "GameEventsSchedule.json");
+    if (events.is_null()) return {};  // content without live events
+    Holidays found;
+    for (const auto& [number, island] : readIslands(folder))
+        for (const auto& [drawing, kind] : island.kinds)
+            found.shown.insert(kind.holidays.begin(), kind.holidays.end());
+    const Json times = events.value("Times", Json::object());
+    for (const Json& run : times.value(std::string(enumName(EventType::HOLIDAY_SKIN)), Json::array()))
+        found.dated.insert(run.value("name", ""));
+    return found;
+}
+
+Json writtenTable(const Path& file) {
+    try {
+        return parseJson(readTextFile(file).value_or("null"), "");
+    } catch (const DataError&) {
+        return {};  // sheetFaults names it
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, const Languages& languages) {
+    const Told tables[] = {
+        {"AreaNames.json", "balance/texts/AreaNames.json"},
+        {remarks, "balance/texts/BalanceIdleAnimations.json", {"Text"}},
+        {"VesperCavernAnimationsBalans.json", "balance/texts/VesperCavernAnimationsBalans.json",
+            {"reactionText"}},
+        {"StoreContent.json", "balance/texts/StoreContent.json", {"DeveloperUpdateStrings"}},
+        {"Challenges.json", "balance/Balance - Challenges.tsv", {"description"}},
+        {"VesperSeaChallenges.json", "balance/Balance - Challenges.tsv", {"description"}},
+        {"LocalNotifications.json", "balance/Balance - Push notifications.tsv", {"text", "title"}},
+        {"", "special_offer/SpecialOffers_SpecialOffers.json", {"title"}},
+    };
+    std::vector<std::string> faults;
+    std::set<std::string> named;
+    for (const Told& table : tables) {
+        const Path source = folder / table.source;
+        std::set<std::string> texts;
+        collect(table.made.empty() ? writtenTable(source) : tableOf(content, table.made), table,
+            table.members.empty(), texts);
+        for (const std::string& text : texts)
+            if (const std::string missing = languages.lacking(text);
+                !missing.empty() && named.insert(text).second)
+                faults.push_back(fmt::format(
+                    "{}: '{}' has no{} in content/language", placeOf(source, text), text, missing.substr(1)));
+    }
+    return faults;
+}
+
+std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const QuestTable& quests) {
+    const auto people = peopleIn(content);
+    if (!people || quests.rows().empty()) return {};
+    std::vector<std::string> faults;
+    const auto check = [&](const AnimationConfigs& all) {
+        for (const AnimationConfig& remark : all)
+            for (const auto& [id, step] :
+                {std::pair(remark.StartQuest, remark.StartStep), {remark.EndQuest, remark.EndStep}}) {
+                if (id <= 0) continue;  // always, or never
+                const QuestRow* const quest = quests.find(id);
+                if (!quest)
+                    faults.push_back(about(
+                        remark, folder, fmt::format("waits for quest {}, which isn't in quests.tsv", id)));
+                else if (step < 1 || step > std::ssize(quest->stars))
+                    faults.push_back(about(remark, folder,
+                        fmt::format(
+                            "waits for step {} of quest {}, which has {}", step, id, quest->stars.size())));
+            }
+    };
+    check(people->ReactionsAnimations);
+    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations)
+        check(person.AnimationsConfigs);
+    return faults;
+}
+
+std::vector<std::string> endlessRemarks(Pack& content, const Path& folder, const QuestTable& quests) {
+    const auto people = peopleIn(content);
+    if (!people || quests.rows().empty()) return {};
+    const int last = quests.rows().back().id;
+    std::vector<std::string> endless;
+    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations) {
+        if (person.CharactersName == "Baby Seal") continue;  // what the seal says always fits
+        for (const AnimationConfig& remark : person.AnimationsConfigs)
+            if (!remark.Text.empty() && remark.EndQuest < 0 && remark.StartQuest != last)
+                endless.push_back(about(remark, folder,
+                    fmt::format("is said for good, and the story goes on to quest {}: an 'EndQuest' and an "
+                                "'EndStep' would end it",
+                        last)));
+    }
+    return endless;
+}
+
+std::vector<std::string> holidayFaults(Pack& content, const Path& folder) {
+    const Holidays holidays = holidaysIn(content, folder);
+    std::vector<std::string> faults;
+    for (const std::string& name : holidays.dated)
+        if (!holidays.shown.contains(name))
+            faults.push_back(fmt::format("{}: nothing on the islands belongs to the holiday '{}', but to {}",
+                placeOf(folder / calendar, name), name, fmt::join(holidays.shown, ", ")));
+    return faults;
+}
+
+std::vector<std::string> unseenHolidays(Pack& content, const Path& folder) {
+    const Holidays holidays = holidaysIn(content, folder);
+    std::vector<std::string> unseen;
+    for (const std::string& name : holidays.shown)
+        if (!holidays.dated.contains(name))
+            unseen.push_back(fmt::format("Balance - Calendar.tsv: no HOLIDAY_SKIN has the name '{}', so "
+                                         "nobody sees what stands on the islands then",
+                name));
+    return unseen;
+}

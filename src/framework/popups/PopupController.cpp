@@ -1,0 +1,38 @@
+#include "popups/PopupController.h"
+
+#include "content/OpenPopups.h"
+#include "scene/Scene.h"
+
+template <class Call>
+void PopupController::tellAll(Call call) {
+    const std::vector<Listening> all = m_popupListeners;  // a copy: listeners may come and go meanwhile
+    for (const Listening& each : all)
+        if (each.life.alive()) call(*each.listener);
+}
+
+void PopupController::RemoveListener(const PopUpListener& listener) {
+    std::erase_if(m_popupListeners, [&](const Listening& each) { return each.listener == &listener; });
+}
+
+void PopupController::start() {
+    m_timeStamp = PopupDestroySec;
+    tellAll([this](PopUpListener& listener) { listener.handleOpenPopup(object().name()); });
+}
+
+void PopupController::frame() {
+    if (!AutoDestroy) return;
+    m_timeStamp -= static_cast<float>(scene().clock().frame());
+    if (m_timeStamp <= 0) OnClosePopup();
+}
+
+void PopupController::SendCloseToAll() {
+    tellAll([this](PopUpListener& listener) { listener.handleClosePopup(object().name()); });
+}
+
+void PopupController::sendAnimationEvent(std::string_view aEvent) {
+    tellAll([&](PopUpListener& listener) {
+        listener.handleSendAnimationEvent(object().name(), std::string(aEvent));
+    });
+}
+
+void PopupController::OnClosePopup() { scene().shared<OpenPopups>().ClosePopup(object().name(), object()); }
