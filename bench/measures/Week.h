@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include <cstdio>
 

@@ -1,3 +1,4 @@
+#include "GameStage.h"
 #include "LevelPlayer.h"
 #include "OwnFolders.h"
 #include "Story.h"
@@ -6,9 +7,9 @@
 #include "base/Usage.h"
 #include "board/BenchLevel.h"
 #include "content/AssetManager.h"
+#include "departments/Clubs.h"
 #include "events/EventTexts.h"
 #include "events/GameEventsManager.h"
-#include "game/GameStage.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "game/quests/OtherStory.h"
 #include "level/LevelManager.h"
@@ -25,7 +26,6 @@
 #include "render/Texture.h"
 #include "start/Loader.h"
 #include "support/Allocations.h"
-#include "support/departments/Clubs.h"
 #include "time/Worker.h"
 
 #include <sched.h>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "files/Files.h"
-#include "support/TemporaryFolder.h"
 
 #include <initializer_list>
 

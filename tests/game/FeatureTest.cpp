@@ -1,6 +1,6 @@
 // Features plugged into a game: when they are built, and how a feature can make the game wait.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "IslandMoments.h"
 #include "content/AssetManager.h"

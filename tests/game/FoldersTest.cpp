@@ -43,7 +43,8 @@ Includes includesIn(const std::filesystem::path& layer) {
 
 TEST(FoldersTest, IncludeEachOtherWithoutRings) {
     const std::filesystem::path source = contentFolder().parent_path() / "src";
-    for (const char* layer : {"engine/core", "engine", "board", "framework", "game", "editor", "content_build"}) {
+    for (const char* layer :
+        {"engine/core", "engine", "board", "framework", "game", "editor", "content_build"}) {
         const Includes folders = includesIn(source / layer);
         EXPECT_GT(folders.size(), 1u) << layer;
         EXPECT_EQ(ringsIn(folders), Includes()) << layer;

@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
 

@@ -1,7 +1,7 @@
 // A player who taps once too often by accident doesn't pay for anything.
 
-#include "programs/HastyThumb.h"
-#include "programs/Walk.h"
+#include "HastyThumb.h"
+#include "Walk.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"

@@ -2,7 +2,7 @@
 // what he has left.
 
 #include "support/LostContext.h"
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "packs/Picture.h"
 

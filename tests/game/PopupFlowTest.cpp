@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "player/ids/StoryIds.h"
 #include "popups/PopupID.h"
 #include "support/ExpectLog.h"

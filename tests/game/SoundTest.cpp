@@ -1,6 +1,6 @@
+#include "GameStage.h"
 #include "LevelPlayer.h"
 #include "content/AssetManager.h"
-#include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "platform/AudioManager.h"
 #include "player/ids/BoosterIds.h"

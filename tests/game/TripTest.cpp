@@ -1,5 +1,5 @@
+#include "GameStage.h"
 #include "LevelPlayer.h"
-#include "game/GameStage.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // Updates the program from one version to the next. The player's files, and all that a content server has
 // brought to the older version, must survive this.
 
-#include "game/GameStage.h"
-#include "support/GameServer.h"
+#include "GameServer.h"
+#include "GameStage.h"
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"
@@ -116,7 +116,7 @@ protected:
 private:
     std::map<std::string, std::string> m_served;
     GameServer m_game;
-    TestServer m_content{[this](const TestServer::Request& request) -> TestServer::Reply {
+    LoopbackServer m_content{[this](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
         const std::string path = request.path.substr(0, request.path.find('?'));
         if (const auto found = m_served.find(path); found != m_served.end()) return {.body = found->second};
         if (!path.ends_with(".uab")) return {.status = 404};

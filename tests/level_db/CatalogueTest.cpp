@@ -2,8 +2,8 @@
 
 #include "TestDatabase.h"
 
+#include "TemporaryFolder.h"
 #include "level/Level.h"
-#include "support/TemporaryFolder.h"
 
 #include <future>
 #include <sqlite3.h>

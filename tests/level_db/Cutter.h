@@ -1,7 +1,7 @@
 #pragma once
 
 #include "SqlConnection.h"
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include <atomic>
 #include <thread>

@@ -2,13 +2,13 @@
 
 #include "LevelsPack.h"
 #include "../publishing/TestUploadServer.h"
+#include "GameStage.h"
 #include "LevelPlayer.h"
+#include "LoopbackServer.h"
 #include "OwnFolders.h"
 #include "TestDatabase.h"
-#include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
-#include "support/TestServer.h"
 #include "time/Clock.h"
 
 namespace {
@@ -99,9 +99,9 @@ TEST_F(LevelsPackTest, ARunningGameFetchesAndPlaysWhatIsPublished) {
     EXPECT_EQ(ana.GetLastPublishData(),
         std::pair(42, readFile(server.folder() / "live/levels_2.0/levels.zip").value()));
 
-    const TestServer web([&](const TestServer::Request& request) {
+    const LoopbackServer web([&](const LoopbackServer::Request& request) {
         const std::string text = server.at("live" + request.path.substr(0, request.path.find('?')));
-        return TestServer::Reply{.status = text == "none" ? 404 : 200, .body = text};
+        return LoopbackServer::Reply{.status = text == "none" ? 404 : 200, .body = text};
     });
     GameStage stage({.servers = {{"content", web.url("")}}});
     stage.driver.waitFor(

@@ -1,5 +1,5 @@
 #include "LocalDatabase.h"
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -3,8 +3,8 @@
 #include "LevelsDb.h"
 #include "LocalDatabase.h"
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 

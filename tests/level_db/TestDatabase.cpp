@@ -1,8 +1,8 @@
 #include "TestDatabase.h"
 
 #include "LocalDatabase.h"
+#include "TemporaryFolder.h"
 #include "level/Level.h"
-#include "support/TemporaryFolder.h"
 
 const DatabaseServer& DatabaseTest::server() {
     static const TemporaryFolder folder;

@@ -5,8 +5,8 @@
 #include "PackThere.h"
 #include "PublishedPacks.h"
 #include "ServerFolder.h"
+#include "TemporaryFolder.h"
 #include "packs/Zip.h"
-#include "support/TemporaryFolder.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ChildProgram.h"
+#include "TemporaryFolder.h"
 #include "Uploads.h"
-#include "support/TemporaryFolder.h"
 
 // A real SFTP and a real FTP server with one account, whose files lie in a folder of the test's.
 class TestUploadServer {

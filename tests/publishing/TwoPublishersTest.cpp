@@ -3,7 +3,7 @@
 
 #include "OwnFolders.h"
 #include "PublishedPacks.h"
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>

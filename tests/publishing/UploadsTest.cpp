@@ -1,9 +1,9 @@
 // Files on their way to the server from which players fetch them.
 
+#include "LoopbackServer.h"
 #include "OfferPack.h"
 #include "TestUploadServer.h"
 #include "support/ExpectLog.h"
-#include "support/TestServer.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -166,9 +166,9 @@ TEST_F(UploadsTest, AnOfferIsThereBeforeItsVersion) {
     server.breakAfter(0);
     EXPECT_EQ(UploadToCdn(server.settings, zip, version, true, "Android"), " ");
 
-    const TestServer web([&](const TestServer::Request& request) {
+    const LoopbackServer web([&](const LoopbackServer::Request& request) {
         const std::string text = server.at(request.path.substr(1));
-        return TestServer::Reply{.status = text == "none" ? 404 : 200, .body = text};
+        return LoopbackServer::Reply{.status = text == "none" ? 404 : 200, .body = text};
     });
     EXPECT_TRUE(DownloadLatestZipSync(web.url("/" + folderThere.string()), folder.path()));
     EXPECT_TRUE(DownloadLatestVersionSync(web.url("/" + folderThere.string()), folder.path()));

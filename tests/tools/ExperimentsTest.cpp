@@ -1,7 +1,7 @@
 #include "BoardManager.h"
 #include "PersistentQueueTest.h"
+#include "TemporaryFolder.h"
 #include "scene/Scene.h"
-#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

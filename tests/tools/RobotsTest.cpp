@@ -1,6 +1,6 @@
 // Robots that play the real game, and their mails.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "QALevelAutoTesting.h"
 #include "QAQuestAutoTesting.h"

@@ -1,6 +1,6 @@
 // The solver's measure of groups, and levels that play themselves.
 
-#include "game/board_view/LevelStage.h"
+#include "LevelStage.h"
 
 #include "QuorbSimulator.h"
 #include "level/LevelPicture.h"

@@ -3,7 +3,7 @@
 #include "ChildProgram.h"
 #include "OwnFolders.h"
 #include "ReportMail.h"
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 #include "text/Text.h"
 
 #include <chrono>

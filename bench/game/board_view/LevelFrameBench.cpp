@@ -1,4 +1,4 @@
-#include "../tests/game/board_view/LevelStage.h"
+#include "LevelStage.h"
 #include "OwnFolders.h"
 #include "level/LevelPicture.h"
 #include "render/Gl.h"

@@ -1,8 +1,8 @@
 // How long the link to the game server works in each frame, while it sends the state of
 // somebody who has played for years.
 
-#include "support/GameServer.h"
-#include "support/TemporaryFolder.h"
+#include "GameServer.h"
+#include "TemporaryFolder.h"
 
 #include "device/CrashReports.h"
 #include "net/GameDataCopy.h"

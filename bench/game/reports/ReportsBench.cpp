@@ -1,6 +1,6 @@
 // How long a report holds up the frame that makes it. The rest of the work is done by the worker.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "player/Purse.h"
 

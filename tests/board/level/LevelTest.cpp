@@ -1,7 +1,7 @@
 #include "level/Level.h"
+#include "TemporaryFolder.h"
 #include "catalogue/CoverTypes.h"
 #include "catalogue/CreatureTypes.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

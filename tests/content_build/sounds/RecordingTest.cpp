@@ -1,8 +1,8 @@
 #include "sounds/Recording.h"
 
+#include "TemporaryFolder.h"
 #include "data/Json.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 

@@ -2,8 +2,8 @@
 
 #include "LocalDatabase.h"
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include "base/Log.h"
 #include "device/Desktop.h"

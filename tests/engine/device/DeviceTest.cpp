@@ -1,4 +1,4 @@
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include "base/Secrets.h"
 #include "device/CrashReports.h"

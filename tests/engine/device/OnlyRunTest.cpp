@@ -1,5 +1,5 @@
 #include "device/OnlyRun.h"
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>

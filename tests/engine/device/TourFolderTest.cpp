@@ -1,7 +1,7 @@
 #include "device/TourFolder.h"
 
+#include "TemporaryFolder.h"
 #include "device/OnlyRun.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include "data/Bytes.h"
 #include "data/Digest.h"

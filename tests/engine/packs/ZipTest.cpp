@@ -1,4 +1,4 @@
-#include "support/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 #include "data/Json.h"
 #include "packs/Zip.h"

@@ -1,4 +1,4 @@
-#include "support/TestServer.h"
+#include "LoopbackServer.h"
 
 #include "web/Web.h"
 
@@ -13,7 +13,7 @@ using testing::HasSubstr;
 
 class WebTest : public testing::Test {
 protected:
-    static TestServer::Reply answer(const TestServer::Request& request) {
+    static LoopbackServer::Reply answer(const LoopbackServer::Request& request) {
         if (request.path == "/missing") return {.status = 404, .body = "no such thing"};
         if (request.path == "/broken") return {.status = 500};
         if (request.path == "/moved") return {.status = 302, .headers = {{"Location", "/here"}}};
@@ -29,7 +29,7 @@ protected:
         hasty.update();
         routines.update();
     }
-    TestServer server{answer};
+    LoopbackServer server{answer};
     Clock clock{Clock::Drive::byHand};
     // On a busy machine any answer may take seconds. So `hasty`, which gives up soon, is used only
     // where no answer will come.
@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(WebTest, EveryEndingIsToldApart) {
-    const TestServer stranger(answer, true);
+    const LoopbackServer stranger(answer, true);
     const struct {
         std::string url;
         WebState state;
@@ -83,10 +83,10 @@ TEST_F(WebTest, AProxyIsNotAskedForWhatIsOnThisMachine) {
 }
 
 TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
-    TestServer::Headers headers;
-    const TestServer listening([&headers](const TestServer::Request& request) {
+    LoopbackServer::Headers headers;
+    const LoopbackServer listening([&headers](const LoopbackServer::Request& request) {
         headers = request.headers;
-        return TestServer::Reply{.body = request.method + " " + request.body};
+        return LoopbackServer::Reply{.body = request.method + " " + request.body};
     });
     const Bytes body = {'a', 0, '+', 0xff};
     const auto call = web.send({listening.url("/"), body, {{"Content-Type", "application/json"}}});
@@ -99,9 +99,9 @@ TEST_F(WebTest, PostsBytesAsTheyAreWithTheCallersHeaders) {
 // must not be sent twice.
 TEST_F(WebTest, WhatIsPostedIsSaidOnceAlsoWhenTheConnectionEndsBeforeTheAnswer) {
     int heard = 0;
-    const TestServer counts([&heard](const TestServer::Request& request) {
+    const LoopbackServer counts([&heard](const LoopbackServer::Request& request) {
         heard += request.method == "POST";
-        return TestServer::Reply{.drops = request.path == "/order"};
+        return LoopbackServer::Reply{.drops = request.path == "/order"};
     });
     web.get(counts.url("/"));
     frame();

@@ -1,7 +1,7 @@
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "player/ids/BoosterIds.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include "content/BalanceFaults.h"
 #include "content/BalanceSheets.h"

@@ -1,6 +1,6 @@
 #include "content/BuiltPacks.h"
+#include "TemporaryFolder.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // The game server of ./play --server keeps the players' progress. Any program on this machine can
 // speak to it, so it must survive nonsense.
 
-#include "support/GameServer.h"
-#include "support/TemporaryFolder.h"
+#include "GameServer.h"
+#include "TemporaryFolder.h"
 #include "web/Web.h"
 
 #include <fmt/format.h>

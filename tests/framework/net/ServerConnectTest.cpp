@@ -1,9 +1,9 @@
 // The link to the game server, over real HTTP, with everything that can go wrong on the way.
 
+#include "GameServer.h"
+#include "TemporaryFolder.h"
 #include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
-#include "support/GameServer.h"
-#include "support/TemporaryFolder.h"
 
 #include "framework/RecordedReports.h"
 
@@ -446,7 +446,7 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
 }
 
 // Running games use the test server, too. So it must survive damaged files and requests.
-TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheTestServer) {
+TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheServer) {
     const TemporaryFolder folder;
     const auto ask = [&] {
         const GameServer started({.folder = folder.path()});

@@ -1,8 +1,8 @@
 #include "platform/AudioManager.h"
 
+#include "TemporaryFolder.h"
 #include "device/CrashReports.h"
 #include "player/ids/DeviceIds.h"
-#include "support/TemporaryFolder.h"
 #include "support/Tone.h"
 
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
+#include "TemporaryFolder.h"
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
 #include "player/ids/LevelIds.h"
-#include "support/TemporaryFolder.h"
 
 #include "player/LivesGenerator.h"
 #include "player/Purse.h"

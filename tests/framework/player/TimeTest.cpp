@@ -1,12 +1,12 @@
 // The game's clock, its callbacks and jobs, and what comes back with time.
 
+#include "TemporaryFolder.h"
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/LevelIds.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 #include "support/TimeZone.h"
 
 #include "player/InfiniteTime.h"

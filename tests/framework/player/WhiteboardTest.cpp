@@ -1,5 +1,5 @@
+#include "TemporaryFolder.h"
 #include "framework/RecordedReports.h"
-#include "support/TemporaryFolder.h"
 
 #include "data/Digest.h"
 #include "data/Json.h"

@@ -1,9 +1,9 @@
 // Components of templates that show the player's state by themselves.
 
+#include "TemporaryFolder.h"
 #include "engine/ui/Screen.h"
 #include "framework/RecordedReports.h"
 #include "player/ids/ChallengeIds.h"
-#include "support/TemporaryFolder.h"
 
 #include "player/PlayerState.h"
 #include "popups/PopupComponents.h"

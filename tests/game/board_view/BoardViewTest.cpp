@@ -1,5 +1,6 @@
 #include "LevelStage.h"
 
+#include "TemporaryFolder.h"
 #include "base/Log.h"
 #include "board_view/BoardBGBuilder.h"
 #include "board_view/ScreenFit.h"
@@ -11,7 +12,6 @@
 #include "pieces/PieceFactory.h"
 #include "platform/AudioManager.h"
 #include "render/Gl.h"
-#include "support/TemporaryFolder.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

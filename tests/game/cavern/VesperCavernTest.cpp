@@ -2,11 +2,11 @@
 
 #include "cavern/VesperCavernEventController.h"
 
+#include "GameStage.h"
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
 #include "challenges/ChallengesManager.h"
 #include "events/GameEventsManager.h"
-#include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "club_events/ClubEvents.h"
+#include "departments/Calendar.h"
 #include "events/GameEventsManager.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ClubIds.h"
-#include "support/departments/Calendar.h"
 
 #include <gtest/gtest.h>
 

@@ -5,9 +5,9 @@
 #include "club_events/ClubVsClubController.h"
 #include "club_events/FlowersGenerator.h"
 #include "content/AssetManager.h"
+#include "departments/ClubEvents.h"
 #include "game/club_events/ClubEventsStage.h"
 #include "player/ids/ClubIds.h"
-#include "support/departments/ClubEvents.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 // ends at any moment between a press and its answer, nor when the server fails or its answer gets
 // lost.
 
+#include "departments/Clubs.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "player/ids/ClubIds.h"
-#include "support/departments/Clubs.h"
 
 namespace {
 

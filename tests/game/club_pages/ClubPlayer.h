@@ -1,13 +1,13 @@
 #pragma once
 
+#include "GameServer.h"
+#include "GameStage.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "club_pages/GiftInbox.h"
-#include "game/GameStage.h"
 #include "gifts/LoyaltyManager.h"
 #include "gifts/OneTimeGifts.h"
 #include "player/ids/ClubIds.h"
-#include "support/GameServer.h"
 #include "ui/Text.h"
 
 #include <source_location>

@@ -1,10 +1,10 @@
 // Two games that meet at one server, and what their players see of each other.
 
 #include "club_pages/ClubFriendsController.h"
+#include "departments/Clubs.h"
 #include "friends/Friends.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "platform/DeviceServices.h"
-#include "support/departments/Clubs.h"
 #include "ui/LongList.h"
 #include "ui/ScrollView.h"
 

@@ -2,10 +2,10 @@
 // something goes wrong.
 
 #include "clubs/Clubs.h"
-#include "game/GameStage.h"
+#include "GameServer.h"
+#include "GameStage.h"
 #include "net/ServerConnect.h"
 #include "support/ExpectLog.h"
-#include "support/GameServer.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 // Texts about events in popups.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "content/AssetManager.h"
 #include "events/GameEventsManager.h"

@@ -1,7 +1,7 @@
 // What a player sees of live events: on the island, before a level, when he is about to lose it,
 // and when he has won.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"

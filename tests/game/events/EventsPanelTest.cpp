@@ -1,6 +1,6 @@
 // The page of live events in the quest popup.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "OwnFolders.h"
 #include "Story.h"

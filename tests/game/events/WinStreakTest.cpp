@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "game/reminders/PlannedNotifications.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/StoryIds.h"

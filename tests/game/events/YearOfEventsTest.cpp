@@ -1,9 +1,9 @@
 // A year of somebody who plays, travels, stays away for weeks, and whose game is cut off at any save.
 
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "player/ids/EventIds.h"
 #include "popups/PopupID.h"
-#include "support/TemporaryFolder.h"
 
 #include "Engine.h"
 #include "Feature.h"

@@ -2,18 +2,18 @@
 // help, and give it.
 
 #include "friends/Friends.h"
+#include "GameServer.h"
+#include "GameStage.h"
 #include "club_pages/ClubPopupController.h"
 #include "club_pages/ClubsManager.h"
 #include "content/AssetManager.h"
+#include "departments/Clubs.h"
 #include "friends/Invitations.h"
 #include "friends/PlayTogetherManager.h"
-#include "game/GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/DeviceIds.h"
 #include "render/Png.h"
-#include "support/GameServer.h"
-#include "support/departments/Clubs.h"
 #include "ui/ClickButton.h"
 #include "ui/Text.h"
 
@@ -207,10 +207,10 @@ TEST_F(FriendsTest, TheSocialNetworkNamesFriendsAndBringsWhatTheySend) {
 TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
     constexpr int mia = ClubWorld::firstOfPeople;
     std::atomic<int> faces = 0;
-    server.serve("/face", [&faces](const TestServer::Request&) {
+    server.serve("/face", [&faces](const LoopbackServer::Request&) {
         ++faces;
         const Bytes face = writePng({4, 4, Bytes(64, 200)});
-        return TestServer::Reply{.body = {face.begin(), face.end()}};
+        return LoopbackServer::Reply{.body = {face.begin(), face.end()}};
     });
     auto& network = ScriptedNetwork::on(stage.engine.scene.shared<DeviceServices>());
     network.answers["me/friends"] = fmt::format(

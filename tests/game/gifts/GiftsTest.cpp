@@ -1,7 +1,7 @@
 // Gifts for players who come back. Each is given exactly once, even if the game is killed in
 // between.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "support/ExpectLog.h"
 
 #include "gifts/LoyaltyManager.h"

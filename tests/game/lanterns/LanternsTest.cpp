@@ -2,13 +2,13 @@
 
 #include "lanterns/Lanterns.h"
 #include "content/AssetManager.h"
+#include "departments/Clubs.h"
 #include "events/GameEventsManager.h"
 #include "friends/Friends.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/ChallengeIds.h"
-#include "support/departments/Clubs.h"
 
 namespace {
 

@@ -3,11 +3,14 @@
 
 #include "leagues/Leagues.h"
 
+#include "GameServer.h"
+#include "GameStage.h"
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "clubs/Clubs.h"
+#include "departments/Calendar.h"
+#include "departments/Leagues.h"
 #include "events/GameEventsManager.h"
-#include "game/GameStage.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
@@ -17,9 +20,6 @@
 #include "player/ids/EventIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
-#include "support/GameServer.h"
-#include "support/departments/Calendar.h"
-#include "support/departments/Leagues.h"
 
 #include <gmock/gmock.h>
 

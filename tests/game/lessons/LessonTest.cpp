@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "Board.h"
 #include "LevelMoments.h"

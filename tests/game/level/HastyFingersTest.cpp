@@ -1,6 +1,6 @@
 // Whatever quick fingers press while a level is played, each press counts, and none counts twice.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"

@@ -1,11 +1,11 @@
 #include "level/LevelDifficultyPrediction.h"
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "LevelMoments.h"
+#include "LoopbackServer.h"
 #include "level/Level.h"
 #include "support/ExpectLog.h"
-#include "support/TestServer.h"
 
 #include <gtest/gtest.h>
 
@@ -22,7 +22,7 @@ std::string packed(std::initializer_list<std::pair<int, int>> levels) {
 
 class LevelDifficultyPredictionTest : public testing::Test {
 protected:
-    void answer(TestServer::Reply reply) { m_reply = std::move(reply); }
+    void answer(LoopbackServer::Reply reply) { m_reply = std::move(reply); }
     Difficulty of(int level) {
         return stage.game().feature<LevelDifficultyPrediction>()->GetDifficultyForRegularLevel(level);
     }
@@ -41,8 +41,8 @@ protected:
     int requests = 0;
 
 private:
-    TestServer::Reply m_reply{.body = packed({{2, 0}, {3, 1}, {4, 2}, {4, 0}, {5, 3}})};
-    TestServer m_server{[this](const TestServer::Request& request) {
+    LoopbackServer::Reply m_reply{.body = packed({{2, 0}, {3, 1}, {4, 2}, {4, 0}, {5, 3}})};
+    LoopbackServer m_server{[this](const LoopbackServer::Request& request) {
         asked = request.path;
         for (const auto& [name, value] : request.headers) asked += "\n" + name + ": " + value;
         ++requests;

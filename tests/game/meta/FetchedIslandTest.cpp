@@ -1,16 +1,16 @@
 // The third island doesn't come with the program: a running game downloads it, even if it is interrupted.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "game/quests/OtherStory.h"
 #include "player/ids/StoryIds.h"
 
+#include "LoopbackServer.h"
 #include "OwnFolders.h"
 #include "content/AssetManager.h"
 #include "data/Digest.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "quests/QuestsManager.h"
-#include "support/TestServer.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    TestServer::Reply answer(const TestServer::Request& request) {
+    LoopbackServer::Reply answer(const LoopbackServer::Request& request) {
         const Path path = request.path.substr(1, request.path.find('?') - 1);
         const std::string name = path.filename();
         const std::optional<std::string> pack = readTextFile(programFolder() / "server" / path);
@@ -60,7 +60,7 @@ private:
     std::mutex m_mutex;
     std::string m_cut;
     std::vector<std::string> m_asked;
-    TestServer m_http{[this](const TestServer::Request& request) { return answer(request); }};
+    LoopbackServer m_http{[this](const LoopbackServer::Request& request) { return answer(request); }};
 };
 
 QuestsManager& questsOf(GameStage& stage) { return *stage.game().feature<QuestsManager>(); }

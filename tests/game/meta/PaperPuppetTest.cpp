@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "content/CanvasSetup.h"
 #include "meta/MetaCharacterController.h"

@@ -1,5 +1,5 @@
+#include "GameStage.h"
 #include "engine/render/Drawn.h"
-#include "game/GameStage.h"
 #include "meta/MetaGame.h"
 #include "meta/SeaRenderer.h"
 

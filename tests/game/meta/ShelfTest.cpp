@@ -1,7 +1,7 @@
 #include "meta/Shelf.h"
 
+#include "GameStage.h"
 #include "content/AssetManager.h"
-#include "game/GameStage.h"
 #include "player/MonotonicTimer.h"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 // Who may buy which offer, and for how long.
 
 #include "offers/OfferRules.h"
+#include "TemporaryFolder.h"
 #include "device/CrashReports.h"
 #include "offers/OfferCache.h"
 #include "player/ids/ShopIds.h"
-#include "support/TemporaryFolder.h"
 
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 // Offers on the screen: seen once by themselves, bought, and gone.
 
-#include "game/GameStage.h"
+#include "GameServer.h"
+#include "GameStage.h"
 #include "game/reminders/PlannedNotifications.h"
-#include "support/GameServer.h"
 
 #include "Board.h"
 #include "LevelPlayer.h"

@@ -3,7 +3,7 @@
 //
 // The player's file is always replaced as a whole. So after a cut it holds one of the saved states.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "game/quests/OtherStory.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"

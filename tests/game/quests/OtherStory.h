@@ -1,9 +1,9 @@
 #pragma once
 
 #include "OwnFolders.h"
+#include "TemporaryFolder.h"
 #include "packs/Pack.h"
 #include "quests/Quest.h"
-#include "support/TemporaryFolder.h"
 
 #include <functional>
 

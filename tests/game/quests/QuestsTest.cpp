@@ -1,7 +1,7 @@
 // The player earns stars and mends things with them: through real presses, and with the program ended at any
 // moment.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "OwnFolders.h"
 #include "QuestIds.h"

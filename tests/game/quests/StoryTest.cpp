@@ -1,7 +1,7 @@
 // Plays the whole story, area by area, with no more stars than its levels pay. The program ends in
 // the middle of each quest and just after it, and the player comes back.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"

@@ -1,6 +1,6 @@
 // Notifications that the device shows to a player who is away.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "game/reminders/PlannedNotifications.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"

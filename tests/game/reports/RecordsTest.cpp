@@ -1,6 +1,9 @@
 // What the back office hears of each side of the game.
 
+#include "LoopbackServer.h"
 #include "OwnFolders.h"
+#include "departments/Calendar.h"
+#include "departments/Clubs.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "game/reports/Reported.h"
 #include "player/ids/ChallengeIds.h"
@@ -8,9 +11,6 @@
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
 #include "support/ExpectLog.h"
-#include "support/TestServer.h"
-#include "support/departments/Calendar.h"
-#include "support/departments/Clubs.h"
 
 #include "LevelMoments.h"
 #include "LevelPlayer.h"
@@ -253,7 +253,7 @@ TEST_F(RecordsTest, WhoPlaysIsToldAtEachLoginAndASignInWhenItHappens) {
 }
 
 TEST_F(RecordsTest, ADownloadOfOffers) {
-    const TestServer content([](const TestServer::Request& request) -> TestServer::Reply {
+    const LoopbackServer content([](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
         if (request.path.find("special_offer_version") != std::string::npos) return {.body = "4711"};
         if (request.path.find("special_offer.zip") == std::string::npos) return {.status = 404};
         const Bytes zip = *readFile(programFolder() / "content" / "special_offer.zip");

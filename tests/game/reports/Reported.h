@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/GameStage.h"
-#include "support/departments/BackOffice.h"
+#include "GameStage.h"
+#include "departments/BackOffice.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
 // Two copies of a player's state, one here and one on the server, in the running game.
 
-#include "game/GameStage.h"
+#include "GameServer.h"
+#include "GameStage.h"
+#include "departments/Players.h"
 #include "player/ids/DeviceIds.h"
 #include "support/ExpectLog.h"
-#include "support/GameServer.h"
-#include "support/departments/Players.h"
 
 #include "LevelPlayer.h"
 #include "net/GameDataCopy.h"

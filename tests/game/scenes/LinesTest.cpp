@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "names/ActionsUtils.h"
 #include "ui/LocalizationManager.h"

@@ -1,11 +1,11 @@
 // Players press things during a scene, and other things happen meanwhile. The scene must end all
 // the same, and cost the right number of stars.
 
-#include "game/GameStage.h"
+#include "GameServer.h"
+#include "GameStage.h"
+#include "departments/Players.h"
 #include "render/Visuals.h"
 #include "render/Window.h"
-#include "support/GameServer.h"
-#include "support/departments/Players.h"
 
 #include "Story.h"
 #include "content/AssetManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "meta/PopupHolds.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"

@@ -1,6 +1,6 @@
 // The player's settings, changed through the buttons of the running game.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "LevelPlayer.h"
 #include "Story.h"

@@ -1,8 +1,8 @@
 // Several orders for one product, each showing other goods, at a store that does with them whatever stores
 // do, while the game is killed again and again.
 
-#include "game/GameStage.h"
-#include "support/GameServer.h"
+#include "GameServer.h"
+#include "GameStage.h"
 
 #include "base/Random.h"
 #include "platform/DeviceServices.h"

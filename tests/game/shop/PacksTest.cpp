@@ -1,6 +1,6 @@
 // Three packs a day for coins, and two for the points of challenges. Each can be taken once.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "level/IntroLevelPopup.h"
 #include "level/LevelTypes.h"

@@ -1,8 +1,8 @@
 // Paid goods arrive exactly once, even if the game is killed in between.
 
-#include "game/GameStage.h"
+#include "GameServer.h"
+#include "GameStage.h"
 #include "support/ExpectLog.h"
-#include "support/GameServer.h"
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"

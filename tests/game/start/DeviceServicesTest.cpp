@@ -1,4 +1,4 @@
-#include "game/GameStage.h"
+#include "GameStage.h"
 #include "game/friends/ScriptedNetwork.h"
 #include "player/ids/DeviceIds.h"
 

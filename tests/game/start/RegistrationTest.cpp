@@ -1,6 +1,6 @@
 // The counts that the game keeps of a player from the first start on.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"

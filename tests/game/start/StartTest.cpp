@@ -1,6 +1,6 @@
 // Starts of the program that go on from earlier ones.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "OwnFolders.h"
 #include "content/AssetManager.h"

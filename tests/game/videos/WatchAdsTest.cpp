@@ -1,6 +1,6 @@
 // Videos for coins or a life: promised only where there are some, paid once, and never lost.
 
-#include "game/GameStage.h"
+#include "GameStage.h"
 
 #include "player/MonotonicTimer.h"
 #include "purchases/PurchaseService.h"

@@ -1,5 +1,5 @@
+#include "TemporaryFolder.h"
 #include "support/ExpectLog.h"
-#include "support/TemporaryFolder.h"
 
 #include "data/Json.h"
 

@@ -1,0 +1,145 @@
+// Takes a picture of each screen that a player sees during a live event, in one language, on a
+// server of its own whose clock is pushed on. Languages are numbered as in SupportedLanguage.json.
+//
+// A file that is named last replaces these steps by others; Walk.h explains them.
+
+#include "Walk.h"
+#include "base/Usage.h"
+#include "player/ids/ClubIds.h"
+#include "render/Painter.h"
+#include "render/Png.h"
+#include "render/Seen.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr std::string_view tour = R"(set CURRENT_LEVEL 30
+run booster 48
+look the news
+press ContinueButton
+press BoosterHolder01
+press ButtonClose
+press LeaderBoardButton
+look what there is to win
+press BoosterLeaderBoardEventOpen(Clone)/Panel/ButtonClose
+look its button
+score BOOSTER 60
+wait 1
+look the first points
+press Reward(Clone)/Panel/ButtonClose
+look leagues
+press LeagueIntroducing(Clone)/Panel/ButtonClose
+look the list
+press BoosterLeaderboardEvent(Clone)/Panel/ButtonInfo
+look its guide
+press ButtonClose
+press BoosterLeaderboardEvent(Clone)/Panel/Button
+look his place
+push 60
+look results
+press LeaderBoardButton
+wait 1
+look the last list
+wait 5
+look his prize
+press ButtonReward
+wait 3
+look his league
+press ButtonClaim
+wait 2
+open RainbowLeaderboardGuide
+look the guide of the other league
+)";
+
+// The events in which clubs compete, with their keys and popups; the way through each is the same.
+struct Battle {
+    std::string_view name, event, announced, button, board;
+};
+constexpr Battle battles[] = {
+    {"relics", "RELIC_HUNTER", "RELIC_HUNTER_ANNOUNCEMENT", "RelicRushEventButton", "RelicHunterEvent"},
+    {"flowers", "FLOWER", "FLOWER_ANNOUNCEMENT", "FlowerEventButton", "FlowerEvent"},
+    {"seashells", "SEASHELL", "SEASHELL_ANNOUNCEMENT", "SaeShellEventButton", "SeashelEvent"},
+};
+std::string tourOf(const Battle& battle) {
+    return fmt::format(R"(set CURRENT_LEVEL 60
+set CLUB_TUTORIAL_JOIN_REWARD_RECIEVED 1
+set {2} 1
+run {0} 48
+wait 2
+press {3}
+look without a club
+press ButtonClose
+join 2
+wait 3
+set RELIC0 2
+score {1} 20
+wait 8
+look clubs
+press btnClub
+wait 1
+look members
+press {4}(Clone)/Panel/ButtonInfo
+look its guide
+press ButtonClose
+press {4}(Clone)/Panel/Button
+score {1} 10
+wait 1
+look its button
+push 60
+press {3}
+wait 3
+look the last list
+press {4}(Clone)/Panel/Button
+wait 3
+look the prize
+press ButtonReward
+)",
+        battle.name, battle.event, battle.announced, battle.button, battle.board);
+}
+
+// Keeps each picture that differs from the last one, under the number of its frame, 60 a second.
+Routine film(Engine* engine, Path folder) {
+    std::filesystem::create_directories(folder);
+    everyFrameIsFilmed = true;
+    Picture last;
+    for (int frame = 1;; ++frame) {
+        co_await endOfFrame();
+        Picture now = engine->painter.picture();
+        if (now.rgba == last.rgba) continue;
+        replaceFile(folder / fmt::format("{:05}.png", frame), writePng(now));
+        last = std::move(now);
+    }
+}
+
+}  // namespace
+
+constexpr Usage usage{.leastWords = 2, .ways = R"(
+event_pictures FOLDER 10 2400x1080           in English: numbers as in SupportedLanguage.json
+event_pictures FOLDER 10 2400x1080 relics    one in which clubs compete, or flowers, or seashells
+event_pictures FOLDER 10 2400x1080 STEPS     another way, which is read from this file
+event_pictures --film FOLDER 10 800x360      also every frame, in FOLDER/film: what flashes at a change of screen
+)"};
+
+int main(int argc, char** argv) {
+    if (const auto done = usage.answer(argc, argv)) return *done;
+    std::vector<std::string> words(argv + 1, argv + argc);
+    const bool filmed = std::erase(words, "--film") > 0;
+    if (words.size() < 2) return usage.refuse();
+    std::string steps(tour);
+    if (words.size() > 3) {
+        const auto* battle = std::ranges::find(battles, words[3], &Battle::name);
+        steps = battle == std::end(battles) ? readTextFile(words[3]).value_or("") : tourOf(*battle);
+    }
+
+    GameServer server;
+    GameStage stage({.pictures = words[0],
+        .screen = Walk::screenOf(words.size() > 2 ? words[2].c_str() : nullptr),
+        .wholeIsland = true,
+        .gameServer = server.url()});
+    stage.set(CLUB_TUTORIAL_METAGAME, 1);  // he knows about clubs
+    Walk walk(server, stage, std::atoi(words[1].c_str()));
+    if (filmed) stage.engine.routines.start(film(&stage.engine, Path(words[0]) / "film"));
+    walk.steps(steps);
+    return walk.allWasReadable() ? 0 : 1;
+}
