@@ -14,5 +14,6 @@ void runProgram(const Words& command, std::string_view what);
 inline const std::string newFile = "/dev/fd/3";
 void makeFile(const Path& file, const Words& command, std::string_view what);
 
-// Runs a Python script with these arguments. Its compiled form is kept in the cache, not beside the script.
-void runPython(Words script, const Path& cache, std::string_view what);
+// Runs a Python script with these arguments. Python keeps no compiled form of it, which it would still take
+// after a second change within the same second.
+void runPython(Words script, std::string_view what);

@@ -29,8 +29,9 @@ int secondsOf(sys_days day, int hour = 0) {
 }
 
 TEST(EventSheets, ACalendarRepeatsByWeeksAndByYears) {
-    const auto files = calendarOf("WIN_STREAK\t\t4\t2\tTue\t6\t95\nWIN_STREAK\t\t4\t1\tMon\t6\t5\n"
-                                  "HOLIDAY_SKIN\tLeap\t\t\t02-29\t0\t24\nHAPPY_HOUR\t\t1\t1\tSat\t10\t12\n");
+    const auto files =
+        calendarOf("WIN_STREAK\t\t4\t2\tTue\t6\t95\nWIN_STREAK\t\t4\t1\tMon\t6\t5\n"
+                   "A note\nHOLIDAY_SKIN\tLeap\t\t\t02-29\t0\t24\nHAPPY_HOUR\t\t1\t1\tSat\t10\t12\n");
     const EventsScheduleData events = read(files, EventCalendar::eventsFile);
     const auto& streak = events.Times.at(WIN_STREAK);
     EXPECT_EQ(streak[0]->start_date.seconds, secondsOf(2026y / November / 30, 6));
@@ -92,7 +93,8 @@ TEST(EventSheets, TheLastLineOfAnEventSaysWhatStandsOnTheIsland) {
     const Json made =
         GameEventsMetagameParser::Parse("by hand\nAsset Name\tEvent Name\tMetaGame Item Ancor\n"
                                         "a\tWin streak event\tJetty\nb\tBooster league event\tTree\n"
-                                        "c\tthe Win streak event, newer\tPool\n");
+                                        "c\tthe Win streak event, newer\tPool\n"
+                                        "\tSummer: the Win streak event has crabs\n");
     EXPECT_EQ(made.dump(), R"({"EventItems":{"WIN_STREAK":{"metaGameItemID":"Pool","eventAsset":"c"}}})");
 }
 

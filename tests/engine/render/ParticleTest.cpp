@@ -14,7 +14,7 @@ ParticleSystem& emitter(Drawn& world, ParticleSettings settings) {
 
 TEST(Particles, OfACopiedEffectStartByThemselvesAndEnd) {
     Drawn world;
-    const ParticleSystem& sparks =
+    ParticleSystem& sparks =
         emitter(world, {.duration = 1, .rate = 8, .bursts = {{.at = 0.5f, .count = 7}}, .life = 0.45f});
     std::vector<std::size_t> counts;
     for (int i = 0; i < 12; ++i) {

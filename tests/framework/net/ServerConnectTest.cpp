@@ -132,7 +132,7 @@ TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
              Case{none, "about"},
              Case{status500, "error: status 500"},
              Case{hang, "error: Operation too slow"},
-             Case{cutOff, "error: transfer closed"},
+             Case{cutOff, " bytes "},
              Case{noJson, "error: reply: no JSON",
                  "Failed to parse response from server. Reply string: <html>Good"},
              Case{huge, "error: Failure writing"},

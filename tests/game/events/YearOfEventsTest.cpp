@@ -95,7 +95,6 @@ protected:
     static void SetUpTestSuite() { setResourceFolder(programFolder() / "resources"); }
 
     void begin(int cutAtSave = -1) {
-        session.reset();
         session.emplace(world, cutAtSave);
         GameEventsManager& events = *session->feature<GameEventsManager>();
         for (const EventType type : {CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA})
