@@ -43,6 +43,7 @@ protected:
 
 private:
     void take(std::span<const Input::Typed> all);
+    void keepAndEnd();
     bool goOn(bool back, std::span<const Input::Typed> rest);  // false when there is no other field
     bool apply(const Input::Typed& typed);                     // false when it has ended the writing
     [[nodiscard]] bool takes(char32_t character) const;

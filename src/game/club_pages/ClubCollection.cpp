@@ -43,6 +43,7 @@ void ClubCollection::handleRequested() {
     if (!club || club->id != m_club.id) return;
     m_club = ClubCard::descriptionOf(*club);
     ClubCard::show(game().assetManager, object(), m_club);
+    refreshWayIn();
     m_members->show(*club);
 }
 

@@ -107,6 +107,7 @@ void WatchAdsManager::OnPurchaseComplete() {
     }
     for (const char* key : {filledOnce, paidUntil}) m_game.whiteboard.RemoveData(key);
     setTimer(Jobs::PayedUserID, paidUntil, m_rewards.StopAdsPayingUser * 60, [this] { open(); });
+    OnFewer();
 }
 
 // ---- Watching -----------------------------------------------------------------------------------
@@ -170,6 +171,7 @@ void WatchAdsManager::videoClosed() {
     m_game.feature<AudioManager>()->MuteMusicGroup(false);
     m_game.popups.SetDarkPanelActive(false);
     if (m_game.whiteboard.valueOf(toBeClaimed) > 0) SetAutoOpenPopupID(PopupID::WatchAdReward);
+    OnFewer();
 }
 
 // ---- What it brought ----------------------------------------------------------------------------
