@@ -32,6 +32,7 @@
 #include "purchases/PurchaseService.h"
 #include "quests/QuestsManager.h"
 #include "scenes/SceneServices.h"
+#include "time/Worker.h"
 #include "ui/KeyBoardPluginComponent.h"
 #include "videos/WatchAdsManager.h"
 
@@ -52,6 +53,11 @@ protected:
         stage.game().clock.onServerUTCRecieved(seconds * 1000);
         stage.set(LOYALTY_RESET_TIME, stage.game().clock.midnight(2));  // today's gift is taken
         stage.game().feature<GameEventsManager>()->checkEvents();
+    }
+    // What the analytics service has heard. The worker writes one line after the other.
+    static std::string eventsLog(GameStage& stage) {
+        stage.engine.worker.start([] {}).wait();
+        return readTextFile(stage.engine.writable / "events.log").value_or("");
     }
 };
 
@@ -193,7 +199,7 @@ TEST_F(RecordsTest, ALostLevelOfTheCavernIsToldAsOne) {
     EXPECT_EQ(end["event_attribute12_value"], 5);
 
     const auto& event = stage.game().feature<GameEventsManager>()->getGameEvent(EventType::VESPER_CAVERN);
-    std::istringstream lines(readTextFile(stage.engine.writable / "events.log").value_or(""));
+    std::istringstream lines(eventsLog(stage));
     std::vector<std::string> levels;
     for (std::string line; std::getline(lines, line);) {
         const Json told = Json::parse(line);
@@ -466,7 +472,7 @@ TEST_F(RecordsTest, EachWayOfMoneyHasAReasonOfItsOwn) {
     game.purse.move({{STARS, -2}}, {.why = Reasons::questStep, .of = "110030"});
     game.purse.move({{CHALLENGE_POINTS, -40}, {COINS, 9}}, {Reasons::challengePack});
     stage.driver.wait(0.2);
-    std::istringstream lines(readTextFile(stage.engine.writable / "events.log").value_or(""));
+    std::istringstream lines(eventsLog(stage));
     std::vector<std::string> told;
     for (std::string line; std::getline(lines, line);)
         if (const Json event = Json::parse(line); event.contains("virtual_currency_name"))
@@ -487,7 +493,7 @@ TEST_F(RecordsTest, WhatABoardHasToTellArrives) {
     level.ReportHardEmitToEasy(12, 3);
     level.ReportNonFatal("Chibi Positioning", "no place in level 12");
     stage.driver.wait(0.2);
-    const std::string events = readTextFile(stage.engine.writable / "events.log").value_or("");
+    const std::string events = eventsLog(stage);
     EXPECT_NE(events.find(R"("event":"HardEmitToEasy","LevelID":12,"ReplayCheck":3)"), events.npos);
     const std::string reports = readTextFile(stage.engine.writable / "crashes.log").value_or("");
     EXPECT_NE(reports.find("Chibi Positioning"), reports.npos);
