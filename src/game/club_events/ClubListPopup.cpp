@@ -11,7 +11,6 @@ ClubListPopup::ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& po
 
 // Shows at once what is known of the list, and asks for the newest.
 void ClubListPopup::Show() {
-    constexpr Seconds patience = 3;
     const bool listed = createUI(m_clubs.MyState().has_value());
     if (!m_ui) return;
     m_ui->get<ButtonForwarder>()->answer(
@@ -21,12 +20,19 @@ void ClubListPopup::Show() {
     m_clubs.OnChangeClub.connect(this, &ClubListPopup::checkKickedOut);
     checkKickedOut();
     if (m_isOut) return;
-    waitForList(patience);
+    askForList();
     showList();
+}
+
+void ClubListPopup::askForList() {
+    constexpr Seconds patience = 3;
+    if (m_isOut) return;
+    waitForList(patience);
     m_team.RequestLeaderBoard();
 }
 
 void ClubListPopup::showList() {
+    if (m_isOut) return;
     if (m_team.event().isActive() || m_team.lastListIsHere()) fillList();
 }
 

@@ -11,6 +11,7 @@ class ClubListPopup : public ListPopup {
 public:
     ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups);
     virtual void Show();
+    void askForList() override;
     void showList();  // shows what is known of the list; after the event, only the final one
 
 protected:

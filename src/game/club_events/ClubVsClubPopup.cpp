@@ -73,7 +73,7 @@ void ClubVsClubPopup::refreshLater() {
 
 void ClubVsClubPopup::fillList() {
     auto standing = m_event.standing();
-    if (!m_ui || !standing || isOut()) return;
+    if (!m_ui || !standing) return;
     listCame();
     m_shown = std::move(standing);
     showClub();

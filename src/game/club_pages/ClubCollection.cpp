@@ -20,7 +20,10 @@ void ClubCollection::begin() {
         return std::ranges::find(friends, member.id, &Friend::playerId) != friends.end();
     };
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
-        if (result.action == Clubs::ClubsServerResultEventArg::Action::ClubRequested) handleRequested();
+        using enum Clubs::ClubsServerResultEventArg::Action;
+        if (result.action == ClubRequested) handleRequested();
+        // The leader may have changed meanwhile who can join.
+        if (result.action == JoinToClubFail) clubs().RequestClub(m_club.id);
     });
     clubs().OnChangeState.connect(this, &ClubCollection::refreshWayIn);
     clubs().OnChangeClub.connect(*this, [this] {
@@ -31,19 +34,22 @@ void ClubCollection::begin() {
 void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
     if (club.id != m_club.id) object().getBelow<LongList>()->toTop();
     m_club = club;
-    ClubCard::show(game().assetManager, object(), club);
-    writePart(object(), "FromLevel", fillText(L::t("From level {0}"), club.minLevel));
-    showPart(object(), "FromLevel", club.minLevel > manager().getMinLevel());
-    refreshWayIn();
+    showClub();
     manager().RequestClub(club.id);
+}
+
+void ClubCollection::showClub() {
+    ClubCard::show(game().assetManager, object(), m_club);
+    writePart(object(), "FromLevel", fillText(L::t("From level {0}"), m_club.minLevel));
+    showPart(object(), "FromLevel", m_club.minLevel > manager().getMinLevel());
+    refreshWayIn();
 }
 
 void ClubCollection::handleRequested() {
     const auto& club = clubs().GetRequestedClub();
     if (!club || club->id != m_club.id) return;
     m_club = ClubCard::descriptionOf(*club);
-    ClubCard::show(game().assetManager, object(), m_club);
-    refreshWayIn();
+    showClub();
     m_members->show(*club);
 }
 

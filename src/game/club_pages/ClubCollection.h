@@ -14,6 +14,7 @@ protected:
 
 private:
     void handleRequested();
+    void showClub();
     [[nodiscard]] bool isOwn() const;
     void refreshWayIn();
     void join();

@@ -140,6 +140,7 @@ void ClubsManager::Update() {
     if (!m_game.server.hasServer()) return;
     m_clubs.RequestMyState();
     if (!m_clubController) return;
+    tellWhoWasSentAway();
     showWaiting();
     if (m_clubController->currentTab() == ClubTab::club) m_clubs.RequestMyClub();
     if (m_clubController->currentTab() == ClubTab::messages) m_clubs.RequestMyChat();
@@ -186,7 +187,6 @@ void ClubsManager::ShowMain(ClubTab tab) {
     m_clubController->ShowMain(tab);
     m_inbox.takeIn();
     m_game.feature<Invitations>()->listen();
-    tellWhoWasSentAway();
     showWaiting();
 }
 
@@ -370,6 +370,10 @@ void ClubsManager::handleClubsServerResult(Action action) {
         checkJoinClubReward();
         break;
     case Action::ChangeClubRole: ShowClub(); break;
+    case Action::ClubRequested:
+        if (m_clubController && !m_clubs.GetRequestedClub())
+            m_game.popups.ShowFlyingMessage("This club is gone.");
+        break;
     case Action::SendMessageAskLife:
         m_game.whiteboard.GetData(ASK_LIFE_TIMEOUT)
             ->SetValue(m_game.clock.getTotalSecondsNow() + ASK_LIFES_TIMEOUT);

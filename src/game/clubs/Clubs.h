@@ -58,6 +58,7 @@ public:
     [[nodiscard]] const std::optional<ClubDesc>& RandomClub() const { return m_randomClub; }
     [[nodiscard]] const std::optional<std::vector<ClubDesc>>& ClubsToJoin() const { return m_clubsToJoin; }
     [[nodiscard]] const std::vector<ClubDesc>& SearchClubs() const { return m_searchClubs; }
+    // None: nobody is left in that club.
     [[nodiscard]] const std::optional<Club>& GetRequestedClub() const { return m_requestedClub; }
 
     // ---- Being in a club ------------------------------------------------------------------------

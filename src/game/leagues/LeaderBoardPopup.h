@@ -11,15 +11,14 @@ public:
     LeaderBoardPopup(Heart& game, LeagueEventController& league, LeaguePopups& popups);
 
     void Show();
-    void askForList();              // called again when the player has come into the list meanwhile
+    void askForList() override;
     void ShowCalculatingResults();  // says that the final list is still being made
-    void SetLeaderBoardData(const Ranking& ranking, const Leaderboard& board);
+    void SetLeaderBoardData(Ranking ranking, const Leaderboard& board);
 
 private:
     void fillRow(const SceneObject& row, int place, bool mine) const;
-    void showHeader(const Leaderboard& board) const;
+    void showHeader(const Leaderboard& board, int last) const;  // last: the number of rows
 
     LeagueEventController& m_league;
     std::optional<Leaderboard> m_leaderBoardData;
-    Ranking m_shown;
 };

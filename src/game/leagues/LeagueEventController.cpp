@@ -29,8 +29,9 @@ LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, 
 
 void LeagueEventController::begin() {
     ListedEvent::begin();
-    // The player can come into the list only once the server has sent his state.
-    m_game.feature<Clubs::Clubs>()->OnChangeState.connect(
+    // The player can come into the list only once the server has sent his state. That also comes every half
+    // minute on the island, and so tells when the server can be reached again.
+    m_game.feature<Clubs::Clubs>()->OnStateAnswered.connect(
         this, &LeagueEventController::checkPlacementRequired);
 }
 
@@ -182,18 +183,32 @@ void LeagueEventController::RequestLeaderBoard() {
 }
 
 void LeagueEventController::onReply(const Protocol::ReplyLB* reply, Seconds took, bool isFinal) {
+    if (std::optional<Leaderboard> board = listFrom(reply, took))
+        OnLeaderBoardRecieved(std::move(*board), isFinal);
+    else if (isFinal)
+        onRefused();
+}
+
+std::optional<Leaderboard> LeagueEventController::listFrom(
+    const Protocol::ReplyLB* reply, Seconds took) const {
     constexpr Seconds slow = 5;
+    const auto fault = [this](std::string_view what, std::string_view detail) {
+        report(what, detail);
+        return std::nullopt;
+    };
     if (!reply || !reply->IsSuccess())
-        return report(
-            "RequestLeaderboard server error", reply ? reply->error.value_or("") : "another answer");
+        return fault("RequestLeaderboard server error", reply ? reply->error.value_or("") : "another answer");
     if (took > slow) report("RequestLeaderboard slow", fmt::format("Delay:{0}sec", took));
     const std::string text = reply->lbdata.value_or("");
     std::optional<Leaderboard> board =
         text == Leaderboard::SameLB ? m_leaderBoardData : Clubs::documentFrom<Leaderboard>(text, "lbdata");
-    if (!board) return report("RequestLeaderboard failed to deserialize LB data", sizeOf(text));
-    if (!board->players) return logError("Leaderboard {0} has no players", board->id);
+    if (!board) return fault("RequestLeaderboard failed to deserialize LB data", sizeOf(text));
+    if (!board->players) {
+        logError("Leaderboard {0} has no players", board->id);
+        return std::nullopt;
+    }
     logInfo("Leaderboard {0} has {1} players", board->id, board->players->size());
-    OnLeaderBoardRecieved(std::move(*board), isFinal);
+    return board;
 }
 
 void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFinal) {
@@ -203,7 +218,10 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFina
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
     m_ownerPlace = ranking.ownerPlace();
     set(m_row.place, m_ownerPlace);
-    if (isFinal && GetState() == EventUIState::Ready) lastListCame(bool(m_board));
+    if (isFinal && GetState() == EventUIState::Ready) {
+        lastListCame(bool(m_board));
+        if (refusedSince() != 0) m_game.prefs.Set(refusedKey(), 0);
+    }
     setUIState();
     m_game.SaveWhiteboardData();
     if (!m_board) return seekPrize();
@@ -213,6 +231,29 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFina
     if (GetState() == EventUIState::Ready)
         m_closeDescr = tweens.call(
             seen, [this] { closeLeaderBoardPopup(); }, this);
+}
+
+// The server has answered, but not with the final list. It may have lost that for good. Then the player gets the
+// prize for taking part, since no other event begins before he has one. But first the server has some days in
+// which to find the list.
+void LeagueEventController::onRefused() {
+    constexpr int patience = 3 * 24 * 3600;
+    if (GetState() != EventUIState::Ready || lastListIsHere()) return;
+    const int now = m_game.clock.getTotalSecondsNow(), since = refusedSince();
+    if (since == 0) m_game.prefs.Set(refusedKey(), now);
+    if (since == 0 || now - since < patience) return;
+    m_leaderBoardPopup.close();
+    SetAutoOpenPopupID(m_row.reward);
+}
+
+std::string LeagueEventController::refusedKey() const { return fmt::format("{}ListRefused", m_row.report); }
+
+// When this device was first refused the final list of this run; 0: never.
+int LeagueEventController::refusedSince() const {
+    const auto since = static_cast<int>(m_game.prefs.Get(refusedKey(), 0));
+    const bool isOfThisRun =
+        since > m_gameEvent->getEventFinishTime() && since <= m_game.clock.getTotalSecondsNow();
+    return isOfThisRun ? since : 0;
 }
 
 void LeagueEventController::report(std::string_view what, std::string_view detail) const {
@@ -272,7 +313,8 @@ void LeagueEventController::checkEventReward() {
     if (GetState() != EventUIState::Ready) return;
     if (owesNothing()) return set(m_row.rewardTaken, 1);
     const bool placed = !m_row.leagues || isPlayerPlacedInLeaderBoard();
-    SetAutoOpenPopupID(placed && resultsAreRecent() ? m_row.leaderBoard : m_row.reward);
+    if (!placed || !resultsAreRecent()) return SetAutoOpenPopupID(m_row.reward);
+    if (refusedSince() == 0) SetAutoOpenPopupID(m_row.leaderBoard);  // else `seekPrize` asks without a popup
 }
 
 // Leads a player who is in the list to his prize. Only the final list says which one it is: the one that he

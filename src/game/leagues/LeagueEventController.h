@@ -45,6 +45,11 @@ private:
     // `isFinal`: the list was asked for after the end of the event.
     void onReply(const Protocol::ReplyLB* reply, Seconds took, bool isFinal);
     void OnLeaderBoardRecieved(Leaderboard board, bool isFinal);
+    // The list in a reply. None if there is none, which is also reported.
+    [[nodiscard]] std::optional<Leaderboard> listFrom(const Protocol::ReplyLB* reply, Seconds took) const;
+    void onRefused();
+    [[nodiscard]] std::string refusedKey() const;
+    [[nodiscard]] int refusedSince() const;
     void report(std::string_view what, std::string_view detail) const;
 
     LeaderBoardPopup* openBoard();

@@ -8,6 +8,7 @@
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
 #include "ui/Countdown.h"
+#include "ui/LocalizationManager.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
 #include "ui/PlainText.h"
@@ -45,7 +46,7 @@ bool ListPopup::createUI(bool listed) {
         {{"Button", [this] { OnResult({}); }}, {"ButtonInfo", [this] { m_popups.explain(m_event.row()); }}});
     if (!m_ui) return false;
     showTime();
-    if (auto* timer = m_ui->getBelow<Countdown>()) timer->OnFinish.connect(this, &ListPopup::showTime);
+    if (auto* timer = m_ui->getBelow<Countdown>()) timer->OnFinish.connect(this, &ListPopup::showEnd);
     listed = listed && m_game.ConnectionChecker_.isConnected();
     tellConnection(listed);
     return listed;
@@ -59,9 +60,20 @@ void ListPopup::showTime() {
     if (auto* timer = m_ui->getBelow<Countdown>()) timer->setEnd(m_event.event().getEventFinishTime());
 }
 
+// The open list isn't the final one: others may have overtaken the player in the last minutes.
+void ListPopup::showEnd() {
+    showTime();
+    if (!m_ui || !m_event.isPlayerPlacedInLeaderBoard()) return;
+    showPart(*m_ui, "List", false);
+    askForList();
+}
+
 // Without a list the parts that choose between lists are hidden, too.
 void ListPopup::tellConnection(bool there) const {
+    const bool online = m_game.ConnectionChecker_.isConnected();
     showPart(*m_ui, "TextInternetConnection", !there);
+    writePart(*m_ui, "TextInternetConnection",
+        L::t(online ? "Nobody answers yet. One moment, please." : "No internet connection"));
     showPart(*m_ui, "Listed", there);
 }
 
@@ -79,6 +91,7 @@ void ListPopup::listCame() {
     m_game.clock.RemoveCallback(std::exchange(m_timeOutCallbackID, -1));
     tellConnection(true);
     showPart(*m_ui, "ButtonLoading", false);
+    showPart(*m_ui, "List");
 }
 
 void ListPopup::showRows(Ranking ranking, Dress dress) const {

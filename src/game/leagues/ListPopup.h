@@ -15,12 +15,14 @@ struct LeaderBoardPopupResultEventArg {
 
 // The list of an event in which players or clubs stand side by side, with the time that is left.
 // The list comes from the server a moment after the popup. Without a connection, or while there is
-// no list, the popup says so. The player's own row is always in sight.
+// no list, the popup says so. If the event ends meanwhile, the final list replaces the open one. The player's own
+// row is always in sight.
 class ListPopup : public IPopup {
 public:
     ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups);
     ~ListPopup() override { ListPopup::Hide(); }
     void Hide() override;
+    virtual void askForList() = 0;  // the newest one, from the server
     Event<const LeaderBoardPopupResultEventArg&> OnResult;
 
 protected:
@@ -40,6 +42,7 @@ protected:
 
 private:
     void showTime();  // shows the time that is left, or that there are results
+    void showEnd();
     void tellConnection(bool there) const;
 
     int m_timeOutCallbackID = -1;

@@ -43,7 +43,8 @@ LeagueOffice::LeagueOffice(GameServer& server)
     });
 }
 
-// A player who has a list for this run stays in it; another one joins an open list of his league.
+// A player who has a list for this run stays in it; another one joins an open list of his league. Null if the
+// run is over and he has none.
 LeagueOffice::Board* LeagueOffice::boardOf(int player, const Calendar::Run& run) {
     const bool arena = run.kind == Calendar::Kind::arena;
     const int league = arena ? 0 : m_server.department<ClubOffice>()->world().player(player).league;
@@ -53,6 +54,7 @@ LeagueOffice::Board* LeagueOffice::boardOf(int player, const Calendar::Run& run)
         if (board.scores.contains(player)) return &board;
         if (board.league == league && static_cast<int>(board.scores.size()) < mostPlayers) open = &board;
     }
+    if (m_server.utcMilliseconds() / 1000 >= run.end) return nullptr;
     if (open) return open;
     const int id = static_cast<int>(m_boards.size()) + 1;
     Board made{
@@ -63,11 +65,11 @@ LeagueOffice::Board* LeagueOffice::boardOf(int player, const Calendar::Run& run)
 Json LeagueOffice::place(int player, const Json& request) {
     const auto run = m_server.department<Calendar>()->runFrom(request.value("eventId", std::int64_t{0}));
     if (!run) return reply("ReplyLB", {{"st", 1}, {"er", "there is no such event"}});
-    Board& board = *boardOf(player, *run);
-    int& score = board.scores[player];
+    Board* const board = boardOf(player, *run);
+    if (!board) return reply("ReplyLB", {{"st", 1}, {"er", "the event is over"}});
     const bool isOver = m_server.utcMilliseconds() / 1000 >= run->end;
-    if (!isOver) score = request.value("score", 0);  // later only what was heard by the end counts
-    return show(board, 0);
+    if (!isOver) board->scores[player] = request.value("score", 0);  // only what is heard by the end counts
+    return show(*board, 0);
 }
 
 std::vector<LeagueOffice::Row> LeagueOffice::rowsOf(const Board& board) {

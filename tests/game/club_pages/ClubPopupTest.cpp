@@ -569,6 +569,55 @@ TEST_F(ClubPopupTest, AnInvitationCanBeFollowedAfterTheClubHasRefusedThePlayersO
     EXPECT_FALSE(isShown(tom, invitation, "TextPending"));
 }
 
+// A club that was founded later isn't taken for it.
+TEST_F(ClubPopupTest, WhoFollowsAnInvitationToAClubThatIsGoneIsToldSo) {
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    tom.until([&] { return tom.clubs().EnsureUid(); });
+    mia.clubs().RequestInviteFriendToMyClub(tom.clubs().MyId());
+    mia.clubs().LeaveMyClub();
+    mia.until([&] { return !mia.clubs().isInClub(); });
+    mia.clubs().CreateClub({.icon = "RedCrab", .name = "Pear Sailors"});
+    mia.until([&] { return mia.clubs().isInClub(); });
+    tom.clubs().RequestMyState();
+    tom.press("ButtonClub");
+    tom.press("btnMessage");
+    tom.press("ButtonJoin");
+    tom.until([&] { return tom.stage.shown("GenericMessage"); });
+    EXPECT_EQ(tom.stage.textOf("GenericMessage"), "This club is gone.");
+}
+
+TEST_F(ClubPopupTest, TheButtonSaysWhetherTheClubStillTakesEverybody) {
+    Game mia("Mia", server.url()), tom("Tom", server.url());
+    mia.found("Lemon Sailors");
+    mia.until([&] { return mia.clubs().MyClub().has_value(); });
+    const auto takesEverybody = [&](bool takes) {
+        Clubs::Club club = *mia.clubs().MyClub();
+        club.privat = !takes;
+        mia.clubs().UpdateClub(club);
+        mia.stage.driver.wait(1);
+        ASSERT_EQ(mia.clubs().MyClub()->privat, !takes);
+    };
+    for (const bool looks : {false, true}) {  // whether the page is open when that changes
+        takesEverybody(true);
+        tom.press("ButtonClub");
+        tom.press("SearchButton");
+        tom.write("Bg", "lemon sail");
+        tom.until([&] { return tom.stage.shown("ClubSeachClubPublic(Clone)"); });
+        if (!looks) takesEverybody(false);
+        tom.press("ClubSeachClubPublic(Clone)");
+        if (looks) {
+            tom.stage.driver.wait(1);
+            takesEverybody(false);
+            tom.press("ButtonJoin");
+        }
+        tom.until([&] { return tom.stage.textOf("ButtonJoin") == "Ask"; });
+        tom.manager().HideMain();
+    }
+    EXPECT_FALSE(tom.clubs().isInClub());
+}
+
 TEST_F(ClubPopupTest, SomebodyFollowsAnInvitation) {
     Game mia("Mia", server.url()), tom("Tom", server.url());
     mia.found("Lemon Sailors");

@@ -84,6 +84,20 @@ TEST_F(EventsPanelTest, WhatRunsStandsBesideWhatBeginsSoon) {
     EXPECT_FALSE(shown("SmoothieEvent(Clone)"));
 }
 
+TEST_F(EventsPanelTest, ARunThatIsTakenBackIsNoLongerAnnounced) {
+    constexpr int now = 1'798'524'000, hour = 3600;
+    for (const bool runs : {true, false}) {
+        Protocol::ReplyLeaderboardsSchedule calendar;
+        calendar.schedule0.emplace();
+        if (runs) calendar.schedule0->push_back({0, now + hour, now + 2 * hour});
+        game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
+        come(30, 210010, now);
+        open();
+        EXPECT_EQ(shown("BoosterLeagueEvent(Clone)"), runs);
+        game().feature<QuestsManager>()->HideQuestPopup();
+    }
+}
+
 TEST_F(EventsPanelTest, WhileTheSeaIsOpenItsMapIsAPressAway) {
     constexpr int thirdTuesday = 1'798'416'000 + 15 * 86'400;
     come(30, 210010, thirdTuesday);
