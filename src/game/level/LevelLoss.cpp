@@ -16,6 +16,7 @@
 #include "player/Good.h"
 #include "player/PlayerState.h"
 #include "player/ids/LevelIds.h"
+#include "popups/OpenQuestion.h"
 #include "popups/PopupsManager.h"
 #include "ui/LocalizationManager.h"
 #include "ui/Parts.h"
@@ -127,13 +128,23 @@ void LevelLoss::onOutButton() {
     };
     ask(LevelKind::byDifficulty(m_level.kind().quit, m_level.difficulty()),
         {{"ButtonPlay", giveUp}, {"ButtonClose"}});
-    if (const SceneObject* popup = m_popup.root();
-        popup && m_level.GameType() != CoreGameType::VesperCavern &&
-        (isFree(m_level) || m_game.feature<LivesGenerator>()->isInfiniteLives())) {
-        showPart(*popup, "Minus", false);
-        writePart(*popup, "Panel/popup/Text", L::t("You keep all your lives!"));
+    if (SceneObject* popup = m_popup.root()) {
+        const bool costsNone = givingUpCostsNoLife();
+        if (costsNone) {
+            showPart(*popup, "Minus", false);
+            writePart(*popup, "Panel/popup/Text", L::t("You keep all your lives!"));
+        }
+        // Endless lives that came during the level may run out meanwhile. Then he is asked again.
+        OpenQuestion::on(
+            *popup, [this, costsNone] { return givingUpCostsNoLife() == costsNone; },
+            [this] { onOutButton(); });
     }
     shown(LevelPopup::quit);
+}
+
+bool LevelLoss::givingUpCostsNoLife() const {
+    return m_level.GameType() != CoreGameType::VesperCavern &&
+           (isFree(m_level) || m_game.feature<LivesGenerator>()->isInfiniteLives());
 }
 
 // ---- Lost ---------------------------------------------------------------------------------------

@@ -31,6 +31,7 @@ public:
 
 private:
     void end(bool costs);
+    [[nodiscard]] bool givingUpCostsNoLife() const;
     void shown(LevelPopup popup);
     void playOn();
     [[nodiscard]] bool pay(const PurchaseData& step);

@@ -1,10 +1,12 @@
 #include "shop/ShopLayoutController.h"
 
 #include "Engine.h"
+#include "Visit.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
 #include "level/BoosterUnlocks.h"
+#include "level/LevelManager.h"
 #include "level/StockBooster.h"
 #include "meta/PopupHolds.h"
 #include "offers/SpecialOfferController.h"
@@ -60,9 +62,15 @@ void ShopLayoutController::Show(bool hideMetaUI) {
     if (!open("Assets/Bundles/popup/Shop/ShopV3", {{"ButtonX", [this] { close(); }}})) return;
     if (hideMetaUI) m_ui->add<MetaGameUIVisibilityController>();
     for (ShopPage* page : m_ui->getAllBelow<ShopPage>()) page->shopLayoutController = this;
-    showPart(*m_ui, "Free", !m_game.levels.NoMoreLevels());  // the arena's levels bring no coins
+    showPart(*m_ui, "Free", levelsBringCoins());
     showPage(miniPage, extendedPage);
     m_offers.shopOpened();
+}
+
+// Those of the cavern and the arena bring none.
+bool ShopLayoutController::levelsBringCoins() const {
+    if (m_game.Mode() == GameMode::Core) return m_game.feature<LevelManager>()->kind().paysCoins;
+    return m_game.engine.scene.shared<Visit>().place.empty() && !m_game.levels.NoMoreLevels();
 }
 
 void ShopLayoutController::showPage(std::string_view page, std::string_view other) {

@@ -28,6 +28,7 @@ public:
 private:
     void close();
     void FadeOutScroll(std::function<void()> then);
+    [[nodiscard]] bool levelsBringCoins() const;
     void showPage(std::string_view page, std::string_view other);
     SceneObject* addRow(
         std::string_view key, SceneObject& parent, const BankPrice& product, std::function<void()> buy);

@@ -152,6 +152,22 @@ TEST_F(LevelTest, GivingUpSaysWhetherItCostsALife) {
     }
 }
 
+// A level that begins with endless lives stays free. These have come later.
+TEST_F(LevelTest, WhoseEndlessLivesRunOutIsAskedAgainWhetherHeGivesUp) {
+    constexpr std::string_view text = "QuitRegular(Clone)/Panel/popup/Text";
+    startLevel(2);
+    set(INFINITIVE_LIVES, 10);
+    player.play(1);
+    player.waitForBoard();
+    quit();
+    EXPECT_EQ(textOf(text), "You keep all your lives!");
+    set(INFINITIVE_LIVES_TIMEOUT, 0);
+    driver.wait(1);
+    EXPECT_EQ(textOf(text), "You will lose a life!");
+    press("ButtonPlay");
+    EXPECT_EQ(valueOf(LIVES), 6);
+}
+
 TEST_F(LevelTest, WhoGivesUpWhileTheLastMoveStillFallsLosesOneLife) {
     startLevel(2);
     player.play(1);
