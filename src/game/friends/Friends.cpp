@@ -24,14 +24,21 @@ const Friend* Friends::find(int playerId) const {
     return found == m_myFriends.end() ? nullptr : &*found;
 }
 
+// While the server is being asked, it isn't asked for the same people again. If a service names others
+// meanwhile, the server is asked for them next.
 void Friends::RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds) {
+    m_named = {std::move(fbIds), std::move(pgsIds)};
     if (m_requestFriendsOperation.IsRunning()) return;
     auto asked = signedRequest<Protocol::RequestFriends>();
     if (!asked) return;
-    asked->fbIds = std::move(fbIds);
-    asked->pgsIds = std::move(pgsIds);
+    std::tie(asked->fbIds, asked->pgsIds) = m_named;
+    const auto askForOthers = [this](const Protocol::RequestFriends& sent) {
+        if (m_named != std::pair(sent.fbIds, sent.pgsIds)) RequestMyFriends(m_named.first, m_named.second);
+    };
     m_requestFriendsOperation.Start(
-        m_game.server, std::move(*asked), {}, [this](auto&, const Protocol::ReplyFriends* reply) {
+        m_game.server, std::move(*asked), [askForOthers](auto& sent, auto&) { askForOthers(sent); },
+        [this, askForOthers](auto& sent, const Protocol::ReplyFriends* reply) {
+            askForOthers(sent);
             if (!reply || !reply->IsSuccess()) return;
             m_myFriends.clear();
             for (const std::string& text : reply->friends.value_or(std::vector<std::string>()))

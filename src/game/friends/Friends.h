@@ -52,6 +52,7 @@ private:
     std::vector<Friend> m_myFriends;
     Protocol::AskSend m_askSend;
     RequestFriendsOperation m_requestFriendsOperation;
+    std::pair<Protocol::List<std::string>, Protocol::List<std::string>> m_named;  // latest friends elsewhere
     RequestAddFriendOperation m_add;
     RequestRemoveFriendOperation m_remove;
     RequestSendLivesOperation m_sendLives;

@@ -20,8 +20,8 @@ private:
     static const Occasion occasions[];
 
     void open(Gift& gift);
-    Seconds take(const Gift& gift);
-    [[nodiscard]] FileMap<WhiteboardPredefinedId, int> contentOf(const Gift& gift) const;
+    Seconds take(const Gift& gift, const Purse::Amounts& content);
+    [[nodiscard]] Purse::Amounts contentOf(const Gift& gift) const;
     void noticeWhatIsDue();
     void noteVersion();
     void noticeSignIn();

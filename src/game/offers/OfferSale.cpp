@@ -45,9 +45,7 @@ void OfferSale::tellSeen(bool bought) const {
 
 void OfferSale::show(const SceneObject& place, const SpecialOffer& offer) {
     m_shown.push_back(&offer);
-    writePart(place, "BtnG",
-        m_purchaseService.GetLocalisedProduct(
-            offer.purchaseServiceID, fmt::format("{:.2f}", offer.finalPrice)));
+    m_purchaseService.showPrice(place, "BtnG", offer.purchaseServiceID, offer.finalPrice);
     ribbon(place, "redRibbonPr", offer.percentage >= 1,
         fmt::format("{}{}%", offer.percentage < 100 ? "+" : "", offer.percentage));
     ribbon(place, "redRibbonValue", offer.multiplier > 1, fillText("x{0}", offer.multiplier));

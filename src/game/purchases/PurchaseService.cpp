@@ -13,6 +13,7 @@
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"
 #include "ui/Goods.h"
+#include "ui/Parts.h"
 
 using enum WhiteboardPredefinedId;
 
@@ -168,6 +169,15 @@ void PurchaseService::saveLocalisedPricesToFile() {
 std::string PurchaseService::GetLocalisedProduct(const std::string& id, std::string_view fallback) const {
     const auto known = m_storedLocalisedPrices.find(id);
     return known == m_storedLocalisedPrices.end() ? "$" + std::string(fallback) : known->second;
+}
+
+void PurchaseService::showPrice(
+    const SceneObject& row, std::string_view part, const std::string& id, float listed) {
+    const auto write = [this, &row, part = std::string(part), id, listed] {
+        writePart(row, part, GetLocalisedProduct(id, fmt::format("{:.2f}", listed)));
+    };
+    write();
+    Initialized.connect(row, write);
 }
 
 const Protocol::HappyHourExtra* PurchaseService::extraOf(std::string_view product) const {

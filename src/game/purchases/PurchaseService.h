@@ -59,7 +59,9 @@ public:
     // What to tell a player whose purchase has failed.
     [[nodiscard]] static std::string_view textOf(PurchaseFailureReason reason);
 
-    [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
+    // Writes what a product costs into a part of `row`. The store's own price replaces the one of our list as
+    // soon as it is known: it may come while the player looks.
+    void showPrice(const SceneObject& row, std::string_view part, const std::string& id, float listed);
     [[nodiscard]] static BankPrice convertOfferToBankPrice(const SpecialOffer& offer);
 
     [[nodiscard]] int GetHappyHourGold(int gold, std::string_view product) const;
@@ -96,6 +98,7 @@ private:
     void endWait(const std::string& product);
     [[nodiscard]] int happyHourBonus(const BankPrice& product) const;
 
+    [[nodiscard]] std::string GetLocalisedProduct(const std::string& id, std::string_view fallback) const;
     void loadProductsFromFile();
     void readLocalisedPricesFromfile();
     void saveLocalisedPricesToFile();

@@ -110,8 +110,7 @@ SceneObject* ShopLayoutController::addRow(
     if (!row) return nullptr;
     m_seen.AddBOReportProduct(
         product, *row, key == "SpecialOfferPack" ? "SpecialOffer" : std::string(key), m_purchases);
-    writePart(*row, "BtnG/bgG/TextBankItem2",
-        m_purchases.GetLocalisedProduct(product.id, fmt::format("{:.2f}", product.offerFinalPrice)));
+    m_purchases.showPrice(*row, "BtnG/bgG/TextBankItem2", product.id, product.offerFinalPrice);
     if (auto* hour = row->get<HappyHourPackController>()) hour->SetBankProduct(product);
     if (auto* button = row->getBelow<ClickButton>()) button->OnClick.connect(*this, std::move(buy));
     return row;

@@ -256,6 +256,19 @@ TEST_F(FriendsTest, AFriendOfTheNetworkLooksTheSameEverywhere) {
     }
 }
 
+TEST_F(FriendsTest, WhomTheNetworkNamesWhileTheServerIsAskedIsAskedForNext) {
+    auto& services = stage.engine.scene.shared<DeviceServices>();
+    auto& network = ScriptedNetwork::on(services);
+    network.answers["me/friends"] = R"({"data": [{"id": "f1", "name": "Mia"}]})";
+    beginAgain();
+    answerFriends(Json::array(), nullptr);
+    friends().RequestMyFriends({}, {});
+    services.facebookManager->Login();
+    network.answerLogin();
+    stage.driver.wait(2);
+    EXPECT_EQ(lastAsked["fbIds"], Json::array({"f1"}));
+}
+
 TEST_F(FriendsTest, TheIslandOffersCoinsForSigningInOnce) {
     auto& network = ScriptedNetwork::on(stage.engine.scene.shared<DeviceServices>());
     beginAgain();

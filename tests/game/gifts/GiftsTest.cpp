@@ -4,6 +4,7 @@
 #include "GameStage.h"
 #include "support/ExpectLog.h"
 
+#include "content/AssetManager.h"
 #include "gifts/LoyaltyManager.h"
 #include "player/MonotonicTimer.h"
 #include "player/ids/DeviceIds.h"
@@ -67,6 +68,19 @@ TEST_F(GiftsTest, APresentThatIsDueOutlivesAKill) {
     GameStage fourth({.wholeIsland = true, .player = kept.path()});
     EXPECT_EQ(fourth.valueOf(COINS), coins + 200);
     EXPECT_FALSE(opens(fourth, welcome));
+}
+
+// Who has been away for long meets a new balance, and it may arrive while he looks at his present.
+TEST_F(GiftsTest, APresentHoldsWhatWasSeenInIt) {
+    GameStage stage;
+    stage.set(COINS, 0);
+    stage.game().whiteboard.SetKeyValue("GIFT_FOR_COMING_BACK", 1);
+    ASSERT_TRUE(opens(stage, welcome));
+    constexpr std::string_view next = R"({"SpecialRewards": {"Return to Game after 7 days": {"COINS": 1}}})";
+    stage.game().assetManager.SetDynamicAssets(
+        {{"Assets/Bundles/SpecialRewards.json", Bytes(next.begin(), next.end())}});
+    stage.press("ButtonAnother");
+    EXPECT_EQ(stage.valueOf(COINS), 200);
 }
 
 // The new version is noted only when its present is saved. Otherwise the present would be lost if

@@ -712,6 +712,8 @@ TEST_F(PurchaseTest, AStoreThatWasClosedAtTheStartOpensWithTheShop) {
     replaceFile(prices, list);
     stage.game().popups.OpenBankPopup();
     stage.driver.waitFor("it", [&] { return stage.game().feature<PurchaseService>()->IsInitialized(); });
+    EXPECT_EQ(stage.textOf("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds1/Upper/GoldRegular(Clone)/BtnG"),
+        "0.99 USD");
 }
 
 TEST_F(PurchaseTest, DamagedOrdersDoNotKeepTheStoreClosed) {
