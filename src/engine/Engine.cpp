@@ -176,6 +176,8 @@ Picture Engine::picture() {
 }
 
 void Engine::frame(Seconds length) {
+    // Off screen no event tells that the window has another size.
+    if (window.picture().size != scene.shared<Visuals>().screen) fitScreen();
     clock.nextFrame(length);
     work();
 }

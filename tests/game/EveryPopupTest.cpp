@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <iostream>
+#include <map>
 #include <random>
 
 namespace {
@@ -141,6 +142,54 @@ TEST_F(EveryPopupTest, KeepsItsButtonsClearOfANotch) {
         shown.destroyNow();
     }
     EXPECT_GT(buttons, 300);
+}
+
+// Wherever a screen has been opened, on a tablet, a television or a long phone, it looks the same once the
+// window has the same size. Its motions go on meanwhile.
+TEST_F(EveryPopupTest, FitsAWindowThatChanges) {
+    constexpr glm::ivec2 sizes[] = {{960, 720}, {1280, 720}, {1600, 720}};
+    const auto show = [this](const glm::ivec2& size) {
+        scene.shared<Visuals>().screen = size;
+        scene.shared<ShownScreen>() = {size.x, size.y, {0, 0, size.x, size.y}};
+    };
+    const auto places = [](SceneObject& screen) {
+        std::map<std::string, glm::vec2> all;
+        const Canvas& canvas = *screen.get<Canvas>();
+        int number = 0;
+        screen.walk(SceneObject::Which::activeOnly, [&](SceneObject& part) {
+            const auto corners = part.worldCorners();
+            for (const int corner : {0, 2})
+                all[fmt::format("{} {}", part.path(), ++number)] = canvas.worldToScreen(corners[corner]);
+            return true;
+        });
+        return all;
+    };
+    int compared = 0;
+    for (const Shown& screen : screens)
+        for (const glm::ivec2& size : sizes) {
+            std::optional<std::map<std::string, glm::vec2>> wanted;
+            for (const glm::ivec2& before : {size, sizes[0], sizes[1], sizes[2]}) {
+                show(before);
+                SceneObject& shown = open(*screen.looks);
+                leaveOnlyPicture(shown);
+                frames(40);
+                show(size);
+                frames(5);
+                const auto now = places(shown);
+                if (!wanted) wanted = now;
+                for (const auto& [part, at] : now) {
+                    const auto found = wanted->find(part);
+                    if (found == wanted->end() || glm::distance(found->second, at) > 1) {
+                        ADD_FAILURE()
+                            << screen.key << " from " << before.x << " to " << size.x << ": " << part;
+                        break;
+                    }
+                    ++compared;
+                }
+                shown.destroyNow();
+            }
+        }
+    EXPECT_GT(compared, 10'000);
 }
 
 // The buttons of all screens, pressed beside their middle on a phone that is 145 mm wide.

@@ -48,18 +48,22 @@ void LongList::pin(std::optional<std::size_t> place) {
     std::erase_if(m_shown, same);
 }
 
-SceneObject* LongList::showAgain(std::size_t place, SceneObject& on) const {
+SceneObject* LongList::rowAt(std::size_t place) const {
     const auto shown = std::ranges::find(m_shown, place, &Row::place);
-    const Row* const row = shown != m_shown.end()                       ? &*shown
-                           : m_pinnedRow && m_pinnedRow->place == place ? &*m_pinnedRow
-                                                                        : nullptr;
-    if (!row || !row->object) return nullptr;
-    SceneObject& copy = scene().instantiate(*row->look, &on);
+    return shown != m_shown.end()                       ? shown->object.get()
+           : m_pinnedRow && m_pinnedRow->place == place ? m_pinnedRow->object.get()
+                                                        : nullptr;
+}
+
+SceneObject* LongList::showAgain(std::size_t place, SceneObject& on) const {
+    const SceneObject* const row = rowAt(place);
+    if (!row) return nullptr;
+    SceneObject& copy = scene().instantiate(*m_looks[place], &on);
     for (ClickButton* button : copy.getAllBelow<ClickButton>()) button->setEnabled(false);
     copy.setAnchors({{0.5f, 0.5f}, {0.5f, 0.5f}});
-    copy.setPivot(row->object->pivot());
-    copy.setSize(row->object->size());
-    copy.setPosition(row->object->position());
+    copy.setPivot(row->pivot());
+    copy.setSize(row->size());
+    copy.setPosition(row->position());
     if (fill) fill(copy, place);
     return &copy;
 }

@@ -27,6 +27,7 @@ public:
     void refresh() { m_stale = true; }  // fills the rows anew after their data has changed
     // Keeps this row in sight. While its place lies outside of the view, it stays at the view's edge.
     void pin(std::optional<std::size_t> place);
+    [[nodiscard]] SceneObject* rowAt(std::size_t place) const;  // null unless it is in sight
     // Shows a row that is in sight once more, at the same place on another canvas, such as above a
     // shade. The copy can't be pressed.
     SceneObject* showAgain(std::size_t place, SceneObject& on) const;

@@ -35,11 +35,13 @@ void wiggle(SceneObject& object) {
 
 }  // namespace
 
+void ChibiEffector::wake() { m_scale = Quorb::effectScale(scene().shared<Visuals>().screen); }
+
 void ChibiEffector::makeEffect(const Asset<Template>& effect, const glm::vec3& at, Seconds lasts) {
     if (!effect) return;
     SceneObject& made = scene().instantiate(*effect, &object());
     made.setPosition(at);
-    made.setLocalScale(made.localScale() * Quorb::effectScale(scene().shared<Visuals>().screen));
+    made.setLocalScale(made.localScale() * m_scale);
     made.destroyAfter(lasts);
 }
 

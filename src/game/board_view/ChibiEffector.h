@@ -22,6 +22,7 @@ public:
         VerticalSuperEffect, ShockwaveSuperEffect)
 
 protected:
+    void wake() override;
     void frame() override;
 
 private:
@@ -40,4 +41,5 @@ private:
     std::vector<RayData> m_rays_effects;
     glm::vec3 m_from{0, 0, 0};
     float m_active_time = 0;
+    float m_scale = 1;  // of the effects, as the board's: it stays when the window changes
 };

@@ -120,7 +120,16 @@ void ClubMessagesController::frame() {
         m_sinceAsked = 0;
         clubs().RequestMyChat();
     }
+    stayAtTheEnd();
     if (std::exchange(m_needUpdate, false)) UpdateContent();
+}
+
+// Whoever has seen the latest lines still sees them when the window has become flatter.
+void ClubMessagesController::stayAtTheEnd() {
+    auto& view = *m_list->object().get<ScrollView>();
+    const float height = view.viewport().size().y;
+    if (std::exchange(m_height, height) != height && m_showedTheEnd) view.setNormalisedPosition({0, 0});
+    m_showedTheEnd = showsTheEnd();
 }
 
 // ---- The feed -----------------------------------------------------------------------------------
@@ -140,12 +149,15 @@ void ClubMessagesController::showStanding() const {
     showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());
 }
 
+bool ClubMessagesController::showsTheEnd() const {
+    constexpr float nearTheEnd = 0.02f;
+    const auto& view = *m_list->object().get<ScrollView>();
+    return view.content()->size().y <= view.viewport().size().y || view.normalisedPosition().y < nearTheEnd;
+}
+
 // A player who reads older lines keeps his place; one who is at the end stays at the end.
 void ClubMessagesController::UpdateContent() {
-    constexpr float nearTheEnd = 0.02f;
-    auto* const view = m_list->object().get<ScrollView>();
-    const bool fits = view->content()->size().y <= view->viewport().size().y;
-    const bool atTheEnd = m_toTheEnd || fits || view->normalisedPosition().y < nearTheEnd;
+    const bool atTheEnd = m_toTheEnd || showsTheEnd();
     m_feed = clubFeed(clubs(), facebook());
     m_toTheEnd &= m_feed.empty();  // stays set until the chat has come
     std::vector<LongList::Look> rows;
@@ -158,7 +170,7 @@ void ClubMessagesController::UpdateContent() {
     }
     showStanding();
     m_list->show(std::move(rows));
-    if (atTheEnd) view->setNormalisedPosition({0, 0});
+    if (atTheEnd) m_list->object().get<ScrollView>()->setNormalisedPosition({0, 0});
 }
 
 void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& shown) const {

@@ -17,6 +17,8 @@ private:
     [[nodiscard]] FacebookManager& facebook() const;
     void showStanding() const;
     void UpdateContent();
+    [[nodiscard]] bool showsTheEnd() const;
+    void stayAtTheEnd();
     void fill(const SceneObject& row, const ClubFeedRow& shown) const;
     void fillMessage(const SceneObject& row, const ClubFeedRow& shown, const Clubs::Message& message) const;
     void fillAsk(const SceneObject& row, const Clubs::Message& ask, std::size_t place) const;
@@ -34,5 +36,7 @@ private:
     std::vector<ClubFeedRow> m_feed;
     bool m_needUpdate = true;
     bool m_toTheEnd = true;  // the next update scrolls to the latest message
+    bool m_showedTheEnd = false;
+    float m_height = 0;  // of the list's window
     Seconds m_sinceAsked = 0;
 };

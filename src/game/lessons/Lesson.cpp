@@ -86,7 +86,7 @@ void Lesson::speak(int text) {
     if (!popup) return;
     m_bubble = *popup;
     auto& bubble = *popup->get<TutorialBubble>();
-    bubble.say(m_entry.Texts[place], [shown = m_overlay->whatIsShown()] { return shown; });
+    bubble.say(m_entry.Texts[place], m_overlay->whatIsShown());
     if (place < m_entry.Images.size() && !m_entry.Images[place].empty())
         bubble.showPicture(m_entry.Images[place]);
 }

@@ -15,12 +15,9 @@ void PickaxeTutorial::startStep1() {
     auto* buttons = m_level.levelUI()->get<ButtonForwarder>();
     const bool hasOne = m_level.game().whiteboard.valueOf(WhiteboardPredefinedId::PICKAXE_COUNT) > 0;
     overlay().ShowDarkScreenExcludeSlots({});
-    const SceneObject* pickaxe = overlay().HighlightPickax();
+    SceneObject* pickaxe = overlay().HighlightPickax();
     if (!slot || !slot->m_filledWith || !buttons || !hasOne || !pickaxe) return end();
-    const auto corners = pickaxe->worldCorners();
-    const glm::vec3 foot = (corners[0] + corners[3]) / 2.f, middle = (corners[0] + corners[2]) / 2.f;
-    // The hand lies so low that the pickaxe can still be seen.
-    overlay().CreateHandInPosition(glm::mix(foot, middle, 0.25f));
+    overlay().CreateHandOn(*pickaxe);
     speak(0);
     m_waitsFor = WaitsFor::pickaxe;
     m_level.tools().nextIsFree = true;  // costs no pickaxe, since the lesson comes again at each try

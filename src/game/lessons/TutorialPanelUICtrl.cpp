@@ -26,6 +26,24 @@ public:
     bool ownSorting = false;
 };
 
+// Where the hand taps a control: so low that the control can still be seen.
+glm::vec3 footOf(const SceneObject& control) {
+    const auto corners = control.worldCorners();
+    const glm::vec3 foot = (corners[0] + corners[3]) / 2.f, middle = (corners[0] + corners[2]) / 2.f;
+    return glm::mix(foot, middle, 0.25f);
+}
+
+// Sits on the hand. The control moves when the window changes.
+class StaysOnControl : public Component {
+public:
+    Ref<SceneObject> control;
+
+protected:
+    void lateFrame() override {
+        if (control) object().setPosition(footOf(*control));
+    }
+};
+
 BoardBGBuilder* trayOf(const LevelManager& level) {
     const SceneObject* board = level.boardObject();
     return board ? board->getBelow<BoardBGBuilder>() : nullptr;
@@ -119,14 +137,22 @@ void TutorialPanelUICtrl::showCell(Vec2 cell) {
     }
     shown.min = glm::max(shown.min, most.min);
     shown.max = glm::min(shown.max, most.max);
-    m_shown.push_back(shown);
+    m_shown.push_back({shown});
 }
 
 // No bubble covers the goals, though they are dark: they say what the level is about.
 void TutorialPanelUICtrl::keepGoalsFree() {
     const SceneObject* display = m_level.levelUI();
-    if (const SceneObject* goals = display ? display->findBelow("panel_score") : nullptr)
-        m_shown.push_back(boundsOf(*goals));
+    if (SceneObject* goals = display ? display->findBelow("panel_score") : nullptr)
+        m_shown.push_back({boundsOf(*goals), goals});
+}
+
+std::function<std::vector<Bounds>()> TutorialPanelUICtrl::whatIsShown() const {
+    return [shown = m_shown] {
+        std::vector<Bounds> places;
+        for (const Shown& each : shown) places.push_back(each.panel ? boundsOf(*each.panel) : each.place);
+        return places;
+    };
 }
 
 // ---- Controls above the dark --------------------------------------------------------------------
@@ -137,7 +163,7 @@ SceneObject* TutorialPanelUICtrl::highlight(std::string_view name, std::string_v
     if (!element || !element->active()) return nullptr;
     HighlightUIElement(*element);
     m_lifted.emplace_back(*element);
-    if (const SceneObject* whole = display->findBelow(panel)) m_shown.push_back(boundsOf(*whole));
+    if (SceneObject* whole = display->findBelow(panel)) m_shown.push_back({boundsOf(*whole), whole});
     return element;
 }
 
@@ -193,6 +219,11 @@ void TutorialPanelUICtrl::CreateHandOnTopSlot(std::span<const Vec2> cells) {
     constexpr float belowMiddle = 0.2f;  // in cells; keeps the hand from hiding the tile
     CreateHandInPosition(
         m_level.boardView()->drawParams().boardToLocalSpace(tapped.x, tapped.y + belowMiddle, 0));
+}
+
+void TutorialPanelUICtrl::CreateHandOn(SceneObject& control) {
+    CreateHandInPosition(footOf(control));
+    if (m_hand) m_hand->add<StaysOnControl>().control = control;
 }
 
 void TutorialPanelUICtrl::CreateHandInPosition(const glm::vec3& world) {

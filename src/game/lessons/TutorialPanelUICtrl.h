@@ -5,6 +5,7 @@
 #include "render/Mesh.h"
 #include "scene/SceneObject.h"
 
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -35,11 +36,12 @@ public:
 
     // Shows a hand that taps one of the cells: the first from which it covers nothing that is bright.
     void CreateHandOnTopSlot(std::span<const Vec2> cells);
-    void CreateHandInPosition(const glm::vec3& world);
+    void CreateHandOn(SceneObject& control);
     void DestroyHand();
 
-    // All that the player is to look at, as boxes in the world: a bubble keeps clear of it.
-    [[nodiscard]] const std::vector<Bounds>& whatIsShown() const { return m_shown; }
+    // Tells, whenever it is called, where all lies that the player is to look at, as boxes in the world: a
+    // bubble keeps clear of it.
+    [[nodiscard]] std::function<std::vector<Bounds>()> whatIsShown() const;
 
     // Lifts any control, in a level or on the island, above a dark panel on its canvas, and lowers it again.
     static void HighlightUIElement(SceneObject& element);
@@ -47,15 +49,22 @@ public:
     static void RemoveHighlightFromUIElement(SceneObject& element);
 
 private:
+    // A part of the board, which keeps its place in the world; or a panel of the display, which moves when the
+    // window changes.
+    struct Shown {
+        Bounds place;
+        Ref<SceneObject> panel = {};
+    };
     void showDarkenUI();
     void lowerAll();
     SceneObject* highlight(std::string_view name, std::string_view panel);
     void showCell(Vec2 cell);
     void keepGoalsFree();
+    void CreateHandInPosition(const glm::vec3& world);
 
     LevelManager& m_level;
     Ref<SceneObject> m_darkenUI, m_hand;
     std::vector<Ref<SceneObject>> m_lifted;
     std::vector<Vec2> m_bright;
-    std::vector<Bounds> m_shown;
+    std::vector<Shown> m_shown;
 };

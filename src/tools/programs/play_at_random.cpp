@@ -200,8 +200,6 @@ private:
         const ScreenSettings& next = screens[m_random.range(0, static_cast<int>(std::size(screens)))];
         note(fmt::format("has a screen of {}x{}", next.width, next.height));
         m_stage.engine.window.resize({next.width, next.height});
-        m_stage.engine.scene.shared<Visuals>().screen = {next.width, next.height};
-        m_stage.engine.device.setScreen(next.width, next.height);
     }
     void followsLink() {
         note("follows a link");

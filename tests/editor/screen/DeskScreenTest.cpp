@@ -11,6 +11,7 @@
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
 #include "render/Visuals.h"
+#include "render/Window.h"
 #include "run/Trap.h"
 #include "text/WorldText.h"
 #include "ui/InputField.h"
@@ -160,7 +161,7 @@ TEST_F(DeskScreenTest, ASecondPressOnAQuestionDrawsNothing) {
     EXPECT_EQ(desk.main().unsavedSteps(), 0) << "it lies over the board";
 
     // Right after a thing is taken, one can draw on the board beside it, however narrow the window is.
-    engine.scene.shared<Visuals>().screen = {1280, 1080};
+    engine.window.resize({1280, 1080});
     person.wait(1);
     person.press(*person.need("Things").find("Groups/Tile"));
     person.wait(1);
@@ -301,11 +302,11 @@ TEST_F(DeskScreenTest, TheBoardStaysInItsPlaceWhenTheWindowChanges) {
     const Camera& board = *person.need("BoardCamera").get<Camera>();
     const auto part = [&] { return board.part().low; };
     const glm::vec2 before = part();
-    engine.scene.shared<Visuals>().screen = {1366, 768};
+    engine.window.resize({1366, 768});
     person.wait(Driver::frame);
     EXPECT_LT(glm::distance(part(), before), 0.01f);
     person.press("ButtonPlayQuorb");
-    engine.scene.shared<Visuals>().screen = {1440, 1080};
+    engine.window.resize({1440, 1080});
     person.wait(Driver::frame);
     const Camera& played = *person.need(LE_CAMERA).get<Camera>();
     EXPECT_GT(played.part().low.y, before.y) << "there is more room below the desk";

@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "base/Log.h"
 #include "board_view/BoardBGBuilder.h"
+#include "board_view/ChibiEffector.h"
 #include "board_view/ScreenFit.h"
 #include "catalogue/BlockTypes.h"
 #include "catalogue/FallingTypes.h"
@@ -12,6 +13,7 @@
 #include "pieces/PieceFactory.h"
 #include "platform/AudioManager.h"
 #include "render/Gl.h"
+#include "render/Window.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -227,6 +229,21 @@ board
         const float above = stage->drawer().view().drawParams().boardToLocalSpace(1, 0, 0).y;
         EXPECT_NEAR(stage->engine.scene.find("Row3")->position().y, above, 0.02f) << screen.x;
     }
+}
+
+// The board keeps its size in the world, and the camera comes nearer or goes away.
+TEST_F(BoardView, EffectsKeepTheirSizeWhenTheWindowChanges) {
+    play(twoPops);
+    auto& chibis = *stage->drawer().object().getBelow<ChibiEffector>();
+    const auto scaleOfEffect = [&] {
+        const std::size_t place = chibis.object().children().size();
+        chibis.showDouble({0, 0, 0}, {1, 0, 0});
+        return chibis.object().children()[place]->worldScale().x;
+    };
+    const float before = scaleOfEffect();
+    stage->engine.window.resize({960, 720});
+    stage->driver.wait(0.1);
+    EXPECT_FLOAT_EQ(scaleOfEffect(), before);
 }
 
 TEST_F(BoardView, PiecesTurnTheShortWay) {

@@ -12,6 +12,7 @@
 #include "player/ids/BoosterIds.h"
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
+#include "render/Window.h"
 #include "ui/Canvas.h"
 
 #include <gtest/gtest.h>
@@ -180,7 +181,7 @@ TEST_P(LessonTest, LeavesTheBackKeyAlone) {
 
 TEST_P(LessonTest, GoesOnInAChangedWindowWithTheBoardInSight) {
     play(GetParam().board);
-    engine.scene.shared<Visuals>().screen = {240, 180};  // from 16:9 to 4:3
+    engine.window.resize({480, 360});  // from 16:9 to 4:3
     driver.wait(0.2);
     const SceneObject& plaque = driver.need("panel_score");
     const float rightOfPlaque = plaque.getAbove<Canvas>()->worldToScreen(plaque.worldCorners()[2]).x;
@@ -259,6 +260,27 @@ TEST(PearlLessonTest, WaitsForAPickaxeThatWaitsForTheBoard) {
     EXPECT_EQ(stage.valueOf(PICKAXE_COUNT), 1);
 }
 
+TEST(PickaxeLessonTest, TheHandStaysOnThePickaxeInAChangedWindow) {
+    GameStage stage({.lessons = true});
+    stage.set(CURRENT_LEVEL, 8);
+    stage.set(PICKAXE_ENABLED, 1);
+    stage.set(PICKAXE_COUNT, 2);
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    stage.driver.waitFor("the hand", [&] { return stage.shown("Hand_Tap(Clone)"); });
+    stage.driver.wait(0.5);
+    const auto* camera = stage.driver.need("LevelCamera").get<Camera>();
+    const auto hand = [&] {  // seen from the pickaxe's middle, in parts of the screen's height
+        const glm::vec2 seen(camera->worldToScreen(stage.driver.need("Hand_Tap(Clone)").position()));
+        return (seen - stage.driver.placeOf(stage.driver.need("BoosterHolder04"))) / camera->size().y;
+    };
+    const glm::vec2 before = hand();
+    for (const glm::ivec2 size : {glm::ivec2(600, 270), {480, 360}, {480, 270}}) {
+        stage.engine.window.resize(size);
+        stage.driver.wait(0.2);
+        EXPECT_LT(glm::distance(hand(), before), 0.03f) << size.x;
+    }
+}
+
 TEST(PickaxeLessonTest, ComesBeforeAPickaxeThatIsPressedAtOnce) {
     GameStage stage({.lessons = true});
     stage.set(CURRENT_LEVEL, 8);
@@ -295,14 +317,26 @@ protected:
 };
 
 TEST_F(BubbleTest, LeavesTheWaysOutInSight) {
-    engine.scene.shared<Visuals>().screen = {640, 480};  // there is less room beside a tablet's board
-    for (const int level : {83, 86}) {                   // jars and blowfish
+    engine.window.resize({640, 480});   // there is less room beside a tablet's board
+    for (const int level : {83, 86}) {  // jars and blowfish
         hear(level);
         const auto& places = levelManager().boardView()->drawParams();
         for (const Slot* slot : levelManager().board()->grid().lowest())
             EXPECT_FALSE(covers(places.boardToLocalSpace(slot->m_coord.x, slot->m_coord.y + 0.7f, 0)))
                 << level << ", column " << slot->x();
     }
+}
+
+// On a long phone the goals lie farther from the board.
+TEST_F(BubbleTest, LeavesTheGoalsInSightWhenTheWindowBecomesNarrower) {
+    engine.window.resize({800, 360});
+    hear(41);
+    engine.window.resize({640, 360});
+    driver.wait(0.2);
+    const auto goals = driver.need("panel_score").worldCorners();
+    for (int part = 0; part <= 20; ++part)
+        EXPECT_FALSE(covers(glm::mix(goals[2], goals[3], static_cast<float>(part) / 20)))
+            << "along their right edge, part " << part;
 }
 
 TEST_F(BubbleTest, GoesByItsArrowAlsoAtTheScreensEdge) {

@@ -4,7 +4,6 @@
 #include "GameServer.h"
 #include "GameStage.h"
 #include "departments/Players.h"
-#include "render/Visuals.h"
 #include "render/Window.h"
 
 #include "Story.h"
@@ -68,11 +67,8 @@ constexpr Attack attacks[] = {
         }},
     {"AnotherWindow",
         [](Landing& stage) {
-            const glm::ivec2 before = stage.engine.scene.shared<Visuals>().screen;
-            const glm::ivec2 size = before.x == 320 ? glm::ivec2(400, 300) : glm::ivec2(320, 180);
-            stage.engine.window.resize(size);
-            stage.engine.scene.shared<Visuals>().screen = size;
-            stage.engine.device.setScreen(size.x, size.y);
+            const glm::ivec2 before = stage.engine.window.picture().size;
+            stage.engine.window.resize(before.x == 480 ? glm::ivec2(640, 480) : glm::ivec2(480, 270));
         }},
 };
 
