@@ -433,6 +433,15 @@ TEST_F(ClubPopupTest, TheServerKeepsALifeThatCannotBeWrittenDown) {
     mia.press("ButtonClub");
     mia.until([&] { return mia.manager().inbox().gifts().size() == 1; });
     EXPECT_EQ(mia.clubs().GetLivesSendsCount(), 0);
+
+    std::filesystem::create_directory(inTheWay);
+    mia.stage.set(LIVES, 3);
+    mia.press("btnLives");
+    mia.press("ButtonAcceptAll");
+    EXPECT_EQ(mia.stage.textOf("GenericMessage"), "Can't save! Is the device full?");
+    std::filesystem::remove(inTheWay);
+    mia.press("ButtonAcceptAll");
+    EXPECT_EQ(mia.stage.valueOf(LIVES), 4);
 }
 
 // Tom sends his life while Mia's is still on its way.
