@@ -200,4 +200,6 @@ void GameStart::enterIsland() {
     while (m_island->prepareNextPart()) {
     }
     m_game.SwitchToMetaGame();
+    if (m_island->LastDiscoveredIsland() < m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND))
+        m_game.popups.ShowFlyingMessage("Your newest island can't be fetched just now.");
 }
