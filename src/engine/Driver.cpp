@@ -131,5 +131,6 @@ void Driver::picture(std::string_view name) {
     std::filesystem::create_directories(m_pictures);
     const std::string file = fmt::format("{:02} {}.png", ++m_pictureNumber, name);
     listTourPicture(m_engine.writable, file);
-    replaceFile(m_pictures / file, writePng(m_engine.picture()));
+    if (!replaceFile(m_pictures / file, writePng(m_engine.picture())))
+        throw std::runtime_error(fmt::format("{} can't be written", (m_pictures / file).string()));
 }

@@ -105,7 +105,11 @@ int main(int argc, char** argv) {
         setConsoleLogLevel(LogLevel::warning);
         logInfo("Version {}", PROGRAM_VERSION);
         const Settings settings = playersSettings(program / "settings.json", offScreen);
-        if (settings.server("content").empty()) takeBuiltPacks(program / "server", writable);
+        if (settings.server("content").empty() && !takeBuiltPacks(program / "server", writable) && !offScreen)
+            tellPlayer(fmt::format(
+                "There is no room for the newest island in {}. You can play on the others. To get "
+                "there, make room on the disk and start the game again.",
+                writable.string()));
         Engine engine({.settings = settings,
             .writable = writable,
             .shipped = program / "content",

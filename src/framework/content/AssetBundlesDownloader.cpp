@@ -15,7 +15,7 @@ void AssetBundlesDownloader::Start(const AssetBundlesConfig& config, const std::
     m_fileDownloader.clear();
     m_completeCount = 0;
     m_connectionErrorCount = 0;
-    m_failedCrcCheck = false;
+    m_failedCrcCheck = m_cantSave = false;
     m_state = files.empty() ? State::done : State::busy;
     for (const std::string& name : files) {
         const std::optional<std::uint32_t> crc = config.crcOf(name);
@@ -45,7 +45,8 @@ void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const
         m_failedCrcCheck = file.FailedCrcCheck();
         return fail();
     }
-    if (!replaceFile(m_services.writable / name, file.Data())) return fail();
+    m_cantSave = !replaceFile(m_services.writable / name, file.Data());
+    if (m_cantSave) return fail();
     if (++m_completeCount == m_fileDownloader.size()) m_state = State::done;
 }
 

@@ -34,6 +34,7 @@ public:
     [[nodiscard]] bool IsDone() const { return m_state == State::done || m_state == State::failed; }
     [[nodiscard]] bool IsBusy() const { return m_state == State::busy; }
     [[nodiscard]] bool FailedCrc() const { return m_failedCrcCheck; }
+    [[nodiscard]] bool CantSave() const { return m_cantSave; }  // a pack came, and the disk didn't take it
 
     Event<> OnDone;  // forgets its listeners once it has been raised
 
@@ -50,5 +51,5 @@ private:
     std::vector<std::unique_ptr<FileDownloaderAsync>> m_fileDownloader;
     std::size_t m_completeCount = 0;
     int m_connectionErrorCount = 0;
-    bool m_failedCrcCheck = false;
+    bool m_failedCrcCheck = false, m_cantSave = false;
 };

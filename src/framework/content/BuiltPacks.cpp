@@ -14,14 +14,21 @@ bool isCopy(const Path& own, const std::filesystem::directory_entry& built) {
 }  // namespace
 
 // The game does without packs that can't be read, or that are being built anew at this moment.
-void takeBuiltPacks(const Path& server, const Path& writable) try {
+bool takeBuiltPacks(const Path& server, const Path& writable) try {
+    bool fits = true;
     std::error_code none;
     for (const auto& built : std::filesystem::recursive_directory_iterator(server, none)) {
         const Path own = writable / built.path().filename();
         if (!built.is_regular_file() || built.path().extension() != ".uab" || isCopy(own, built)) continue;
-        if (const std::optional<Bytes> pack = readFile(built); pack && replaceFile(own, *pack))
+        const std::optional<Bytes> pack = readFile(built);
+        if (!pack) continue;
+        if (replaceFile(own, *pack))
             std::filesystem::last_write_time(own, built.last_write_time(), none);
+        else
+            fits = false;
     }
+    return fits;
 } catch (const std::filesystem::filesystem_error& error) {
     logWarning("{}", error.what());
+    return true;
 }

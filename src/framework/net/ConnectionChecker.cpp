@@ -3,6 +3,8 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "popups/ButtonForwarder.h"
+#include "ui/LocalizationManager.h"
+#include "ui/Parts.h"
 
 void ConnectionChecker::RunIfConnectedToTheInternet(
     MethodToRun callback, std::string_view popup, bool showCloseButton) {
@@ -10,7 +12,8 @@ void ConnectionChecker::RunIfConnectedToTheInternet(
     ask(std::move(callback), popup, showCloseButton);
 }
 
-void ConnectionChecker::ask(MethodToRun callback, std::string_view popup, bool showCloseButton) {
+void ConnectionChecker::ask(
+    MethodToRun callback, std::string_view popup, bool showCloseButton, std::string_view why) {
     m_assets.DestroyAsset(m_ui.get());
     m_callback = std::move(callback);
     m_ui = m_assets.instantiate(popup);
@@ -18,6 +21,10 @@ void ConnectionChecker::ask(MethodToRun callback, std::string_view popup, bool s
     SetCanvasProperties(*m_ui);
     if (SceneObject* close = m_ui->find("Panel/CloseButton"); close && !showCloseButton)
         close->setActive(false);
+    if (!why.empty()) {
+        writePart(*m_ui, "Panel/Ribbon/TextTitle", L::t("Download Error"));
+        writePart(*m_ui, "Panel/Text", L::t(why));
+    }
     if (auto* forwarder = m_ui->get<ButtonForwarder>())
         forwarder->OnButtonClicked.connect(this, &ConnectionChecker::handleOnBtnClick);
 }

@@ -24,8 +24,9 @@ public:
     // when the player tries again with a connection, or gives up by the close button. Only one
     // caller can wait: a second call replaces the first.
     void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
-    // Opens the popup even with a connection: for something that has failed in spite of it.
-    void ask(MethodToRun callback, std::string_view popup, bool showCloseButton);
+    // Opens the popup even with a connection: for a download that has failed in spite of it. `why` says that
+    // in English; without it the popup speaks of the connection.
+    void ask(MethodToRun callback, std::string_view popup, bool showCloseButton, std::string_view why = {});
 
 private:
     void handleOnBtnClick(const std::string& name);

@@ -49,7 +49,12 @@ void RandomClubFind::begin() {
         {"ButtonCreateNewClub", [this] { manager().FoundClub(); }}});
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         if (result.action == Action::RandomClub) show();
-        if (result.action == Action::RandomClubFail) askAgain();
+        if (result.action != Action::RandomClubFail) return;
+        if (!object().getBelow<LongList>()->fill) {  // no list has come yet
+            writePart(object(), "Empty", L::t("Nobody answers yet. One moment, please."));
+            showPart(object(), "Empty");
+        }
+        askAgain();
     });
     clubs().OnChangeClub.connect(*this, [this] {
         if (clubs().MyClub()) manager().ShowClub();
@@ -66,6 +71,7 @@ void RandomClubFind::show() {
         rows.push_back(strip(game().assetManager, club.privat    ? "ClubAskToJoin"
                                                   : rows.empty() ? "ClubJoinFirst"
                                                                  : "ClubJoinAClub"));
+    writePart(object(), "Empty", L::t("Nobody is here yet."));
     showClubs(*this, game(), all, std::move(rows));
     if (all.empty()) askAgain();
 }

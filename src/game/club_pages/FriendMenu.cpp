@@ -56,6 +56,7 @@ const char* FriendMenu::whyNoInvitation(const Friend& chosen) const {
 
 void FriendMenu::handleRemoveFriend(int playerId) {
     m_game.feature<ClubsManager>()->GetPopupController()->ActivateWaiting();
-    m_game.feature<Friends>()->RequestRemoveFriend(playerId);
-    m_game.popups.ShowFlyingMessage("Friend was removed from your friend list in Corvane");
+    m_game.feature<Friends>()->RequestRemoveFriend(playerId, [&popups = m_game.popups] {
+        popups.ShowFlyingMessage("Friend was removed from your friend list in Corvane");
+    });
 }

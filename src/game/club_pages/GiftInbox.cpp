@@ -217,6 +217,7 @@ int GiftInbox::take(std::size_t first, int atMost) {
     if (count > 0 && !save()) {  // unsaved, they would be gifts again at the next start
         for (Gift& gift : m_gifts)
             if (gift.taking == number) gift.taking = 0;
+        m_game.popups.ShowFlyingMessage("Can't save! Is the device full?");
         return 0;
     }
     {

@@ -102,16 +102,18 @@ bool Friends::RequestAddFriend(int friendId) {
     return true;
 }
 
-void Friends::RequestRemoveFriend(int friendId) {
+void Friends::RequestRemoveFriend(int friendId, std::function<void()> removed) {
     auto asked = signedRequest<Protocol::RequestRemoveFriend>();
     if (!asked) return OnFailure();
     asked->friendId = friendId;
     m_remove.Start(
         m_game.server, std::move(*asked), [this](auto&, const std::string&) { OnFailure(); },
-        [this](const Protocol::RequestRemoveFriend& sent, const Protocol::ReplyRemoveFriend* reply) {
+        [this, removed = std::move(removed)](
+            const Protocol::RequestRemoveFriend& sent, const Protocol::ReplyRemoveFriend* reply) {
             if (!reply || !reply->IsSuccess()) return OnFailure();
             std::erase_if(m_myFriends, [&](const Friend& one) { return one.playerId == sent.friendId; });
             OnChangeData();
+            removed();
         });
 }
 

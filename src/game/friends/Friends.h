@@ -32,7 +32,7 @@ public:
     void RequestMyFriends(Protocol::List<std::string> fbIds, Protocol::List<std::string> pgsIds);
     // False when nothing was sent, as for somebody who is a friend already.
     bool RequestAddFriend(int friendId);
-    void RequestRemoveFriend(int friendId);
+    void RequestRemoveFriend(int friendId, std::function<void()> removed);
     void RequestSendLives(std::vector<int> ids);
     void RequestAskLives(std::vector<int> ids);
     void RequestSendLanterns(std::vector<int> ids);

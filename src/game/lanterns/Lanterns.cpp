@@ -40,6 +40,8 @@ void Lanterns::handleClubsServerResult(const Clubs::ClubsServerResultEventArg& r
             ->SetValue(m_game.clock.getTotalSecondsNow() + restsFor);
         m_game.SaveWhiteboardData();
     }
-    m_game.popups.ShowFlyingMessage(done ? "Your request was successfully sent!" : "No internet connection");
+    m_game.popups.ShowFlyingMessage(done                            ? "Your request was successfully sent!"
+                                    : m_game.engine.device.online() ? "This didn't work. Please try again."
+                                                                    : "No internet connection");
     OnAnswered();
 }

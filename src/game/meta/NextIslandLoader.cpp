@@ -152,11 +152,16 @@ void NextIslandDownloader::frame() {
         if (!m_downloader->IsDone()) return;
         m_downloader->HandleDone();
     }
-    m_downloader = nullptr;
+    const bool isFull = std::exchange(m_downloader, nullptr)->CantSave();
     // Asks the player before it tries again: a full disk or a broken server would fail again and
     // again.
-    if (!assets.getMissingBundlesForIsland(m_islandNumber).empty())
-        return Heart::of(scene())->ConnectionChecker_.ask(answer(), CONNECTION_LOST_POPUP_BUNDLES, true);
+    if (!assets.getMissingBundlesForIsland(m_islandNumber).empty()) {
+        ConnectionChecker& guard = Heart::of(scene())->ConnectionChecker_;
+        return guard.ask(answer(), CONNECTION_LOST_POPUP_BUNDLES, true,
+            isFull                ? "Can't save! Is the device full?"
+            : guard.isConnected() ? "This didn't work. Please try again."
+                                  : "");
+    }
     remove();
     if (m_onSucess) std::exchange(m_onSucess, {})();
 }

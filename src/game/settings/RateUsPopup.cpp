@@ -6,7 +6,7 @@
 RateUsPopup::RateUsPopup(Heart& game, RateUsController& controller)
     : IPopup(game.assetManager), m_game(game), m_rateUsController(controller) {}
 
-void RateUsPopup::RateUs(const Engine& engine, bool) {
+void RateUsPopup::RateUs(const Engine& engine) {
     engine.device.openLink(engine.settings.server("store") + engine.settings.storeId);
 }
 
@@ -17,7 +17,7 @@ void RateUsPopup::Show() {
         close();
     };
     const auto rate = [this] {
-        RateUs(m_game.engine, false);
+        RateUs(m_game.engine);
         m_rateUsController.neverAgain();
         close();
     };

@@ -18,7 +18,7 @@ public:
     void Show();
     Event<const RateUsPopupResultEventArg&> OnResult;
 
-    static void RateUs(const Engine& engine, bool fromSettingsMenu);  // opens the page of the store
+    static void RateUs(const Engine& engine);  // opens the page of the store
 
 private:
     void close() { OnResult({Action::Close}); }

@@ -8,7 +8,6 @@
 #include "player/ids/ShopIds.h"
 #include "popups/ButtonForwarder.h"
 #include "settings/Mail.h"
-#include "settings/RateUsPopup.h"
 #include "settings/SettingsMenu.h"
 #include "ui/LocalizationManager.h"
 #include "ui/LocalizationTextComponent.h"
@@ -79,6 +78,7 @@ std::string SettingsController::versionLine() const {
 void SettingsController::serveButtons() {
     auto* buttons = object().get<ButtonForwarder>();
     if (!buttons) return;
+    const Settings& settings = game().engine.settings;
     const auto changeNotifications = [this] {
         game().ChangeNotificationPermittion();
         showNotifications();
@@ -88,23 +88,23 @@ void SettingsController::serveButtons() {
         {{"SaveProgress", [this] { saveProgress(); }}, {"ButtonLanguages", [this] { chooseLanguage(); }},
             {"ButtonChangeName", [this] { changeName(); }},
             {"ButtonRateUs",
-                [this] {
-                    RateUsPopup::RateUs(game().engine, true);
+                [this, &settings] {
+                    m_page.open(object(), settings.server("store") + settings.storeId);
                     tell("Rate us");
                 }},
             {"BTNterms",
-                [this] {
-                    m_page.open(object(), "terms", "Assets/Bundles/bootstrap/Terms");
+                [this, &settings] {
+                    m_page.open(object(), settings.server("terms"), "Assets/Bundles/bootstrap/Terms");
                     tell("Terms of use");
                 }},
             {"BTNprivacy",
-                [this] {
-                    m_page.open(object(), "privacy", "Assets/Bundles/bootstrap/Privacy");
+                [this, &settings] {
+                    m_page.open(object(), settings.server("privacy"), "Assets/Bundles/bootstrap/Privacy");
                     tell("Privacy and Cookie policy");
                 }},
             {"ButtonKnowlegeBase",
-                [this] {
-                    m_page.open(object(), "help", "");
+                [this, &settings] {
+                    m_page.open(object(), settings.server("help"));
                     if (auto* menu = game().feature<SettingsMenu>()) menu->OnHelpCentre();
                 }},
             {"ButtonNotification", changeNotifications}});

@@ -6,20 +6,25 @@
 #include "popups/ExitScreen.h"
 #include "ui/Canvas.h"
 
-void WebPage::open(SceneObject& from, std::string_view address, std::string_view ownPage) {
+void WebPage::open(SceneObject& from, const std::string& url, std::string_view ownPage) {
     Engine& engine = Heart::of(*from.scene())->engine;
     engine.routines.stop(m_waits);
-    const LinkAnswer opens = engine.device.openLink(engine.settings.server(address));
+    const LinkAnswer opens = engine.device.openLink(url);
     m_waits = engine.routines.start(showOwn(from, opens, std::string(ownPage)), this);
 }
 
 Routine WebPage::showOwn(Ref<SceneObject> from, LinkAnswer opens, std::string ownPage) {
     const auto isKnown = [opens] { return opens.opens().has_value(); };
     if (!isKnown()) co_await until(isKnown);
-    if (*opens.opens() || ownPage.empty() || !from) co_return;
+    if (*opens.opens() || !from) co_return;
     const Component* const front = from->scene()->shared<ExitScreens>().PeekExitScreenZ(*from->scene());
     if (!front || !front->object().isBelow(*from)) co_return;
-    SceneObject* const shown = m_own.ask(Heart::of(*from->scene())->assetManager, ownPage, {{"ButtonClose"}});
+    Heart& game = *Heart::of(*from->scene());
+    if (ownPage.empty()) {
+        game.popups.ShowFlyingMessage("This page can't be opened here.");
+        co_return;
+    }
+    SceneObject* const shown = m_own.ask(game.assetManager, ownPage, {{"ButtonClose"}});
     const Canvas* const canvas = from->get<Canvas>();
     if (shown && canvas && canvas->onTop()) SetCanvasRenderCamera(*shown);
 }

@@ -142,7 +142,9 @@ void GameStart::createSplashPopup() {
     m_game.settingsUsed("Shown GDPR terms");
     // The same pages as in the settings.
     const auto read = [this](std::string_view address, std::string_view ownPage) {
-        return [this, address, ownPage] { m_terms.open(*m_gdrpAgreementPopup, address, ownPage); };
+        return [this, address, ownPage] {
+            m_terms.open(*m_gdrpAgreementPopup, m_game.engine.settings.server(address), ownPage);
+        };
     };
     buttons->answer(*this, {{"UpdateButton", [this] { onGDPRClick(); }},
                                {"TermsButton", read("terms", "Assets/Bundles/bootstrap/Terms")},
@@ -198,4 +200,6 @@ void GameStart::enterIsland() {
     while (m_island->prepareNextPart()) {
     }
     m_game.SwitchToMetaGame();
+    if (m_island->LastDiscoveredIsland() < m_game.whiteboard.valueOf(LAST_DISCOVERED_ISLAND))
+        m_game.popups.ShowFlyingMessage("Your newest island can't be fetched just now.");
 }

@@ -36,6 +36,13 @@ TEST(BuiltPacks, AreTakenOnceAndAgainWhenThereAreOthersOrTheirCopyIsDamaged) {
     EXPECT_TRUE(copiesAtAStart());
     EXPECT_EQ(readTextFile(own), "an island with a mill");
     watchFileOperations(nullptr);
+
+    removeAll(own);
+    std::filesystem::create_directory(player / "island_3.uab_tmp");  // as on a full disk
+    expectLog("island_3.uab: not saved");
+    EXPECT_FALSE(takeBuiltPacks(server, player));
+    removeAll(player / "island_3.uab_tmp");
+    EXPECT_TRUE(takeBuiltPacks(server, player));
 }
 
 TEST(BuiltPacks, ThatCannotBeReadKeepNobodyFromPlaying) {

@@ -254,9 +254,16 @@ TEST_F(FriendsPageTest, AFriendIsInvitedVisitedAndRemoved) {
         EXPECT_EQ(mia.stage.textOf("GenericMessage"),
             arrives ? "Invitation sent" : "This didn't work. Please try again.");
     }
-    mia.press(friendRow);
-    EXPECT_TRUE(mia.stage.shown("InviteDesibleShadowBtn")) << "once a day";
-    mia.press("RemoveShadowBtn");
+    for (const bool arrives : {false, true}) {
+        mia.stage.driver.wait(3);  // by then the last message is gone, too
+        mia.press(friendRow);
+        EXPECT_TRUE(mia.stage.shown("InviteDesibleShadowBtn")) << "once a day";
+        if (!arrives) server.fail({GameServer::Fault::status500});
+        mia.press("RemoveShadowBtn");
+        mia.until([&] { return mia.stage.shown("GenericMessage"); });
+        EXPECT_EQ(mia.stage.textOf("GenericMessage"),
+            arrives ? "No longer among your friends" : "This didn't work. Please try again.");
+    }
     mia.until([&] { return mia.stage.shown("NoFriends"); });
 
     server.pushOn(150);

@@ -61,6 +61,7 @@ TEST_F(LanternsTest, TheClubIsAskedOnceInFourHours) {
     mia.press("AskButton");
     mia.until([&] { return !shown("ButtonLoading"); });
     EXPECT_FALSE(shown("AskButtonOff")) << "nobody has heard it";
+    EXPECT_EQ(player->stage.textOf("GenericMessage"), "This didn't work. Please try again.");
     mia.press("AskButton");
     mia.until([&] { return shown("AskButtonOff"); });
     EXPECT_NEAR(lanterns().nextAskClub() - mia.stage.game().clock.getTotalSecondsNow(), 4 * 3600, 5);

@@ -11,6 +11,8 @@
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
 #include "quests/QuestsManager.h"
+#include "support/ExpectLog.h"
+#include "ui/Text.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -158,6 +160,30 @@ TEST_F(FetchedIsland, AQuestFetchesItWithAProgressBarAndPlaysThere) {
     EXPECT_EQ(server.takeRequests().size(), 3U);
 }
 
+TEST_F(FetchedIsland, AQuestSaysWhyItCannotBegin) {
+    GameStage stage(options(true));
+    const Path inTheWay = stage.engine.writable / "island_3_metagameitems.uab_tmp";  // as on a full disk
+    std::filesystem::create_directory(inTheWay);
+    expectLog("island_3_metagameitems.uab: not saved");
+    const auto question = [&] {
+        stage.driver.waitFor(
+            "the question", [&] { return stage.driver.pressable("RetryButton") != nullptr; });
+        stage.driver.wait(0.5);
+        return stage.driver.need("ConnectionLost_bundles(Clone)").findBelow("Text")->get<Text>()->text();
+    };
+    stage.press("ButtonQuest");
+    stage.driver.wait(1);
+    stage.driver.press("ButtonDoIt");
+    EXPECT_EQ(question(), "Can't save! Is the device full?");
+    std::filesystem::remove(inTheWay);
+    server.isOfAnotherVersion = true;
+    stage.press("RetryButton");
+    EXPECT_EQ(question(), "This didn't work. Please try again.");
+    server.isOfAnotherVersion = false;
+    stage.press("RetryButton");
+    stage.driver.waitFor("its scene", [&] { return stage.island().IsPlayingQuest(); });
+}
+
 // The download has begun during a level, and then the server stops answering.
 TEST_F(FetchedIsland, AQuestDoesNotWaitForASilentServer) {
     GameStage stage(options(true));
@@ -192,6 +218,7 @@ TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack)
     const auto playsBefore = [&](const GameStageOptions& options, const char* why) {
         GameStage stage(options);
         EXPECT_EQ(stage.island().ActiveIsland(), 2) << why;
+        EXPECT_EQ(stage.textOf("GenericMessage"), "Your newest island can't be fetched just now.") << why;
         EXPECT_EQ(stage.valueOf(LAST_DISCOVERED_ISLAND), 3) << why;
         playALevel(stage, 0.1);
         EXPECT_EQ(stage.island().ActiveIsland(), 2) << why;
@@ -206,6 +233,7 @@ TEST_F(FetchedIsland, WhoIsThereAndCantHaveItPlaysOnTheIslandBeforeAndComesBack)
     {
         GameStage stage(options(true));
         EXPECT_EQ(stage.island().ActiveIsland(), 3);
+        EXPECT_FALSE(stage.shown("GenericMessage"));
         EXPECT_EQ(server.takeRequests(), (std::vector{half, missing}));
         EXPECT_TRUE(stage.island().GetMetagameItem("PlankWalk"));
     }

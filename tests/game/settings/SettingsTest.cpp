@@ -92,7 +92,9 @@ struct SlowDesktop {
     std::promise<bool> answer;
     std::vector<std::string> links;
     GameStage stage{{.wholeIsland = true,
-        .servers = {{"support", "pip@example.org"}, {"terms", "https://example.org/terms"}},
+        .servers = {{"support", "pip@example.org"}, {"terms", "https://example.org/terms"},
+            {"help", "https://example.org/help"}, {"store", "market://details?id="}},
+        .storeId = "org.quorb",
         .links = &links,
         .linksOpen = LinkAnswer(answer.get_future().share())}};
     SlowDesktop() {
@@ -122,6 +124,16 @@ TEST(SettingsLinks, ThePageOfTheGameComesOnceTheDesktopRefusesUnlessThePlayerIsE
         stage.driver.wait(0.5);
         EXPECT_FALSE(stage.shown("Terms(Clone)")) << "it was asked for twice, and comes once";
     }
+}
+
+TEST(SettingsLinks, APageThatOnlyTheWebHasIsMissed) {
+    for (const char* button : {"ButtonKnowlegeBase", "ButtonRateUs"})
+        for (const bool opens : {true, false}) {
+            SlowDesktop desktop;
+            desktop.stage.press(button);
+            desktop.answers(opens);
+            EXPECT_EQ(desktop.stage.shown("GenericMessage"), !opens) << button;
+        }
 }
 
 // The device may take long to say that it has no mail program, or that it has one.
