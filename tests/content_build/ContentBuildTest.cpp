@@ -298,6 +298,9 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
         EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
         EXPECT_EQ(textOf(*Zip(folder.output() / "content/levels.zip").read("LevelsDescriptor.txt")), "odd\n");
     }
+    EXPECT_THAT(warningsOf(folder), testing::IsEmpty());
+    folder.add("levels/new.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\nboard\n .  .  .\n");
+    EXPECT_THAT(warningsOf(folder), testing::ElementsAre(testing::StartsWith("new.level: nobody plays it")));
 }
 
 TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {
