@@ -232,6 +232,13 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
     removeAll(folder.content() / "balance/texts/defaultPowerUpData.json");
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
     build(folder);  // the last one may be taken away
+    for (const auto& [start, fault] :
+        {std::pair(R"({"ballanceValues": {"Stars": 0, "Lifes": 7, "Gold": 500}})", "lacks 'Lives'"),
+            {R"({"ballanceValues": {"Lives" 7}})", "no JSON"}}) {
+        folder.add("resources/StartGameParameters.json", start);
+        expectLog(fault);
+        EXPECT_EQ(faultOf([&] { build(folder); }), "1 fault in the content");
+    }
 }
 
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {

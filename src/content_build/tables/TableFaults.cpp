@@ -3,6 +3,7 @@
 #include "QuestTable.h"
 #include "islands/IslandRows.h"
 #include "tables/Languages.h"
+#include "tables/SheetFaults.h"
 
 #include "events/EventTypes.h"
 #include "events/EventsBallanceData.h"
@@ -113,6 +114,7 @@ std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, cons
         {"VesperSeaChallenges.json", "balance/Balance - Challenges.tsv", {"description"}},
         {"LocalNotifications.json", "balance/Balance - Push notifications.tsv", {"text", "title"}},
         {"", "special_offer/SpecialOffers_SpecialOffers.json", {"title"}},
+        {"", "resources/LoadingScreenTips.json", {"tips"}},
     };
     std::vector<std::string> faults;
     std::set<std::string> named;
@@ -207,6 +209,13 @@ std::vector<std::string> placeFaults(Pack& content, const Path& folder, const Qu
         need(quest.afar.empty() || content.has(fmt::format("{}Quest/questPreviews/{}", bundles, quest.afar)),
             file, quest.afar, "template in questPreviews");
     }
+
+    const Json offers = writtenTable(offerFile(folder));
+    if (offers.is_object())
+        for (const Json& offer : offers.value("SpecialOffers", Json::array())) {
+            const int quest = offer.value(Json::json_pointer("/segment/blockedByQuestId"), 0);
+            need(quest <= 0 || quests.find(quest), offerFile(folder), std::to_string(quest), "quest");
+        }
 
     const Json events = tableOf(content, "GameEventsMetagame.json");
     if (events.is_null()) return faults;  // content without live events

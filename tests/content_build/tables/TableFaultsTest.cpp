@@ -23,12 +23,14 @@ TEST(TableTexts, ThatNoLanguageHasAreNamedOnceWithTheirLine) {
     const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nRed\tКрасные\n"},
         {"balance/Balance - Challenges.tsv", "ID\tText\n1\tRed\n2\tRed fish\n3\tRed fish\n"},
         {"special_offer/SpecialOffers_SpecialOffers.json",
-            "{\"SpecialOffers\": [\n{\"name\": \"Spring\", \"segment\": {\"title\": \"Wet feet\"}}]}"}};
+            "{\"SpecialOffers\": [\n{\"name\": \"Spring\", \"segment\": {\"title\": \"Wet feet\"}}]}"},
+        {"resources/LoadingScreenTips.json", R"({"tips": ["Red", "Tap."]})"}};
     const auto tasks = packWith("Challenges.json",
         R"({"Challenges": [{"description": "Red", "icon": "A"}, {"description": "Red fish"}, {"description": "Red fish"}]})");
     EXPECT_THAT(tableTextFaults(*tasks, folder.content(), Languages(folder.content())),
         ElementsAre("Balance - Challenges.tsv:3: 'Red fish' has no Ru Text in content/language",
-            "SpecialOffers_SpecialOffers.json:2: 'Wet feet' has no Ru Text in content/language"));
+            "SpecialOffers_SpecialOffers.json:2: 'Wet feet' has no Ru Text in content/language",
+            "LoadingScreenTips.json:1: 'Tap.' has no Ru Text in content/language"));
 }
 
 TEST(Remarks, EndOnceTheStoryGoesOn) {
@@ -78,7 +80,9 @@ TEST(Places, ThatAreOnNoIslandAreNamedWithTheirLine) {
         {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                        "110010\tA\t\tHut\t1\tPip\tFar\n110020\tB\t110010\tHut\t1\tHut\n"
                        "110030\tC\t110010\tHut\t1\tPit\tFra\n"},
-        {"balance/Balance - Events.tsv", "Event\tPlace\tAsset\nWin streak\tHat\tcrab\nLives\tHut\tcrabs\n"}};
+        {"balance/Balance - Events.tsv", "Event\tPlace\tAsset\nWin streak\tHat\tcrab\nLives\tHut\tcrabs\n"},
+        {"special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [{"name": "A"},
+            {"segment": {"blockedByQuestId": 110030}}, {"segment": {"blockedByQuestId": 110040}}]})"}};
     PackWriter writer;
     const auto add = [&](std::string_view name, const char* type, std::string_view text) {
         writer.add(fmt::format("Assets/Bundles/{}", name), type, text);
@@ -94,6 +98,7 @@ TEST(Places, ThatAreOnNoIslandAreNamedWithTheirLine) {
         UnorderedElementsAre("1.json:1: there is no thing on the islands 'Hutt'",
             "quests.tsv:4: there is no person or thing 'Pit'",
             "quests.tsv:4: there is no template in questPreviews 'Fra'",
+            "SpecialOffers_SpecialOffers.json: there is no quest '110040'",
             "Balance - Events.tsv:2: there is no thing on the islands 'Hat'",
             "Balance - Events.tsv:2: there is no template 'crab'"));
 }
