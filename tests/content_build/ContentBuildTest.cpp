@@ -229,6 +229,10 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         "a whole number that fits", "'D' (9) costs 199.00, and its product is sale_1.99",
         "offer 5 has no member 'coin'"});
     folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");
+    folder.add("balance/texts/AmountsByLevel.json", R"({"levelBallanceData": {"Pickaxe": {"levl": 8}}})");
+    faults({"AmountsByLevel.json: levelBallanceData.Pickaxe has no member 'levl'", "0 power-ups", "'B' (7)",
+        "a whole number that fits", "'D' (9)", "offer 5 has no member 'coin'"});
+    removeAll(folder.content() / "balance/texts/AmountsByLevel.json");
     removeAll(folder.content() / "balance/texts/defaultPowerUpData.json");
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
     build(folder);  // the last one may be taken away

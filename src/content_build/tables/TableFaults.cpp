@@ -21,7 +21,7 @@
 namespace {
 
 constexpr std::string_view bundles = "Assets/Bundles/", remarks = "BalanceIdleAnimations.json",
-                           calendar = "balance/Balance - Calendar.tsv";
+                           characters = "characters.json", calendar = "balance/Balance - Calendar.tsv";
 
 // The file's name with the line in which these words stand as a whole cell or text.
 std::string placeOf(const Path& file, std::string_view words) {
@@ -152,8 +152,15 @@ std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const Q
             }
     };
     check(people->ReactionsAnimations);
-    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations)
-        check(person.AnimationsConfigs);
+    const Json known = tableOf(content, characters);
+    for (const auto* list : {&people->CharactersIdleAnimations, &people->CharactersTapAnimations})
+        for (const CharacterAnimationsConfigs& person : *list) {
+            check(person.AnimationsConfigs);
+            if (std::ranges::find(known, Json(person.CharactersName)) == known.end())
+                faults.push_back(fmt::format("{}: nobody is called '{}'",
+                    placeOf(folder / "balance/texts" / remarks, person.CharactersName),
+                    person.CharactersName));
+        }
     return faults;
 }
 
@@ -200,7 +207,7 @@ std::vector<std::string> placeFaults(Pack& content, const Path& folder, const Qu
             need(kind.until.empty() || things.contains(kind.until),
                 folder / fmt::format("islands/{}.json", number), kind.until, "thing on the islands");
 
-    const Json people = tableOf(content, "characters.json");
+    const Json people = tableOf(content, characters);
     for (const QuestRow& quest : quests.rows()) {
         const Path file = folder / "quests.tsv";
         need(quest.camera.empty() || things.contains(quest.camera) ||

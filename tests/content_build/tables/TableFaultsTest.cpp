@@ -45,11 +45,15 @@ TEST(Remarks, EndOnceTheStoryGoesOn) {
     const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                               "110010\tA\t\tHut\t1\n110020\tB\t110010\tHut\t1\n"},
         {"balance/texts/BalanceIdleAnimations.json", people}};
-    const auto pack = packWith("BalanceIdleAnimations.json", people);
+    PackWriter writer;
+    writer.add("Assets/Bundles/BalanceIdleAnimations.json", "text", people);
+    writer.add("Assets/Bundles/characters.json", "text", R"(["Otto", "Pip"])");
+    const auto pack = Pack::open(writer.finish(), "content");
     const QuestTable quests(folder.content());
     EXPECT_THAT(remarkFaults(*pack, folder.content(), quests),
         ElementsAre("BalanceIdleAnimations.json:5: 'Too soon.' waits for step 0 of quest 110010, which has 1",
-            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv"));
+            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv",
+            "BalanceIdleAnimations.json:8: nobody is called 'Baby Seal'"));
     EXPECT_THAT(endlessRemarks(*pack, folder.content(), quests),
         ElementsAre(HasSubstr("BalanceIdleAnimations.json:3: 'Always.' is said for good")));
 }
