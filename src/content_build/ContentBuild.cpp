@@ -229,12 +229,15 @@ void ContentBuild::addPictures() {
             m_entries[std::string(key)] = {
                 std::string(page->type(key)), {}, std::make_shared<PackedEntry>(page->packed(key)), picture};
     }
-    for (const auto& [key, drawing] : m_previews) {
-        const auto picture = m_entries.find(drawing);
-        if (picture == m_entries.end())
-            throw DataError(fmt::format("content/drawings has no '{}', which players could choose", drawing));
-        m_entries[key] = picture->second;
-    }
+    std::vector<std::string> missing;
+    for (const auto& [key, drawing] : m_previews)
+        if (const auto picture = m_entries.find(drawing); picture != m_entries.end())
+            m_entries[key] = picture->second;
+        else
+            missing.push_back(drawing);
+    if (!missing.empty())
+        throw DataError(
+            fmt::format("content/drawings lacks what players could choose: {}", fmt::join(missing, ", ")));
     addTravelling(drawings);
 }
 

@@ -165,6 +165,13 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
+TEST(ContentBuild, LooksToChooseNeedTheirDrawings) {
+    const ContentFolder folder{{"drawings/dots/__init__.py", dots}, {"templates/A.json", "{}"},
+        {"islands/1.json", R"({"kinds": {"hut": {"steps": 1, "skins": 2}}})"}};
+    EXPECT_EQ(faultOf([&] { build(folder); }),
+        "content/drawings lacks what players could choose: island/hut-1, island/hut-2");
+}
+
 TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
     const ContentFolder folder{{"packs.json", R"({"packs": {"island_1_decorations.uab": ["atlas/dots*"],
             "island_2_decorations.uab": ["*/regions/*"]}})"},
