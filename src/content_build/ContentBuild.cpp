@@ -76,6 +76,17 @@ void dropEmptyLines(std::map<std::string, Bytes>& zip) {
     }
 }
 
+// Whoever has drawn a level may forget the list, and believe that players have it.
+void nameUnlisted(const std::map<std::string, Bytes>& zip, const std::set<std::string>& drawn) {
+    std::set<std::string> listed;
+    for (const LevelGroup& group : levelGroups)
+        if (const auto list = zip.find(group.desc); list != zip.end())
+            for (const std::string& name : levelsListedIn(textOf(list->second))) listed.insert(name);
+    for (const std::string& name : drawn)
+        if (!listed.contains(name))
+            logWarning("{}.level: nobody plays it, as no list names it, such as {}", name, LEVEL_DESCRIPTOR);
+}
+
 // One digit too few or too many would give all levels behind it the difficulty of another one.
 void checkDifficulties(const std::map<std::string, Bytes>& zip) {
     for (const LevelGroup& group : levelGroups) {
@@ -218,7 +229,15 @@ void ContentBuild::addPictures() {
             m_entries[std::string(key)] = {
                 std::string(page->type(key)), {}, std::make_shared<PackedEntry>(page->packed(key)), picture};
     }
-    for (const auto& [key, drawing] : m_previews) m_entries[key] = m_entries.at(drawing);
+    std::vector<std::string> missing;
+    for (const auto& [key, drawing] : m_previews)
+        if (const auto picture = m_entries.find(drawing); picture != m_entries.end())
+            m_entries[key] = picture->second;
+        else
+            missing.push_back(drawing);
+    if (!missing.empty())
+        throw DataError(
+            fmt::format("content/drawings lacks what players could choose: {}", fmt::join(missing, ", ")));
     addTravelling(drawings);
 }
 
@@ -424,19 +443,21 @@ Bytes ContentBuild::balancePack(const Languages& languages) const {
 
 std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
     std::map<std::string, Bytes> members = std::move(m_madeForZips[folder]);
+    std::set<std::string> levels;
     if (!std::filesystem::exists(m_content / folder)) return members;
     for (const auto& entry : std::filesystem::directory_iterator(m_content / folder)) {
         const std::string file = entry.path().filename();
         if (!isContent(entry) || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
-        if (entry.path().extension() == ".level")  // drawn as a picture, shipped as a level file
-            members[entry.path().stem().string() + ".json"] =
-                bytesFrom(winnableLevel(textOf(content), file, m_powerUps).ToJson());
-        else
+        if (entry.path().extension() == ".level") {  // drawn as a picture, shipped as a level file
+            const std::string& level = *levels.insert(entry.path().stem()).first;
+            members[level + ".json"] = bytesFrom(winnableLevel(textOf(content), file, m_powerUps).ToJson());
+        } else
             members[file] = std::move(content);
     }
     dropEmptyLines(members);
     checkDifficulties(members);
+    nameUnlisted(members, levels);
     return members;
 }
 
@@ -533,6 +554,7 @@ void ContentBuild::check(const Languages& languages) const {
              eventFaults(*content, sales), saleFaults(sales, sold), boosterFaults(*content, store, languages),
              islandFaults(*content, store, m_rules, m_content), missingOnIslands(), m_rules.faults(),
              tableTextFaults(*content, m_content, languages), remarkFaults(*content, m_content, quests),
+             placeFaults(*content, m_content, quests), silentScenes(*content, quests),
              holidayFaults(*content, m_content), languageFaults(*content, store, languages),
              sheetFaults(*content, m_content)})
         for (const std::string& fault : wrong) logError("{}", fault);

@@ -12,7 +12,7 @@ namespace {
 constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 constexpr char32_t noLetter = U'\uFFFD';  // stands for bytes that make none
 
-void checkLetters(std::string_view text, const Path& file) {
+void checkText(std::string_view text, const Path& file) {
     const auto isBroken = [](const std::string& line) {
         return std::ranges::any_of(
             toCodePoints(line), [](char32_t letter) { return letter == noLetter || letter == 0; });
@@ -22,6 +22,12 @@ void checkLetters(std::string_view text, const Path& file) {
         throw DataError(fmt::format("{} isn't saved as UTF-8, and letters would get lost, first in line {}. "
                                     "Please save it again with this encoding",
             file.filename().string(), broken - lines.begin() + 1));
+    // A note may stand alone in its row, so these marks would be taken for notes, and both versions would count.
+    const auto isConflict = [](const std::string& line) { return line.starts_with("<<<<<<< "); };
+    if (const auto conflict = std::ranges::find_if(lines, isConflict); conflict != lines.end())
+        throw DataError(
+            fmt::format("{}:{}: git has left two versions here. Please keep one, without its marks",
+                file.filename().string(), conflict - lines.begin() + 1));
 }
 
 // A spreadsheet puts quotation marks around a cell with commas, line breaks or such marks of its own, which
@@ -45,7 +51,7 @@ std::optional<std::string> readTableFile(const Path& file) {
     const std::string unified = replaceEach(replaceEach(*saved, "\r\n", "\n"), "\r", "\n");
     std::string_view text = unified;
     if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
-    checkLetters(text, file);
+    checkText(text, file);
     std::string table;
     for (std::size_t at = 0; at < text.size(); ++at) {
         const bool begins = at == 0 || text[at - 1] == '\t' || text[at - 1] == '\n';

@@ -165,6 +165,13 @@ def thing(what):
             fmt::format("atlas/{}-0", page));
 }
 
+TEST(ContentBuild, LooksToChooseNeedTheirDrawings) {
+    const ContentFolder folder{{"drawings/dots/__init__.py", dots}, {"templates/A.json", "{}"},
+        {"islands/1.json", R"({"kinds": {"hut": {"steps": 1, "skins": 2}}})"}};
+    EXPECT_EQ(faultOf([&] { build(folder); }),
+        "content/drawings lacks what players could choose: island/hut-1, island/hut-2");
+}
+
 TEST(ContentBuild, AnIslandShowsNothingOfAnothersPacks) {
     const ContentFolder folder{{"packs.json", R"({"packs": {"island_1_decorations.uab": ["atlas/dots*"],
             "island_2_decorations.uab": ["*/regions/*"]}})"},
@@ -229,9 +236,20 @@ TEST(ContentBuild, APriceOrAnOfferThatTheGameCannotUseStopsIt) {
         "a whole number that fits", "'D' (9) costs 199.00, and its product is sale_1.99",
         "offer 5 has no member 'coin'"});
     folder.add("balance/texts/WatchAdLevel.json", R"({"WatchAD Coins": 0})");
+    folder.add("balance/texts/AmountsByLevel.json", R"({"levelBallanceData": {"Pickaxe": {"levl": 8}}})");
+    faults({"AmountsByLevel.json: levelBallanceData.Pickaxe has no member 'levl'", "0 power-ups", "'B' (7)",
+        "a whole number that fits", "'D' (9)", "offer 5 has no member 'coin'"});
+    removeAll(folder.content() / "balance/texts/AmountsByLevel.json");
     removeAll(folder.content() / "balance/texts/defaultPowerUpData.json");
     folder.add("special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": []})");
     build(folder);  // the last one may be taken away
+    for (const auto& [start, fault] :
+        {std::pair(R"({"ballanceValues": {"Stars": 0, "Lifes": 7, "Gold": 500}})", "lacks 'Lives'"),
+            {R"({"ballanceValues": {"Lives" 7}})", "no JSON"}}) {
+        folder.add("resources/StartGameParameters.json", start);
+        expectLog(fault);
+        EXPECT_EQ(faultOf([&] { build(folder); }), "1 fault in the content");
+    }
 }
 
 TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
@@ -298,6 +316,9 @@ TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
         EXPECT_EQ(faultWith("moves 9\ncollect 1 BALL_RED\n"), "");
         EXPECT_EQ(textOf(*Zip(folder.output() / "content/levels.zip").read("LevelsDescriptor.txt")), "odd\n");
     }
+    EXPECT_THAT(warningsOf(folder), testing::IsEmpty());
+    folder.add("levels/new.level", "moves 9\ntiles RBGY\ncollect 1 BALL_RED\nboard\n .  .  .\n");
+    EXPECT_THAT(warningsOf(folder), testing::ElementsAre(testing::StartsWith("new.level: nobody plays it")));
 }
 
 TEST(ContentBuild, TheBalanceSheetSaysHowManyTilesMakeAPowerUpInEveryLevel) {

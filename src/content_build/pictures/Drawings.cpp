@@ -23,12 +23,13 @@ std::map<std::string, Drawing> readDrawings(const Path& content, const Path& cac
     }
     std::map<std::string, Drawing> drawings;
     const Json sizes = readJsonFile(folder / "sizes.json"), rows = readJsonFile(drawn);
-    const RecordReader reader{RecordStyle(), "drawings"};
+    const RecordReader reader{RecordStyle(), "drawings"},
+        written{RecordStyle{.knownOnly = true}, "drawings/sizes.json"};
     for (const auto& [name, row] : rows.items()) {
         Drawing& drawing = drawings[name];
         reader.at(name).read(row, drawing);
         for (const auto& [pattern, size] : sizes.items())
-            if (fitsPattern(name, pattern)) reader.at(pattern).read(size, drawing);
+            if (fitsPattern(name, pattern)) written.at(pattern).read(size, drawing);
     }
     return drawings;
 }

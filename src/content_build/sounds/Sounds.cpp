@@ -160,7 +160,7 @@ private:
 
     [[nodiscard]] std::vector<Product> listProducts() const {
         const auto table = recordFrom<FileMap<std::string, Settings>>(
-            readJsonFile(m_folder / "sounds.json"), "sounds/sounds.json");
+            readJsonFile(m_folder / "sounds.json"), "sounds/sounds.json", {.knownOnly = true});
         std::map<std::string, Settings> rows;
         for (const auto& [name, source] : m_sources)
             if (!name.starts_with('_')) rows[name] = {};

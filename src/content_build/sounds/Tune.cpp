@@ -33,6 +33,10 @@ public:
             readLine(std::string(trim(std::string_view(line).substr(0, line.find("//")))));
         }
         if (m_staves.empty()) fail("has no track");
+        for (const std::string& part : m_order)
+            if (std::ranges::none_of(
+                    m_staves, [&](const Staff& staff) { return staff.parts.contains(part); }))
+                throw DataError(fmt::format("sounds/{}: no track plays the part '{}'", m_name, part));
     }
 
     Tune tune() const {

@@ -59,6 +59,11 @@ struct Sale {
 
 std::vector<Sale> salesIn(std::string_view calendar, std::string_view offers) {
     if (calendar.empty()) return {};
+    try {
+        if (!offers.empty()) (void)parseJson(offers, "");
+    } catch (const DataError&) {  // sheetFaults names it
+        return {};
+    }
     EventTexts::Faults ofCalendar;  // eventFaults names them
     const auto times = EventTexts::schedule(calendar, EventCalendar::offersFile, ofCalendar).Times;
     const auto all = offersFrom(offers);

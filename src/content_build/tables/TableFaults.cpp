@@ -3,10 +3,13 @@
 #include "QuestTable.h"
 #include "islands/IslandRows.h"
 #include "tables/Languages.h"
+#include "tables/SheetFaults.h"
 
 #include "events/EventTypes.h"
+#include "events/EventsBallanceData.h"
 #include "meta/IdleAnimations.h"
 #include "packs/Pack.h"
+#include "scenes/SceneDocument.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -18,7 +21,7 @@
 namespace {
 
 constexpr std::string_view bundles = "Assets/Bundles/", remarks = "BalanceIdleAnimations.json",
-                           calendar = "balance/Balance - Calendar.tsv";
+                           characters = "characters.json", calendar = "balance/Balance - Calendar.tsv";
 
 // The file's name with the line in which these words stand as a whole cell or text.
 std::string placeOf(const Path& file, std::string_view words) {
@@ -106,10 +109,12 @@ std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, cons
         {"VesperCavernAnimationsBalans.json", "balance/texts/VesperCavernAnimationsBalans.json",
             {"reactionText"}},
         {"StoreContent.json", "balance/texts/StoreContent.json", {"DeveloperUpdateStrings"}},
+        {"BalanceInventoryItems.json", "inventory.tsv", {"Name", "Description"}},
         {"Challenges.json", "balance/Balance - Challenges.tsv", {"description"}},
         {"VesperSeaChallenges.json", "balance/Balance - Challenges.tsv", {"description"}},
         {"LocalNotifications.json", "balance/Balance - Push notifications.tsv", {"text", "title"}},
         {"", "special_offer/SpecialOffers_SpecialOffers.json", {"title"}},
+        {"", "resources/LoadingScreenTips.json", {"tips"}},
     };
     std::vector<std::string> faults;
     std::set<std::string> named;
@@ -147,8 +152,15 @@ std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const Q
             }
     };
     check(people->ReactionsAnimations);
-    for (const CharacterAnimationsConfigs& person : people->CharactersIdleAnimations)
-        check(person.AnimationsConfigs);
+    const Json known = tableOf(content, characters);
+    for (const auto* list : {&people->CharactersIdleAnimations, &people->CharactersTapAnimations})
+        for (const CharacterAnimationsConfigs& person : *list) {
+            check(person.AnimationsConfigs);
+            if (std::ranges::find(known, Json(person.CharactersName)) == known.end())
+                faults.push_back(fmt::format("{}: nobody is called '{}'",
+                    placeOf(folder / "balance/texts" / remarks, person.CharactersName),
+                    person.CharactersName));
+        }
     return faults;
 }
 
@@ -176,6 +188,69 @@ std::vector<std::string> holidayFaults(Pack& content, const Path& folder) {
         if (!holidays.shown.contains(name))
             faults.push_back(fmt::format("{}: nothing on the islands belongs to the holiday '{}', but to {}",
                 placeOf(folder / calendar, name), name, fmt::join(holidays.shown, ", ")));
+    return faults;
+}
+
+std::vector<std::string> placeFaults(Pack& content, const Path& folder, const QuestTable& quests) {
+    std::set<std::string> things;
+    std::vector<std::string> faults;
+    const std::map<std::string, IslandFile> islands = readIslands(folder);
+    for (const auto& [number, island] : islands)
+        for (const auto& [drawing, kind] : island.kinds)
+            if (kind.steps > 0 || kind.named) things.insert(nameOf(drawing));
+    const auto need = [&](bool isThere, const Path& file, const std::string& name, std::string_view what) {
+        if (!isThere)
+            faults.push_back(fmt::format("{}: there is no {} '{}'", placeOf(file, name), what, name));
+    };
+    for (const auto& [number, island] : islands)
+        for (const auto& [drawing, kind] : island.kinds)
+            need(kind.until.empty() || things.contains(kind.until),
+                folder / fmt::format("islands/{}.json", number), kind.until, "thing on the islands");
+
+    const Json people = tableOf(content, characters);
+    for (const QuestRow& quest : quests.rows()) {
+        const Path file = folder / "quests.tsv";
+        need(quest.camera.empty() || things.contains(quest.camera) ||
+                 std::ranges::find(people, Json(quest.camera)) != people.end(),
+            file, quest.camera, "person or thing");
+        need(quest.afar.empty() || content.has(fmt::format("{}Quest/questPreviews/{}", bundles, quest.afar)),
+            file, quest.afar, "template in questPreviews");
+    }
+
+    const Json offers = writtenTable(offerFile(folder));
+    if (offers.is_object())
+        for (const Json& offer : offers.value("SpecialOffers", Json::array())) {
+            const int quest = offer.value(Json::json_pointer("/segment/blockedByQuestId"), 0);
+            need(quest <= 0 || quests.find(quest), offerFile(folder), std::to_string(quest), "quest");
+        }
+
+    const Json events = tableOf(content, "GameEventsMetagame.json");
+    if (events.is_null()) return faults;  // content without live events
+    const Path sheet = folder / "balance/Balance - Events.tsv";
+    for (const auto& [type, item] :
+        readRecord<GameEventsMetaGameBallanceData>(events.dump(), "").EventItems) {
+        need(things.contains(item.metaGameItemID), sheet, item.metaGameItemID, "thing on the islands");
+        need(content.has(item.eventAsset), sheet, item.eventAsset, "template");
+    }
+    return faults;
+}
+
+std::vector<std::string> silentScenes(Pack& content, const QuestTable& quests) {
+    std::vector<std::string> faults;
+    for (const QuestRow& quest : quests.rows()) {
+        const std::string name = fmt::format("Quest/QuestData/Configs_{}.json", quest.id);
+        const std::shared_ptr<const std::string> text = content.text(fmt::format("{}{}", bundles, name));
+        if (!text) continue;
+        for (const SingleStepContentData& scene : readRecord<QuestContentData>(*text, name).QuestSteps)
+            for (const std::string_view node : scene.TechnicalNodesConfigs)
+                for (const std::string_view kind : {"music ", "sound "})
+                    if (node.starts_with(kind) &&
+                        !content.has(fmt::format("sounds/{}", node.substr(kind.size()))))
+                        faults.push_back(
+                            fmt::format("the scene of {} plays '{}', and content/sounds has none of "
+                                        "that name",
+                                quest.id, node.substr(kind.size())));
+    }
     return faults;
 }
 

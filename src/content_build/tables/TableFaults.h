@@ -19,6 +19,10 @@ std::vector<std::string> tableTextFaults(Pack& content, const Path& folder, cons
 // they travel on, and it would follow them to the next islands.
 std::vector<std::string> remarkFaults(Pack& content, const Path& folder, const QuestTable& quests);
 std::vector<std::string> endlessRemarks(Pack& content, const Path& folder, const QuestTable& quests);
+// Things, people, templates and quests that rows name and that aren't there: the game leaves out such a row.
+std::vector<std::string> placeFaults(Pack& content, const Path& folder, const QuestTable& quests);
+// Music and sounds that scenes play and that nobody has written.
+std::vector<std::string> silentScenes(Pack& content, const QuestTable& quests);
 // Holidays of the calendar for which nothing stands on the islands, and those of the islands without a day.
 std::vector<std::string> holidayFaults(Pack& content, const Path& folder);
 std::vector<std::string> unseenHolidays(Pack& content, const Path& folder);

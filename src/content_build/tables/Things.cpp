@@ -34,6 +34,9 @@ std::vector<InventoryData> readThings(const Path& content, const std::map<int, Q
                         fmt::format("\nthe scene of {} has '{}', which isn't there", quest, handed.ItemName);
                     continue;
                 }
+                if (!handed.Added && thing->QuestIDAdd == 0)
+                    faults += fmt::format("\nthe scene of {} uses '{}', and nobody has handed it out before",
+                        quest, handed.ItemName);
                 (handed.Added ? thing->QuestIDAdd : thing->QuestIDUse) = quest;
                 (handed.Added ? thing->StepAdd : thing->StepUse) = static_cast<int>(step) + 1;
             }

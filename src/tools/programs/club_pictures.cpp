@@ -5,6 +5,7 @@
 
 #include "Walk.h"
 #include "base/Usage.h"
+#include "ui/TextLanguage.h"
 
 #include "departments/Clubs.h"
 
@@ -100,6 +101,7 @@ club_pictures FOLDER 10 2400x1080 STEPS    another way, which is read from this 
 
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
+    if (!textLanguage(std::atoi(argv[2])) || (argc > 4 && !isThere(argv[4]))) return usage.refuse();
     const std::string steps = argc > 4 ? readTextFile(argv[4]).value_or("") : std::string(tour);
 
     GameServer server;

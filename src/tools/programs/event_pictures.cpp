@@ -9,6 +9,7 @@
 #include "render/Painter.h"
 #include "render/Png.h"
 #include "render/Seen.h"
+#include "ui/TextLanguage.h"
 
 #include <fmt/format.h>
 
@@ -125,10 +126,11 @@ int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     std::vector<std::string> words(argv + 1, argv + argc);
     const bool filmed = std::erase(words, "--film") > 0;
-    if (words.size() < 2) return usage.refuse();
+    if (words.size() < 2 || !textLanguage(std::atoi(words[1].c_str()))) return usage.refuse();
     std::string steps(tour);
     if (words.size() > 3) {
         const auto* battle = std::ranges::find(battles, words[3], &Battle::name);
+        if (battle == std::end(battles) && !isThere(words[3])) return usage.refuse();
         steps = battle == std::end(battles) ? readTextFile(words[3]).value_or("") : tourOf(*battle);
     }
 

@@ -50,15 +50,16 @@ island_pictures FOLDER 1 worn 2400x1080 14,0 Derov:Wave Pip:Walk    and what som
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     int island = 0, width = 0, height = 0;
-    if ((island = std::atoi(argv[2])) < 1 || island > islandCount ||
-        std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
+    const bool isMended = argv[3] == std::string_view("mended");
+    if ((!isMended && argv[3] != std::string_view("worn")) || (island = std::atoi(argv[2])) < 1 ||
+        island > islandCount || std::sscanf(argv[4], "%dx%d", &width, &height) != 2)
         return usage.refuse();
     GameStage stage({.pictures = argv[1],
         .screen = {.width = width, .height = height},
         .fetched = true,
         .wholeIsland = true});
     if (island > 1) stage.travelTo(island);
-    if (argv[3] == std::string_view("mended")) mendEverything(stage.game());
+    if (isMended) mendEverything(stage.game());
     std::vector<glm::vec2> places = areasOf(island);
     if (argc > 5) places.clear();
     std::vector<std::string> people;

@@ -13,6 +13,7 @@
 #include "base/Usage.h"
 #include "data/Bytes.h"
 #include "meta/MetaGame.h"
+#include "ui/TextLanguage.h"
 
 #include <fmt/format.h>
 
@@ -157,7 +158,8 @@ language_pictures FOLDER 15 2400x1080    in German: numbers as in SupportedLangu
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     int width = 0, height = 0;
-    if (std::sscanf(argv[3], "%dx%d", &width, &height) != 2) return usage.refuse();
+    if (!textLanguage(std::atoi(argv[2])) || std::sscanf(argv[3], "%dx%d", &width, &height) != 2)
+        return usage.refuse();
     const TemporaryFolder player;
     ByteWriter language;
     language.i32(std::atoi(argv[2]));

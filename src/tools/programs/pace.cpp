@@ -156,6 +156,8 @@ pace 3 "reads all" FOLDER 1560x720      one of them, with each press and a pictu
 int main(int argc, char** argv) {
     if (const auto done = usage.answer(argc, argv)) return *done;
     const std::string_view which = argc > 2 ? argv[2] : "";
+    if (!which.empty() && std::ranges::find(habits, which, &Habit::name) == std::end(habits))
+        return usage.refuse();
     ScreenSettings screen{.width = 780, .height = 360};
     if (argc > 4) std::sscanf(argv[4], "%dx%d", &screen.width, &screen.height);
     std::setvbuf(stdout, nullptr, _IOLBF, 0);

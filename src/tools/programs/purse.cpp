@@ -556,8 +556,7 @@ int main(int argc, char** argv) try {
         print(lives, events);
         both.push_back(std::move(lives));
     }
-    if (!picture.empty()) replaceFile(picture, drawn(both));
-    return 0;
+    return picture.empty() || replaceFile(picture, drawn(both)) ? 0 : 1;
 } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

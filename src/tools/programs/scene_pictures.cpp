@@ -5,6 +5,7 @@
 
 #include "base/Usage.h"
 #include "data/Bytes.h"
+#include "ui/TextLanguage.h"
 
 #include <fmt/format.h>
 
@@ -23,7 +24,8 @@ int main(int argc, char** argv) {
     std::vector<std::string> words(argv + 1, argv + argc);
     const bool film = std::erase(words, "--film") > 0;
     int width = 0, height = 0;
-    if (words.size() < 3 || std::sscanf(words[2].c_str(), "%dx%d", &width, &height) != 2)
+    if (words.size() < 3 || std::sscanf(words[2].c_str(), "%dx%d", &width, &height) != 2 ||
+        (words.size() > 3 && !textLanguage(std::atoi(words[3].c_str()))))
         return usage.refuse();
     const TemporaryFolder player;
     if (words.size() > 3) {

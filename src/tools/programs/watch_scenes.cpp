@@ -188,6 +188,7 @@ int main(int argc, char** argv) try {
         std::set<std::vector<std::string>> known;  // orders can be the same, where quests wait for each other
         for (const Order& order : std::span(orders).first(inAllOrders ? std::size(orders) : 1)) {
             const std::vector<StoryScene> story = storyUpTo(part, order, quests);
+            if (story.empty()) throw std::runtime_error(fmt::format("there are no scenes '{}'", name));
             std::vector<std::string> steps;
             for (const StoryScene& scene : story) steps.push_back(scene.name());
             if (!known.insert(steps).second) continue;

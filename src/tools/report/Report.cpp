@@ -104,7 +104,7 @@ int Report::deliver(const Path& folder) {
     if (!note.empty()) fmt::print("{}\n", note);
     if (!folder.empty()) {
         std::filesystem::create_directories(folder);
-        replaceFile(folder / "report.html", page());
+        if (!replaceFile(folder / "report.html", page())) return 2;
         fmt::print("{}\n", (folder / "report.html").string());
     }
     return findings.empty() ? 0 : 1;

@@ -70,6 +70,9 @@ TEST(Drawings, ChangesAreSeenAndFaultsNamed) {
     // A drawing that has failed fails again at the second try, and isn't returned half finished.
     EXPECT_THAT(faultOf(drawn), HasSubstr("KeyError: 'see'"));
     EXPECT_THAT(faultOf([] { drawPicture("<svg", 1, 1, "a"); }), HasSubstr("drawings/a: "));
+    folder.add("drawings/dots/__init__.py", dots);
+    folder.add("drawings/sizes.json", R"({"dots/*": {"units": 100}})");
+    EXPECT_EQ(faultOf(drawn), "drawings/sizes.json: dots/* has no member 'units'");
 }
 
 TEST(Drawings, FitMeasuresEachThatHasNoSizeAndForgetsThoseThatAreGone) {

@@ -21,6 +21,7 @@ TEST(Tune, MessagesNameTheLine) {
         {"track lead 5\nA | c4 cx |", "line 2: 'cx' is no note"},
         {"track lead 5\nA | ( c4 d4 |", "line 2: a bracket is never closed"},
         {"then", "has no track"},
+        {"order A B\ntrack lead 5\nA | c4 |", "sounds/isle.tune: no track plays the part 'B'"},
     };
     for (const auto& [text, problem] : cases)
         EXPECT_THAT([text = text] { readTune(text, "isle.tune"); },

@@ -68,6 +68,8 @@ TEST(Languages, AFileOfWhichNothingCanBeUsedIsRefused) {
         {"Text\tDe Text\nPlay\tSpielen\nDoor\tT\xFCr\n",
             "german.tsv isn't saved as UTF-8, and letters would get lost, first in line 3"},
         {std::string_view("T\0e\0x\0t\0", 8), "german.tsv isn't saved as UTF-8"},
+        {"Text\tDe Text\n<<<<<<< HEAD\nPlay\tSpielen\n=======\nPlay\tLos\n>>>>>>> main\n",
+            "german.tsv:2: git has left two versions"},
         {"Text;De Text\nPlay;Spielen\n", "It is 'Text;De Text'"},
         {"Play\tSpielen\nText\tDe Text\n", "Line 2 does"},
         {"", "german.tsv is empty"},

@@ -3,6 +3,7 @@
 #include "QuestTable.h"
 #include "content_build/Folder.h"
 #include "tables/Languages.h"
+#include "tables/Things.h"
 
 #include "packs/Pack.h"
 
@@ -22,12 +23,14 @@ TEST(TableTexts, ThatNoLanguageHasAreNamedOnceWithTheirLine) {
     const ContentFolder folder{{"language/game.tsv", "Text\tRu Text\nRed\tКрасные\n"},
         {"balance/Balance - Challenges.tsv", "ID\tText\n1\tRed\n2\tRed fish\n3\tRed fish\n"},
         {"special_offer/SpecialOffers_SpecialOffers.json",
-            "{\"SpecialOffers\": [\n{\"name\": \"Spring\", \"segment\": {\"title\": \"Wet feet\"}}]}"}};
+            "{\"SpecialOffers\": [\n{\"name\": \"Spring\", \"segment\": {\"title\": \"Wet feet\"}}]}"},
+        {"resources/LoadingScreenTips.json", R"({"tips": ["Red", "Tap."]})"}};
     const auto tasks = packWith("Challenges.json",
         R"({"Challenges": [{"description": "Red", "icon": "A"}, {"description": "Red fish"}, {"description": "Red fish"}]})");
     EXPECT_THAT(tableTextFaults(*tasks, folder.content(), Languages(folder.content())),
         ElementsAre("Balance - Challenges.tsv:3: 'Red fish' has no Ru Text in content/language",
-            "SpecialOffers_SpecialOffers.json:2: 'Wet feet' has no Ru Text in content/language"));
+            "SpecialOffers_SpecialOffers.json:2: 'Wet feet' has no Ru Text in content/language",
+            "LoadingScreenTips.json:1: 'Tap.' has no Ru Text in content/language"));
 }
 
 TEST(Remarks, EndOnceTheStoryGoesOn) {
@@ -42,11 +45,15 @@ TEST(Remarks, EndOnceTheStoryGoesOn) {
     const ContentFolder folder{{"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
                                               "110010\tA\t\tHut\t1\n110020\tB\t110010\tHut\t1\n"},
         {"balance/texts/BalanceIdleAnimations.json", people}};
-    const auto pack = packWith("BalanceIdleAnimations.json", people);
+    PackWriter writer;
+    writer.add("Assets/Bundles/BalanceIdleAnimations.json", "text", people);
+    writer.add("Assets/Bundles/characters.json", "text", R"(["Otto", "Pip"])");
+    const auto pack = Pack::open(writer.finish(), "content");
     const QuestTable quests(folder.content());
     EXPECT_THAT(remarkFaults(*pack, folder.content(), quests),
         ElementsAre("BalanceIdleAnimations.json:5: 'Too soon.' waits for step 0 of quest 110010, which has 1",
-            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv"));
+            "BalanceIdleAnimations.json:6: 'Never.' waits for quest 110030, which isn't in quests.tsv",
+            "BalanceIdleAnimations.json:8: nobody is called 'Baby Seal'"));
     EXPECT_THAT(endlessRemarks(*pack, folder.content(), quests),
         ElementsAre(HasSubstr("BalanceIdleAnimations.json:3: 'Always.' is said for good")));
 }
@@ -69,6 +76,60 @@ TEST(Holidays, HaveTheSameNameInTheCalendarAndOnTheIslands) {
             "Spring, Winter"));
     EXPECT_THAT(unseenHolidays(*misspelt, folder.content()),
         ElementsAre(HasSubstr("no HOLIDAY_SKIN has the name 'Spring'")));
+}
+
+TEST(Places, ThatAreOnNoIslandAreNamedWithTheirLine) {
+    const ContentFolder folder{
+        {"islands/1.json", R"({"kinds": {"hut": {"steps": 1}, "smoke": {"steps": 1, "until": "Hutt"}}})"},
+        {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n"
+                       "110010\tA\t\tHut\t1\tPip\tFar\n110020\tB\t110010\tHut\t1\tHut\n"
+                       "110030\tC\t110010\tHut\t1\tPit\tFra\n"},
+        {"balance/Balance - Events.tsv", "Event\tPlace\tAsset\nWin streak\tHat\tcrab\nLives\tHut\tcrabs\n"},
+        {"special_offer/SpecialOffers_SpecialOffers.json", R"({"SpecialOffers": [{"name": "A"},
+            {"segment": {"blockedByQuestId": 110030}}, {"segment": {"blockedByQuestId": 110040}}]})"}};
+    PackWriter writer;
+    const auto add = [&](std::string_view name, const char* type, std::string_view text) {
+        writer.add(fmt::format("Assets/Bundles/{}", name), type, text);
+    };
+    writer.add("crabs", "template", "{}");
+    add("Quest/questPreviews/Far", "template", "{}");
+    add("characters.json", "text", R"(["Pip"])");
+    add("GameEventsMetagame.json", "text",
+        R"({"EventItems": {"WIN_STREAK": {"metaGameItemID": "Hat", "eventAsset": "crab"},
+            "INFINITE_LIVES": {"metaGameItemID": "Hut", "eventAsset": "crabs"}}})");
+    EXPECT_THAT(
+        placeFaults(*Pack::open(writer.finish(), "content"), folder.content(), QuestTable(folder.content())),
+        UnorderedElementsAre("1.json:1: there is no thing on the islands 'Hutt'",
+            "quests.tsv:4: there is no person or thing 'Pit'",
+            "quests.tsv:4: there is no template in questPreviews 'Fra'",
+            "SpecialOffers_SpecialOffers.json: there is no quest '110040'",
+            "Balance - Events.tsv:2: there is no thing on the islands 'Hat'",
+            "Balance - Events.tsv:2: there is no template 'crab'"));
+}
+
+TEST(Scenes, PlayOnlyWhatSomebodyHasWritten) {
+    const ContentFolder folder{
+        {"quests.tsv", "id\ttitle\tafter\titem\tstars\tcamera\tafar\n110010\tA\t\tHut\t1\n"}};
+    PackWriter writer;
+    writer.add("sounds/scene-funny", "sound", "");
+    writer.add("Assets/Bundles/Quest/QuestData/Configs_110010.json", "text",
+        R"({"QuestSteps": [{"TechnicalNodesConfigs": ["music scene-funny", "FadeToBlack", "music scene-fun"]}]})");
+    EXPECT_THAT(silentScenes(*Pack::open(writer.finish(), "content"), QuestTable(folder.content())),
+        ElementsAre(StartsWith("the scene of 110010 plays 'scene-fun',")));
+}
+
+TEST(Things, AreHandedOutBeforeTheyServe) {
+    const ContentFolder folder{{"inventory.tsv", "item\tname\tdescription\nTin\tA tin\tIt is full.\n"}};
+    const auto hands = [](bool added) {
+        SingleStepContentData scene;
+        scene.InventoryConfigs.push_back({.ItemName = "Tin", .Added = added});
+        return QuestContentData{{scene}};
+    };
+    EXPECT_EQ(readThings(folder.content(), {{110010, hands(true)}, {110020, hands(false)}}).size(), 1u);
+    EXPECT_THAT(faultOf([&] {
+        readThings(folder.content(), {{110010, hands(false)}, {110020, hands(true)}});
+    }),
+        HasSubstr("the scene of 110010 uses 'Tin', and nobody has handed it out before"));
 }
 
 }  // namespace
