@@ -192,8 +192,17 @@ private:
     void useBooster(BoosterActivator& booster, Slot*& slot);
     bool isOnOwnButton(BoosterKind armed);
 
+    // The passes of a step, in their order.
+    bool isHeldByEffect();
+    void endTurnAndFill();
+    bool clearAtRest();
+    void letTapsIn(bool moves);
+    bool workAtRest(bool leaves, bool turnIsOver);
     void changeMimics();
     void moveBeltsAndSwaps();
+    bool placeChibi();
+    void lookForResult();
+    void updateIcons();
 
     BoardSetup m_setup;
     SeededRandom m_random{0};
