@@ -44,6 +44,9 @@ struct BoardSetup {
     bool editorMode = false;
 };
 
+// Whether the player may tap the board now. It is over once the level is decided, or no move is left.
+enum class Taps { now, soon, over };
+
 // The whole state of one running level. It draws nothing: it changes its model at once and asks the
 // view to follow.
 //
@@ -166,8 +169,7 @@ public:
     [[nodiscard]] bool IsGameFinished() const { return m_ending.m_isGameFinished; }
     [[nodiscard]] bool CheckAnimationInProgress() const;
     [[nodiscard]] bool isSlotIdle() const;  // nothing at all is going on, and nothing is about to fall
-    // Whether taps wait for an element that moves or changes, as for bees on their way home.
-    [[nodiscard]] bool elementHoldsTaps() const;
+    [[nodiscard]] Taps taps() const;
     template <class Tell>
     void eachFamily(Tell tell) const {
         if (m_hasFamilies)
@@ -188,12 +190,20 @@ private:
     void linkBelts(const CellGrid& cells);
     void linkPortals(const CellGrid& cells);
 
-    [[nodiscard]] bool refusesTaps() const;
     void useBooster(BoosterActivator& booster, Slot*& slot);
     bool isOnOwnButton(BoosterKind armed);
 
+    // The passes of a step, in their order.
+    bool isHeldByEffect();
+    void endTurnAndFill();
+    bool clearAtRest();
+    void letTapsIn(bool moves);
+    bool workAtRest(bool leaves, bool turnIsOver);
     void changeMimics();
     void moveBeltsAndSwaps();
+    bool placeChibi();
+    void lookForResult();
+    void updateIcons();
 
     BoardSetup m_setup;
     SeededRandom m_random{0};

@@ -5,23 +5,57 @@
 
 namespace Quorb {
 
-// One step of the board. The order matters: each part works on the board as the earlier parts have left it.
+// One step of the board. The order matters: each pass works on the board as the earlier ones have left it.
 //
-// `busy` is true while anything moves. `settling` leaves out falls, because the player may tap the next group
+// `moves` says that anything moves. `settles` leaves out falls, because the player may tap the next group
 // while pieces are still falling.
 void Board::progress(float deltaTime) {
     if (m_destroying) return;
     m_times.m_time += deltaTime;
+    if (isHeldByEffect()) return;
 
-    // Some effects stop the whole board.
-    if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return;
-    if (m_swipes.m_swiping) {
-        m_isClickAvailable = false;
-        return;
-    }
-    if (m_hints.reshuffling() || anyFamily(&ElementFamily::holdsStep)) return;
+    endTurnAndFill();
+    m_isSteadyState = !m_times.pieceMoves() && !m_times.pieceChanges();
+    const bool settles = m_times.pieceChanges() || anyFamily(&ElementFamily::busy);
+    const bool moves = settles || m_times.pieceMoves();
+    eachFamily([&](ElementFamily& family) { family.advance(deltaTime, moves); });
 
-    // Ends the turn, and fills the cells that it left empty.
+    // What begins only when nothing moves may set something in motion again.
+    const bool leaves = !moves && clearAtRest();
+    letTapsIn(moves);
+    const bool turnIsOver = !m_rockets.inPlay() || m_turns.m_turnEndInvoked;
+    const bool works = !moves && workAtRest(leaves, turnIsOver);
+    if (m_isClickAvailable && turnIsOver && std::exchange(m_swipes.m_flipPiecesRequired, false))
+        m_swipes.flipPieces();
+    // After a win the power-ups go off.
+    if (m_ending.m_winProgress && m_isSteadyState) m_ending.m_winProgress = m_boosters.clickBoostersQuorb();
+    const bool chibiReady = placeChibi();
+
+    const bool resultWaits = m_sender.isBusy() || anyFamily(&ElementFamily::holdsResult);
+    const bool rests = !moves && !works && !resultWaits;
+    if (rests) lookForResult();
+    const bool idle = isSlotIdle();
+    if (idle && m_turns.runPostponed()) return;
+    if (idle && m_gravity.m_movingObjects == 0 && m_hints.m_hintMove.empty() && !chibiReady)
+        m_hints.findPossibleMoves();
+
+    m_isMoving = settles || works || resultWaits;
+    if (!m_isMoving) updateIcons();
+    m_hints.countSteadyTime(m_isSteadyState, deltaTime);
+    if (rests && m_gravity.m_checkTruePositionRequired && !m_swipes.m_swiping &&
+        m_gravity.m_movingObjects == 0)
+        m_gravity.checkTilesTruePosition();
+}
+
+// Some effects stop the whole board.
+bool Board::isHeldByEffect() {
+    if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return true;
+    if (m_swipes.m_swiping) m_isClickAvailable = false;
+    return m_swipes.m_swiping || m_hints.reshuffling() || anyFamily(&ElementFamily::holdsStep);
+}
+
+// Ends the turn, and fills the cells that it left empty.
+void Board::endTurnAndFill() {
     m_turns.endTurns();
     eachFamily([](ElementFamily& family) { family.afterTurnEnds(); });
     if (std::exchange(m_mayFall, false)) m_gravity.movePieces();
@@ -29,75 +63,59 @@ void Board::progress(float deltaTime) {
     m_mayFall |= !m_refill.createNewPieces();
     m_gravityIsDue = false;
     m_emitController.ClearIgnoreTypes();
+}
 
-    const bool falling = m_times.m_time < m_times.m_animationsEndTime;
-    const bool fading = m_times.m_inOutFadeAnimationTimeLeft > 0.8;
-    const bool blockersMove = m_times.m_time < m_times.m_blockerAnimationTimeStamp;
-    bool settling = fading || blockersMove || anyFamily(&ElementFamily::busy);
-    bool busy = falling || settling;
-    m_isSteadyState = !falling && !fading && !blockersMove;
-    eachFamily([&](ElementFamily& family) { family.advance(deltaTime, busy); });
+// Takes away what has done its part. True when a piece is leaving the board.
+bool Board::clearAtRest() {
+    bool leaves = false;
+    m_rockets.launchReady();
+    m_gravity.unlockFallingPowerUps();
+    eachFamily([&](ElementFamily& family) { leaves |= family.atRest(); });
+    m_blankets.removeGoalCompletedBlankets();
+    return leaves;
+}
 
-    // The following parts run only when nothing moves. Each of them may set something in motion again.
-    bool leaving = false;
-    if (!busy) {
-        m_rockets.launchReady();
-        m_gravity.unlockFallingPowerUps();
-        eachFamily([&](ElementFamily& family) { leaving |= family.atRest(); });
-        m_blankets.removeGoalCompletedBlankets();
-    }
-    const bool tapsWaitForAll = m_turns.m_endMovingRequiredPiecesExists || !m_belts.slots().empty();
-    m_isClickAvailable = tapsWaitForAll ? !busy
-                                        : m_times.m_time >= m_times.m_animationsEndTime -
-                                                                settings().InputEnableBeforeAnimationEnd;
-    const bool turnIsOver = !m_rockets.inPlay() || m_turns.m_turnEndInvoked;
-    if (!busy) {
-        changeMimics();
-        if (!leaving && turnIsOver)
-            eachFamily([&](ElementFamily& family) { m_isClickAvailable &= !family.spread(); });
-        if (!leaving) moveBeltsAndSwaps();
-        bool worked = false;
-        eachFamily([&](ElementFamily& family) { worked |= family.doQueuedWork(); });
-        if (!worked) {
-            eachFamily([](ElementFamily& family) { family.whenQuiet(); });
-            if (std::exchange(m_swipes.m_rotationRequired, false)) m_swipes.rotatePieces();
-        }
-        busy = settling = worked;
-    }
-    if (m_isClickAvailable && turnIsOver && std::exchange(m_swipes.m_flipPiecesRequired, false))
-        m_swipes.flipPieces();
+void Board::letTapsIn(bool moves) {
+    const bool waitForAll = m_turns.m_endMovingRequiredPiecesExists || !m_belts.slots().empty();
+    const Seconds from = m_times.m_animationsEndTime - settings().InputEnableBeforeAnimationEnd;
+    m_isClickAvailable = waitForAll ? !moves : m_times.m_time >= from;
+}
 
-    // After a win the power-ups go off. A full chibi meter puts a chibi on the board.
-    if (m_ending.m_winProgress && m_isSteadyState) m_ending.m_winProgress = m_boosters.clickBoostersQuorb();
-    const bool chibiReady = m_chibis.applyChibyFill() && !draw().RechargingClosed();
-    if (chibiReady && m_isSteadyState) m_chibis.positionRechargeablePowerUpOnBoard();
+// Lets the elements act that have waited for a quiet board. True if one of them had work.
+bool Board::workAtRest(bool leaves, bool turnIsOver) {
+    changeMimics();
+    if (!leaves && turnIsOver)
+        eachFamily([&](ElementFamily& family) { m_isClickAvailable &= !family.spread(); });
+    if (!leaves) moveBeltsAndSwaps();
+    bool worked = false;
+    eachFamily([&](ElementFamily& family) { worked |= family.doQueuedWork(); });
+    if (worked) return true;
+    eachFamily([](ElementFamily& family) { family.whenQuiet(); });
+    if (std::exchange(m_swipes.m_rotationRequired, false)) m_swipes.rotatePieces();
+    return false;
+}
 
-    // Looks whether the level is won or lost, or whether the board is at rest.
-    const bool resultWaits = m_sender.isBusy() || anyFamily(&ElementFamily::holdsResult);
-    if (!busy && !resultWaits && m_gravity.fallingBlocks() == 0 && !m_ending.m_isGameFinished &&
-        !CheckAnimationInProgress()) {
-        m_ending.checkWin();
-        // A belt that has just begun to move may still bring out the last jar, and so may a blanket that has
-        // just gone.
-        if (!m_swipes.m_swiping && !m_gravityIsDue) m_ending.checkLoose();
-        m_ending.endWaiting();
-    }
-    const bool idle = isSlotIdle();
-    if (idle && m_turns.runPostponed()) return;
-    if (idle && m_gravity.m_movingObjects == 0 && m_hints.m_hintMove.empty() && !chibiReady)
-        m_hints.findPossibleMoves();
+// A full chibi meter puts a chibi on the board. True as long as the meter is full.
+bool Board::placeChibi() {
+    const bool ready = m_chibis.applyChibyFill() && !draw().RechargingClosed();
+    if (ready && m_isSteadyState) m_chibis.positionRechargeablePowerUpOnBoard();
+    return ready;
+}
 
-    // Brings the view up to date.
-    const bool iconsMayChange =
-        m_times.m_time >= m_times.m_animationsEndTime - settings().ChangeIconsBeforAnimationEnd;
-    if (!settling && !resultWaits && m_ending.m_inputEnabled && iconsMayChange &&
-        std::exchange(m_slotContentChanged, false))
+// Looks whether the level is won or lost.
+void Board::lookForResult() {
+    if (m_gravity.fallingBlocks() > 0 || m_ending.m_isGameFinished || CheckAnimationInProgress()) return;
+    m_ending.checkWin();
+    // A belt that has just begun to move may still bring out the last jar, and so may a blanket that has
+    // just gone.
+    if (!m_swipes.m_swiping && !m_gravityIsDue) m_ending.checkLoose();
+    m_ending.endWaiting();
+}
+
+void Board::updateIcons() {
+    const Seconds from = m_times.m_animationsEndTime - settings().ChangeIconsBeforAnimationEnd;
+    if (m_ending.m_inputEnabled && m_times.m_time >= from && std::exchange(m_slotContentChanged, false))
         draw().UpdateIcons();
-    m_hints.countSteadyTime(m_isSteadyState, deltaTime);
-    if (!busy && !resultWaits && m_gravity.m_checkTruePositionRequired && !m_swipes.m_swiping &&
-        m_gravity.m_movingObjects == 0)
-        m_gravity.checkTilesTruePosition();
-    m_isMoving = settling || resultWaits;
 }
 
 // Changes the colours of all tiles that the last turn end has recoloured, in one fade.

@@ -2,21 +2,20 @@
 
 namespace Quorb {
 
-bool Board::elementHoldsTaps() const {
-    return m_times.m_blockerAnimationTimeStamp > m_times.m_time || anyFamily(&ElementFamily::holdsTaps) ||
-           CheckAnimationInProgress();
-}
-
-// Taps are refused only while something runs that they could disturb. Most falls don't count.
-bool Board::refusesTaps() const {
-    return elementHoldsTaps() || m_times.m_boosterActivatedTimeStamp > m_times.m_time ||
-           levelManager().HasOpenPopup() || !m_turns.canMove() || m_turns.isTapUnread() ||
-           m_hints.reshuffling() || m_swipes.m_swiping || m_sender.isBusy() || !m_ending.m_inputEnabled ||
-           !m_isClickAvailable || m_goals.IsAllGoalsCompleted() || m_isMoving;
+// Taps wait only while something runs that they could disturb. Most falls don't count.
+Taps Board::taps() const {
+    if (IsGameFinished() || m_goals.IsAllGoalsCompleted() || !m_turns.canMove()) return Taps::over;
+    const bool wait = m_times.m_blockerAnimationTimeStamp > m_times.m_time ||
+                      m_times.m_boosterActivatedTimeStamp > m_times.m_time ||
+                      anyFamily(&ElementFamily::holdsTaps) || levelManager().HasOpenPopup() ||
+                      m_turns.isTapUnread() || m_hints.reshuffling() || m_swipes.m_swiping ||
+                      m_sender.isBusy() || !m_ending.m_inputEnabled || !m_isClickAvailable || m_isMoving ||
+                      CheckAnimationInProgress();
+    return wait ? Taps::soon : Taps::now;
 }
 
 void Board::click(Vec2 cell) {
-    if (m_destroying || refusesTaps()) return;
+    if (m_destroying || taps() != Taps::now) return;
     levelManager().onBoardClick();
     Slot* slot = m_grid.at(cell);
     if (!slot || slot->IsUnderBlanket() || !slot->m_filledWith) return;

@@ -45,12 +45,16 @@ class Pinmap final : public Piece {
 public:
     Pinmap(Quorb::Board& board, EPieceType type);
     void initAfterDelay();  // called when the level has all its maps
-    void cover();
+    void coverCell();
     void uncover();
 
     [[nodiscard]] int mapId() const { return m_type - PINMAP0; }
     [[nodiscard]] EPieceType getTutorialType() const override { return PINMAP0; }
     [[nodiscard]] Piece* coveredPiece() const override { return m_originalFill; }
+    void cover(Piece& piece) override {
+        m_originalFill = &piece;
+        m_board.draw().DecativateObj(piece.m_sprite);
+    }
     [[nodiscard]] int pinsLeft() const override { return static_cast<int>(m_pins.size()); }
     [[nodiscard]] bool AnimationInProcess() const override { return m_animationInProcess; }
     [[nodiscard]] ViewObject getObjectToRotate() const override { return {}; }
@@ -171,12 +175,11 @@ bool Pinmap::onHit(const Hit& hit) {
 
 // ---- Maps ---------------------------------------------------------------------------------------
 
-void Pinmap::cover() {
+void Pinmap::coverCell() {
     for (const Piece* layer : m_inSlot->m_layer)
         if (layer && layer != this && layer->m_type != BUBBLE_1)
             m_board.draw().DecativateObj(layer->m_sprite);
-    m_originalFill = std::exchange(m_inSlot->m_filledWith, this);
-    if (m_originalFill) m_board.draw().DecativateObj(m_originalFill->m_sprite);
+    if (Piece* const below = std::exchange(m_inSlot->m_filledWith, this)) cover(*below);
 }
 
 void Pinmap::uncover() {
@@ -197,7 +200,7 @@ void Pinmaps::onLevelBuilt() {
     for (const Map& map : m_maps) {
         int right = 0, bottom = 0;
         for (Pinmap* cell : map.cells) {
-            cell->cover();
+            cell->coverCell();
             right = std::max(right, cell->m_inSlot->x());
             bottom = std::max(bottom, cell->m_inSlot->y());
         }

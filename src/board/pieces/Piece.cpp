@@ -132,7 +132,9 @@ float Piece::delayOf(const Hit& hit) { return m_board.draw().GeteffectDelay(*thi
 void Piece::placeIn(Slot& slot, bool setPosition) {
     m_inSlot = &slot;
     m_lastSlotPosition = slot.m_coord;
-    if (getLayer() == -1) {
+    if (getLayer() == -1 && slot.IsUnderPinmap()) {
+        slot.m_filledWith->cover(*this);
+    } else if (getLayer() == -1) {
         // The piece that stood here leaves the board, and must not act for this slot any more.
         if (Piece* before = slot.m_filledWith; before && before != this) {
             if (before->isPartOfWider())

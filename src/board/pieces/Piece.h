@@ -113,6 +113,7 @@ public:
     [[nodiscard]] virtual bool canBeActivated() const { return true; }
     [[nodiscard]] virtual int getTurnsAmount() const { return 0; }
     [[nodiscard]] virtual Piece* coveredPiece() const { return nullptr; }  // the piece under a pin map
+    virtual void cover(Piece& /*piece*/) {}  // from now on this is the piece under the pin map
     [[nodiscard]] virtual int pinsLeft() const { return 0; }
     virtual void setBlocked(bool /*blocked*/) {}
     virtual void setIndex(int /*index*/) {}

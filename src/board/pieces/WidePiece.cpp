@@ -42,7 +42,7 @@ void WidePiece::placeIn(Slot& slot, bool setPosition) {
     while (m_satellits.size() < cells.size()) m_satellits.push_back(&m_board.make<Satellite>(*this));
     for (std::size_t i = 0; i < cells.size(); ++i)
         if (Slot* cell = m_board.grid().at(slot.x() + cells[i].x, slot.y() + cells[i].y)) {
-            cell->removeFilled();  // a level may have put something there
+            if (!cell->IsUnderPinmap()) cell->removeFilled();  // a level may have put something there
             m_satellits[i]->placeIn(*cell, false);
         }
 }
@@ -52,8 +52,14 @@ void WidePiece::removeFromSlot(bool unregister) {
     Piece::removeFromSlot(unregister);
 }
 
-// A wide piece needs free cells beside its path, and no portal is wide enough for it.
+// A wide piece needs free cells beside its path, and no portal is wide enough for it. What covers a part of it
+// holds all of it.
 bool WidePiece::fallsFreely(Slots path) const {
+    const auto isHeld = [this](Point distance) {
+        const Slot* const cell = m_board.grid().at(m_inSlot->x() + distance.x, m_inSlot->y() + distance.y);
+        return cell && cell->isCovered();
+    };
+    if (std::ranges::any_of(footprint(), isHeld)) return false;
     const auto isFree = [this](const Slot& slot) {
         if (slot.x() != m_inSlot->x() || slot.IncomingSlot) return false;
         return std::ranges::all_of(footprint(), [&](Point distance) {

@@ -17,6 +17,11 @@ struct BoardTimes {
 
     [[nodiscard]] Seconds GetTime() const { return m_time; }
     [[nodiscard]] Seconds GetEndAnimationTimeOutSec() const { return m_animationsEndTime - m_time; }
+    [[nodiscard]] bool pieceMoves() const { return m_time < m_animationsEndTime; }
+    // Whether tiles change their colour, or an element holds up taps.
+    [[nodiscard]] bool pieceChanges() const {
+        return m_inOutFadeAnimationTimeLeft > 0.8 || m_time < m_blockerAnimationTimeStamp;
+    }
     void extendAnimations(Seconds fromNow) {
         m_animationsEndTime = std::max(m_animationsEndTime, m_time + fromNow);
     }

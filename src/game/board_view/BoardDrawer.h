@@ -33,10 +33,11 @@ public:
     [[nodiscard]] LevelHud& hud() { return *m_hud; }
     // The player has pressed something else, so that his next tap doesn't repeat one of the last.
     void forgetTaps() { m_lastTap = m_otherTap = std::nullopt; }
-    // To be called each frame while the last tap waits for the board. It counts only then, and what it brings is
-    // seen later.
-    void tapWaits() {
-        if (m_lastTap) m_lastTap->at = scene().clock().real();
+    // To be called each frame while a tap on this tile waits for the board. It counts only then, and what it
+    // brings is seen later.
+    void tapWaits(const Piece& tile) {
+        for (std::optional<Tap>* tap : {&m_lastTap, &m_otherTap})
+            if (*tap && (*tap)->met.tile == &tile) (*tap)->at = scene().clock().real();
     }
     // A popup over the board has closed by itself. A tap counts once the player can have seen that.
     void uncover() { m_uncovered = scene().clock().real(); }

@@ -12,11 +12,7 @@ void Lesson::endWhithWon() { m_lessons.TutorialComplete(m_entry.InGameName); }
 
 Quorb::Board& Lesson::board() const { return *m_level.board(); }
 
-bool Lesson::isGameFinish() const {
-    Quorb::Board& played = board();
-    return played.IsGameFinished() || played.goals().IsAllGoalsCompleted() ||
-           played.turns().GetTurnsLeft() < 1;
-}
+bool Lesson::isGameFinish() const { return board().taps() == Quorb::Taps::over; }
 
 std::vector<Vec2> Lesson::groupAt(Vec2 cell) const {
     Slot* slot = board().grid().at(cell);

@@ -73,7 +73,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
     m_selectedBoosters = selectedBoosters;
     m_infiniteBoosters = infiniteBoosters;
     m_reward = {};
-    m_earlyTap.reset();
+    m_earlyTaps.forget();
     m_loss.startLevel();
     m_wined = false;
     addReplaysValue(1);

@@ -4,6 +4,7 @@
 #include "LevelMoments.h"
 #include "RunningLevel.h"
 #include "board_view/BoardDrawer.h"
+#include "level/EarlyTaps.h"
 #include "level/LevelLoss.h"
 #include "level/LevelReward.h"
 #include "level/LevelSettingsPanel.h"
@@ -43,6 +44,7 @@ public:
     [[nodiscard]] SceneObject* levelUI() const { return m_levelUI.get(); }
     [[nodiscard]] SceneObject* boardObject() const { return m_playDraw ? &m_playDraw->object() : nullptr; }
     [[nodiscard]] DrawnBoard* boardView() const { return m_playDraw ? &m_playDraw->view() : nullptr; }
+    [[nodiscard]] Quorb::BoardDrawer* drawer() const { return m_playDraw.get(); }
     [[nodiscard]] bool boardRests() const override;
     [[nodiscard]] ObjectsProvider& templates() { return m_templates; }
     [[nodiscard]] CoreGameType GameType() const override { return m_kind->type; }
@@ -66,6 +68,8 @@ public:
     void OverrideGameClickHandler(GameClickHandler handler) { m_onGameClick = std::move(handler); }
     void RestoreGameClickHandler() { m_onGameClick = {}; }
     [[nodiscard]] bool HasOpenPopup() const override;
+    [[nodiscard]] bool isPlaying() const;  // whether a tap on the board is a move
+    bool tap(Vec2 cell);                   // false: the board isn't ready for a tap
     // While a lesson shows something, the board gives no hints.
     void OnTutorialUICreated() { ++m_activeTutorialUIAmount; }
     void OnTutorialUIDestroyed() { --m_activeTutorialUIAmount; }
@@ -95,13 +99,6 @@ private:
         return m_tools->button(BoosterKind::legendaryShovel);
     }
     void gameClick(int x, int y) override;
-    [[nodiscard]] bool isPlaying() const;  // whether a tap on the board is a move
-    bool tap(Vec2 cell);                   // false: the board isn't ready for a tap
-    struct EarlyTap;
-    void keepEarlyTap(Vec2 cell);
-    void expectTapSoon(EarlyTap& early) const;
-    void tryEarlyTapSoon();
-    void tryEarlyTap();
     void setClickBlockMode(bool blocked) override { m_blockClick = blocked; }
     void onBoardClick() override {
         m_tapTaken = true;
@@ -179,16 +176,7 @@ private:
     int m_wonDifficulty = 0;  // kept, because a win moves on to the next level's number
     int m_opensPopupsCount = 0;
     GameClickHandler m_onGameClick;  // empty: the board gets the taps
-    // A tap that came while tiles still moved.
-    struct EarlyTap {
-        const Piece* tile;  // lives as long as the board
-        EPieceType type;
-        bool forTool;  // the tap is for a tool that was pressed, but isn't armed yet
-        std::shared_ptr<BoosterActivator> armed = {};  // the tool that was armed at the time of the tap
-        Seconds until = 0;
-    };
-    std::optional<EarlyTap> m_earlyTap;
-    TweenId m_nextTry = noTween;
+    EarlyTaps m_earlyTaps{*this};
     bool m_tapTaken = false;
     int m_activeTutorialUIAmount = 0;
     std::optional<PressesOff> m_pressesOff;

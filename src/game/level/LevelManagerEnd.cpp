@@ -80,7 +80,7 @@ void LevelManager::RestartCurrentLevel(const BoosterMap& selected, const Booster
 }
 
 void LevelManager::DestroyCurrentLevel() {
-    m_earlyTap.reset();
+    m_earlyTaps.forget();
     m_game.levelMoments.cleared();
     if (Quorb::Board* running = board()) running->onDestroy();
     for (const Ref<SceneObject>& each : std::exchange(m_levelObjects, {}))

@@ -98,13 +98,12 @@ void LevelTools::await(std::optional<BoosterKind> tool) {
 void LevelTools::takeUpAwaited() {
     if (!m_awaited || !m_board) return;
     Quorb::Board& board = *m_board->board();
-    const bool isOver = m_game.WinAnimationIsInProgress || board.IsGameFinished() ||
-                        board.goals().IsAllGoalsCompleted() || m_game.feature<LevelManager>()->HasOpenPopup();
+    const bool isOver = m_game.WinAnimationIsInProgress || board.taps() == Quorb::Taps::over ||
+                        m_game.feature<LevelManager>()->HasOpenPopup();
     if (isOver || m_ready || (!m_striking && !has(*m_awaited))) return forgetPress();
     // After a strike the board takes no taps for a moment. One that came before the press is done first.
-    const bool takesTaps = board.times().m_boosterActivatedTimeStamp <= board.times().m_time;
     const bool canStrike =
-        takesTaps && !holdsOne() && !busy() && board.turns().canMove() && has(*m_awaited, &board);
+        board.taps() == Quorb::Taps::now && !holdsOne() && !busy() && has(*m_awaited, &board);
     if (canStrike) return arm(*std::exchange(m_awaited, {}));
     Tweens& tweens = m_game.engine.tweens;
     tweens.cancel(m_nextTry);
