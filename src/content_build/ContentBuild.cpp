@@ -39,8 +39,10 @@
 #include "run/Trap.h"
 #include "scene/Template.h"
 #include "text/Text.h"
+#include "time/Parallel.h"
 
 #include <algorithm>
+#include <future>
 #include <set>
 
 namespace {
@@ -76,15 +78,18 @@ void dropEmptyLines(std::map<std::string, Bytes>& zip) {
     }
 }
 
+// Levels that are drawn as pictures, by their files, and shipped as level files.
+using DrawnLevels = std::vector<std::pair<std::string, Bytes*>>;
+
 // Whoever has drawn a level may forget the list, and believe that players have it.
-void nameUnlisted(const std::map<std::string, Bytes>& zip, const std::set<std::string>& drawn) {
+void nameUnlisted(const std::map<std::string, Bytes>& zip, const DrawnLevels& levels) {
     std::set<std::string> listed;
     for (const LevelGroup& group : levelGroups)
         if (const auto list = zip.find(group.desc); list != zip.end())
             for (const std::string& name : levelsListedIn(textOf(list->second))) listed.insert(name);
-    for (const std::string& name : drawn)
-        if (!listed.contains(name))
-            logWarning("{}.level: nobody plays it, as no list names it, such as {}", name, LEVEL_DESCRIPTOR);
+    for (const auto& [file, level] : levels)
+        if (!listed.contains(Path(file).stem()))
+            logWarning("{}: nobody plays it, as no list names it, such as {}", file, LEVEL_DESCRIPTOR);
 }
 
 // One digit too few or too many would give all levels behind it the difficulty of another one.
@@ -99,6 +104,12 @@ void checkDifficulties(const std::map<std::string, Bytes>& zip) {
                 "{}: it has to be one line with a digit for each of the {} levels in {}, and has {}",
                 group.diff, levels, group.desc, text.size()));
     }
+}
+
+// An entry that isn't made smaller.
+std::shared_ptr<const PackedEntry> asItIs(const std::string& type, Bytes content) {
+    const auto size = static_cast<std::uint32_t>(content.size());
+    return std::make_shared<const PackedEntry>(PackedEntry{type, size, false, std::move(content)});
 }
 
 // Counts the errors that are logged while it lives.
@@ -153,8 +164,11 @@ void ContentBuild::run() {
     sayProgress("Packing and checking all");
     packEntries();
     endProgress();  // so that the faults found below get lines of their own
+    // Both take long, and only read what has been made.
+    std::future<std::map<std::string, Bytes>> packing =
+        std::async(std::launch::async, [this] { return packs(); });
     check(languages);
-    addPacks(packs());
+    addPacks(packing.get());
     if (!m_balance.empty()) addNumbered("DynamicBalance.zip", balancePack(languages), "0.0.");
     for (const auto& [name, content] : m_files) {
         std::filesystem::create_directories((m_output / name).parent_path());
@@ -443,18 +457,21 @@ Bytes ContentBuild::balancePack(const Languages& languages) const {
 
 std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder) {
     std::map<std::string, Bytes> members = std::move(m_madeForZips[folder]);
-    std::set<std::string> levels;
     if (!std::filesystem::exists(m_content / folder)) return members;
+    DrawnLevels levels;
     for (const auto& entry : std::filesystem::directory_iterator(m_content / folder)) {
         const std::string file = entry.path().filename();
         if (!isContent(entry) || entry.path().extension() == ".md") continue;
         Bytes content = readFile(entry.path()).value_or(Bytes());
-        if (entry.path().extension() == ".level") {  // drawn as a picture, shipped as a level file
-            const std::string& level = *levels.insert(entry.path().stem()).first;
-            members[level + ".json"] = bytesFrom(winnableLevel(textOf(content), file, m_powerUps).ToJson());
-        } else
-            members[file] = std::move(content);
+        const bool isLevel = entry.path().extension() == ".level";
+        Bytes& member = members[isLevel ? entry.path().stem().string() + ".json" : file];
+        member = std::move(content);
+        if (isLevel) levels.emplace_back(file, &member);
     }
+    eachInParallel(levels.size(), [&](std::size_t i) {
+        const auto& [file, level] = levels[i];
+        *level = bytesFrom(winnableLevel(textOf(*level), file, m_powerUps).ToJson());
+    });
     dropEmptyLines(members);
     checkDifficulties(members);
     nameUnlisted(members, levels);
@@ -462,14 +479,16 @@ std::map<std::string, Bytes> ContentBuild::zipMembers(const std::string& folder)
 }
 
 void ContentBuild::packEntries() {
-    for (auto& [key, entry] : m_entries) {
-        if (entry.packed) continue;
-        const auto size = static_cast<std::uint32_t>(entry.content.size());
-        entry.packed = std::make_shared<const PackedEntry>(
-            entry.type == "sound" ? PackedEntry{entry.type, size, false, std::move(entry.content)}
-                                  // Sounds are small already, so they aren't packed.
-                                  : PackWriter::entry(entry.type, entry.content));
-    }
+    std::vector<Entry*> open;
+    for (auto& [key, entry] : m_entries)
+        if (!entry.packed) open.push_back(&entry);
+    eachInParallel(open.size(), [&](std::size_t i) {
+        Entry& entry = *open[i];
+        entry.packed =
+            entry.type == "sound"  // small already
+                ? asItIs(entry.type, std::move(entry.content))
+                : std::make_shared<const PackedEntry>(PackWriter::entry(entry.type, entry.content));
+    });
 }
 
 std::map<std::string, Bytes> ContentBuild::packs() const {
@@ -513,8 +532,10 @@ void ContentBuild::check(const Languages& languages) const {
         std::make_shared<const PackedEntry>(PackWriter::entry("picture", {}));
     const LoggedErrors faults;
     PackWriter all;
-    for (const auto& [key, entry] : m_entries)
-        all.add(key, entry.type == "picture" ? noPicture : entry.packed);
+    for (const auto& [key, entry] : m_entries)  // mostly unpacked: packing takes longer than all checks
+        all.add(key, entry.type == "picture" ? noPicture
+                     : entry.content.empty() ? entry.packed
+                                             : asItIs(entry.type, entry.content));
     const std::shared_ptr<Pack> content = store.open(all.finish(), "content");
     const auto font = store.has("fonts/standard") ? store.load<Font>("fonts/standard") : Asset<Font>();
     std::map<std::string, std::set<std::string>> tooLong;  // translations, each with places where it is

@@ -18,6 +18,7 @@
 #include "player/Good.h"
 #include "player/InfiniteTime.h"
 #include "player/PlayerState.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"

@@ -2,6 +2,7 @@
 
 #include "PackThere.h"
 #include "PublishedPacks.h"
+#include "ServersTurn.h"
 #include "base/Log.h"
 #include "packs/Zip.h"
 #include "run/Trap.h"
@@ -173,12 +174,27 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     const auto empty = std::ranges::find(pack.count, 0);
     const Path live = "live", name = "levels_2.0/levels.zip";
     const int last = levels.GetLastPublishId(), known = std::max(last, shipped);
-    PackThere there;
-    try {
-        there = packAt(contentOnServer(server, live, folder), name, known);
-    } catch (const DataError& error) {
-        fault = error.what();
+    // ./publish brings levels there, too, and knows nothing of this database.
+    ServersTurn atServer(server, folder);
+    const auto isNext = [&] {
+        try {
+            return atServer.take();
+        } catch (const DataError& error) {
+            fault = error.what();
+            return true;
+        }
+    };
+    while (!isNext()) {
+        (void)turn.lasts();
+        show("Somebody else is publishing. You are next...", 0.5f);
+        co_await seconds(1);
     }
+    PackThere there;
+    if (fault.empty()) try {
+            there = packAt(contentOnServer(server, live, folder), name, known);
+        } catch (const DataError& error) {
+            fault = error.what();
+        }
     const int number = std::max(known, there.number.value_or(-1)) + 1;
     if (!fault.empty())
         fault = "Nothing can go out: " + fault;
@@ -216,7 +232,7 @@ Routine UploadLatestLevelsIntoServer(LevelsDb& levels, UploadServer server, Publ
     const auto send = [&](const Path& file) -> std::string {
         std::string problem;
         if (turn.ask() == ours)
-            problem = uploadSFTPWhile([&turn] { return turn.lasts(); }, server,
+            problem = uploadSFTPWhile([&] { return turn.lasts() && !atServer.isLost(); }, server,
                 server.contentRoot / live / name.parent_path() / file.filename(), file);
         if (turn.lasts()) return problem;
         return "The database has fallen silent, and others may have published since.";

@@ -2,10 +2,12 @@
 
 #include "PackThere.h"
 #include "PublishedPacks.h"
+#include "base/Log.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <thread>
 
 namespace {
 
@@ -118,10 +120,15 @@ ServerFolder::Outcome ServerFolder::publish(const ContentPlace& place, std::stri
             return pack.beforeNumber && pack.name.filename() == anyway;
         }))
         throw DataError(fmt::format("'{}' is no pack with a number", anyway));
-    if (!place.read(leastProgram)) place.write(leastProgram, {});  // games report a server that has none
     for (const BuiltPack& pack : packs)
         if (!pack.beforeNumber && place.read(pack.name) != pack.content) place.write(pack.name, pack.content);
     std::erase_if(packs, [](const BuiltPack& pack) { return !pack.beforeNumber; });
+    for (bool isWaiting = false; !place.takeTurn();) {
+        if (!std::exchange(isWaiting, true))
+            logInfo("Somebody else is publishing there. This goes on when that is done.");
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+    }
+    if (!place.read(leastProgram)) place.write(leastProgram, {});  // games report a server that has none
     Outcome outcome;
     for (BuiltPack& pack : packs) {
         const std::string name = pack.name.filename();

@@ -133,15 +133,10 @@ std::string reported(std::string problem, const std::string& remotePath) {
     return problem;
 }
 
-// The file's name on the server until it is complete. It is different for each machine
-// and folder, so that two uploads at once don't write into the same file. From the same
-// place it is always the same, so that the next upload replaces the rest of a broken one.
+// The file's name on the server until it is complete. Two uploads at once don't write into the same file, and the
+// next one from here replaces the rest of a broken one.
 std::string passingName(const std::string& remotePath, const Path& file) {
-    std::array<char, 256> host{};
-    ::gethostname(host.data(), host.size() - 1);
-    const std::string desk =
-        readTextFile("/etc/machine-id").value_or("") + host.data() + std::filesystem::absolute(file).string();
-    return fmt::format("{}.{:x}.part", remotePath, std::hash<std::string>()(desk));
+    return fmt::format("{}.{}.part", remotePath, nameOfPlace(file));
 }
 
 constexpr std::string_view keyKind = "SHA256:";
@@ -180,6 +175,14 @@ std::string inQuotes(std::string_view name) {
 }
 
 }  // namespace
+
+std::string nameOfPlace(const Path& path) {
+    std::array<char, 256> host{};
+    ::gethostname(host.data(), host.size() - 1);
+    const std::string place =
+        readTextFile("/etc/machine-id").value_or("") + host.data() + std::filesystem::absolute(path).string();
+    return fmt::format("{:x}", std::hash<std::string>()(place));
+}
 
 std::string UploadServer::lack() const {
     if (sftpHost.empty()) return "the settings name no server for uploads (`upload`, with its `sftpHost`)";
@@ -226,6 +229,39 @@ std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string&
     if (transfer.hasFoundNothing()) return std::nullopt;
     if (!problem.empty()) throw DataError(fmt::format("{} can't be read: {}", remotePath, problem));
     return Bytes(content.begin(), content.end());
+}
+
+namespace {
+
+std::string orderSFTP(const UploadServer& server, const std::string& command) {
+    if (std::string lack = server.lack(); !lack.empty()) return lack;
+    SecureTransfer transfer(server, "");
+    transfer.set(CURLOPT_NOBODY, 1L);
+    transfer.commandsBefore({command});
+    return transfer.explained(transfer.run());
+}
+
+}  // namespace
+
+std::string makeFolderSFTP(const UploadServer& server, const Path& folder) {
+    return orderSFTP(server, "mkdir " + inQuotes(folder.string()));
+}
+
+std::string removeFolderSFTP(const UploadServer& server, const Path& folder) {
+    return orderSFTP(server, "rmdir " + inQuotes(folder.string()));
+}
+
+std::optional<std::vector<std::string>> namesSFTP(const UploadServer& server, const Path& folder) {
+    if (const std::string lack = server.lack(); !lack.empty()) throw DataError(lack);
+    SecureTransfer transfer(server, folder.string() + "/");
+    transfer.set(CURLOPT_DIRLISTONLY, 1L);
+    std::string lines;
+    const std::string problem = transfer.explained(transfer.receive(lines));
+    if (transfer.hasFoundNothing()) return std::nullopt;
+    if (!problem.empty()) throw DataError(fmt::format("{} can't be read: {}", folder.string(), problem));
+    std::vector<std::string> names = splitLines(lines);
+    std::erase_if(names, [](const std::string& name) { return name == "." || name == ".."; });
+    return names;
 }
 
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file) {

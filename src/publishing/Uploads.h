@@ -43,6 +43,15 @@ std::string overwriteSFTP(const UploadServer& server, const std::string& remoteP
 // Fetches a file. Returns none if the server has no such file, and throws DataError when it can't be asked.
 std::optional<Bytes> downloadSFTP(const UploadServer& server, const std::string& remotePath);
 
+// Folders on the SFTP server. Making one fails if it is there already, or if the one above it isn't.
+std::string makeFolderSFTP(const UploadServer& server, const Path& folder);
+std::string removeFolderSFTP(const UploadServer& server, const Path& folder);  // only an empty one
+// The names in a folder; none if there is no such folder. Throws DataError when the server can't be asked.
+std::optional<std::vector<std::string>> namesSFTP(const UploadServer& server, const Path& folder);
+
+// A name for a file or folder of this machine that no other one has on the server.
+std::string nameOfPlace(const Path& path);
+
 // Fetches a file from the web; whatever goes wrong leaves the old one as it was.
 bool downloadFile(const std::string& url, const Path& file);
 

@@ -6,6 +6,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -3,6 +3,7 @@
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "platform/AudioManager.h"
+#include "player/Reasons.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/DeviceIds.h"
 

@@ -6,6 +6,7 @@
 #include "LevelPlayer.h"
 #include "LoopbackServer.h"
 #include "OwnFolders.h"
+#include "ServersTurn.h"
 #include "TestDatabase.h"
 #include "level/LevelManager.h"
 #include "packs/Zip.h"
@@ -291,6 +292,17 @@ TEST_F(LevelsPackTest, TheSecondOneWaitsUntilTheFirstHasSentBoth) {
     while (second.goesOn()) second.step();
     EXPECT_EQ(thereIs("levels_version.txt"), "43");
     EXPECT_EQ(thereIs("levels.zip"), textOf(ana.GetLastPublishData().second));
+    EXPECT_THAT(said, IsEmpty());
+}
+
+TEST_F(LevelsPackTest, WaitsForWhoPublishesWithoutTheDatabase) {
+    std::optional<ServersTurn> other(std::in_place, server.settings, folder / "somebody");
+    ASSERT_TRUE(other->take());
+    Publisher person(*this, ana, folder / "ana");
+    stepUntil(person, "Somebody else is publishing. You are next...");
+    other.reset();
+    while (person.goesOn()) person.step();
+    EXPECT_EQ(thereIs("levels_version.txt"), "42");
     EXPECT_THAT(said, IsEmpty());
 }
 

@@ -3,6 +3,7 @@
 #include "GameStage.h"
 
 #include "player/Purse.h"
+#include "player/Reasons.h"
 
 #include <benchmark/benchmark.h>
 

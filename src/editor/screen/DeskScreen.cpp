@@ -1,10 +1,12 @@
 #include "screen/DeskScreen.h"
 
 #include "Engine.h"
+#include "base/Log.h"
 #include "content/AssetManager.h"
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
 #include "level/StockBooster.h"
+#include "packs/Zip.h"
 #include "player/VantrelPrefs.h"
 #include "popups/ExitScreen.h"
 #include "render/Visuals.h"
@@ -25,9 +27,14 @@ std::vector<PowerUp> defaultPowerUps(AssetManager& assets) {
     return data ? data->DefaultPowerUps : std::vector<PowerUp>();
 }
 
-std::optional<LevelsEmitOrder> emitOrder(AssetManager& assets) {
-    const auto text = assets.levels.TryGetTextAssetFromZip("LevelsEmitOrder.json");
-    return text ? balanceFrom<LevelsEmitOrder>(*text) : std::nullopt;
+// The table of easier tiles that came with this program. The game's own levels may be older: it keeps those with
+// which this editor was first started.
+std::optional<LevelsEmitOrder> emitOrder(const Path& shipped) try {
+    const auto text = Zip(shipped / "levels.zip").read("LevelsEmitOrder.json");
+    return text ? balanceFrom<LevelsEmitOrder>(std::string(textOf(*text))) : std::nullopt;
+} catch (const DataError& error) {
+    logError("{}", error.what());
+    return std::nullopt;
 }
 
 }  // namespace
@@ -55,7 +62,7 @@ void DeskScreen::begin(Engine& engine, LevelsDb& levels, const EditorSettings& s
     m_utils = std::make_unique<EditorUtils>(*m_desk);
     m_options = std::make_unique<OptionsTool>(*m_desk, *m_utils,
         OptionsTool::Program{*m_main, levels, m_play->prefs(), engine.routines, settings, engine.writable,
-            emitOrder(m_play->assets()), versionFrom(readTextFile(engine.shipped / "levels_version.txt"))});
+            emitOrder(engine.shipped), versionFrom(readTextFile(engine.shipped / "levels_version.txt"))});
     m_versions = std::make_unique<LevelConfiguration>(*m_desk, levels, *m_main, *m_options, *m_utils);
     m_groups = std::make_unique<GroupsManager>(*m_desk, levels, *m_main, *m_versions, *m_utils);
     m_simulation = std::make_unique<SimulationTool>(*m_desk, levels, *m_main, *m_versions);

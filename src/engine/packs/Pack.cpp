@@ -3,6 +3,7 @@
 #include "base/FreeMemory.h"
 #include "data/Digest.h"
 #include "data/Json.h"
+#include "time/Parallel.h"
 
 #include <algorithm>
 #include <cstring>
@@ -283,45 +284,53 @@ Bytes tableOf(const Entries& entries) {
 }  // namespace
 
 Bytes PackWriter::finish() const {
-    std::vector<Pack::Entry> rows;
-    std::vector<std::size_t> inBlock;  // rows whose content waits in `block`
-    Bytes block, content;
-    const auto append = [&content](const Bytes& stored) {
-        content.insert(content.end(), stored.begin(), stored.end());
-        return static_cast<std::uint32_t>(stored.size());
+    // What follows the table, in this order: entries as they were added, and blocks with several.
+    struct Part {
+        const Bytes* entry = nullptr;
+        Bytes block;
+        std::vector<std::size_t> rows;  // those whose content it holds
     };
+    std::vector<Pack::Entry> rows;
+    std::vector<Part> parts;
+    Part open;  // the block that takes the next small entries
     const auto closeBlock = [&] {
-        if (inBlock.empty()) return;
-        const std::uint64_t place = content.size();
-        const std::uint32_t stored = append(pack(block, packingOfBlocks));
-        for (const std::size_t row : std::exchange(inBlock, {})) {
-            rows[row].place = place;
-            rows[row].stored = stored;
-            rows[row].blockSize = static_cast<std::uint32_t>(block.size());
-        }
-        block.clear();
+        if (!open.rows.empty()) parts.push_back(std::exchange(open, {}));
     };
     for (const auto& [key, entry] : m_entries) {
         Pack::Entry& row =
             rows.emplace_back(Pack::Entry{.key = key, .type = entry->type, .size = entry->size});
         if (!goesIntoBlock(*entry)) {
             row.form = entry->packed ? Pack::Form::packed : Pack::Form::plain;
-            row.place = content.size();
-            row.stored = append(entry->stored);
+            parts.push_back({.entry = &entry->stored, .rows = {rows.size() - 1}});
             continue;
         }
-        if (block.size() + entry->size > blockSize) closeBlock();
+        if (open.block.size() + entry->size > blockSize) closeBlock();
         row.form = Pack::Form::inBlock;
-        row.from = static_cast<std::uint32_t>(block.size());
-        inBlock.push_back(rows.size() - 1);
-        block.resize(block.size() + entry->size);
-        const std::span place = std::span(block).last(entry->size);
+        row.from = static_cast<std::uint32_t>(open.block.size());
+        open.rows.push_back(rows.size() - 1);
+        open.block.resize(open.block.size() + entry->size);
+        const std::span place = std::span(open.block).last(entry->size);
         if (!entry->packed)
             std::ranges::copy(entry->stored, place.begin());
         else if (const std::string_view problem = unpackInto(place, entry->stored); !problem.empty())
             throw DataError(fmt::format("'{}': {}", key, problem));
     }
     closeBlock();
+    eachInParallel(parts.size(), [&](std::size_t i) {
+        if (parts[i].entry) return;
+        for (const std::size_t row : parts[i].rows)
+            rows[row].blockSize = static_cast<std::uint32_t>(parts[i].block.size());
+        parts[i].block = pack(parts[i].block, packingOfBlocks);
+    });
+    Bytes content;
+    for (const Part& part : parts) {
+        const Bytes& stored = part.entry ? *part.entry : part.block;
+        for (const std::size_t row : part.rows) {
+            rows[row].place = content.size();
+            rows[row].stored = static_cast<std::uint32_t>(stored.size());
+        }
+        content.insert(content.end(), stored.begin(), stored.end());
+    }
 
     Bytes table = tableOf(rows);
     if (table.size() >= tiny) table = pack(table, packingOfBlocks);

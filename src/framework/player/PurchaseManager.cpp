@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "player/BalanceNames.h"
 #include "player/Good.h"
+#include "player/Reasons.h"
 #include "player/ids/BoosterIds.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ClubIds.h"
@@ -55,10 +56,10 @@ bool PurchaseManager::purchaseAvailable(PurchaseItem item, int count) const {
            m_coinsData->Value() >= std::int64_t{count} * found->second.Cost;
 }
 
-bool PurchaseManager::Purchase(PurchaseItem item, int count, const Reason& why) {
+bool PurchaseManager::Purchase(PurchaseItem item, int count) {
     if (!purchaseAvailable(item, count)) return false;
     const PurchaseData& bought = m_purchaseDataDic.at(item);
-    return sell(bought, count, withinValue(std::int64_t{count} * bought.Amount), why);
+    return sell(bought, count, withinValue(std::int64_t{count} * bought.Amount), Reasons::item);
 }
 
 bool PurchaseManager::Refill(PurchaseItem item, int missing, const Reason& why) {

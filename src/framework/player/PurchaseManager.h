@@ -22,7 +22,7 @@ public:
     [[nodiscard]] int getItemCost(PurchaseItem item) const;  // 0, and logged, when it isn't sold
     [[nodiscard]] bool purchaseAvailable(PurchaseItem item, int count = 1) const;
     // Buys an item for gold. Returns false, and changes nothing, when the player can't pay.
-    bool Purchase(PurchaseItem item, int count = 1, const Reason& why = Reasons::item);
+    bool Purchase(PurchaseItem item, int count = 1);
     // Refills lives or lanterns: adds the missing ones. The price doesn't depend on how many are missing.
     bool Refill(PurchaseItem item, int missing, const Reason& why);
 

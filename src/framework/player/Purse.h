@@ -1,8 +1,9 @@
 #pragma once
 
 #include "data/FileMap.h"
-#include "player/Reasons.h"
 #include "player/Whiteboard.h"
+
+struct Reason;
 
 // Why goods change hands, for reports. It has no influence on the change itself.
 struct MoveReason {

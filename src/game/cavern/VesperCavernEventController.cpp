@@ -21,6 +21,7 @@
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "popups/OpenQuestion.h"
 #include "popups/PopupID.h"

@@ -11,6 +11,7 @@
 #include "platform/DeviceServices.h"
 #include "platform/FacebookManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "popups/PopupID.h"
 #include "quests/QuestPopupCtrl.h"

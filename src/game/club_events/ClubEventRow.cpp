@@ -1,5 +1,6 @@
 #include "club_events/ClubEventRow.h"
 
+#include "player/Reasons.h"
 #include "player/ids/ClubIds.h"
 #include "popups/PopupID.h"
 

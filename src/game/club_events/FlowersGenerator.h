@@ -3,6 +3,7 @@
 #include "Feature.h"
 #include "HeldMoment.h"
 #include "player/Purse.h"
+#include "player/Reasons.h"
 #include "popups/OwnedPopup.h"
 
 class GameEvent;

@@ -8,6 +8,7 @@
 #include "friends/FriendPictures.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 #include "ui/LongList.h"
 #include "ui/Parts.h"
 #include "videos/WatchAdsManager.h"

@@ -16,6 +16,7 @@
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
+#include "player/Reasons.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
 #include "popups/PopupID.h"

@@ -5,6 +5,7 @@
 #include "clubs/Clubs.h"
 #include "clubs/DocumentText.h"
 #include "platform/DeviceServices.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/StoryIds.h"
 #include "time/Date.h"

@@ -10,6 +10,7 @@
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/ShopIds.h"
 #include "quests/QuestsManager.h"

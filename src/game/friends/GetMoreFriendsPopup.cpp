@@ -4,6 +4,7 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "platform/DeviceServices.h"
+#include "player/Reasons.h"
 #include "player/ids/DeviceIds.h"
 #include "ui/Goods.h"
 

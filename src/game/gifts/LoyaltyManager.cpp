@@ -3,6 +3,7 @@
 #include "Engine.h"
 #include "content/AssetManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/ShopIds.h"
 #include "popups/PopupID.h"
 

@@ -5,6 +5,7 @@
 #include "content/BalanceData.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/DeviceIds.h"
 #include "popups/PopupID.h"
 #include "text/Text.h"

@@ -14,6 +14,7 @@
 #include "player/LivesGenerator.h"
 #include "player/MonotonicTimer.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "ui/Button.h"
 #include "ui/Countdown.h"

@@ -9,6 +9,7 @@
 #include "leagues/LegendaryArenaController.h"
 #include "net/ServerConnect.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/EventIds.h"
 #include "player/ids/LeagueIds.h"
 #include "popups/PopupID.h"

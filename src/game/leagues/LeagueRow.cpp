@@ -1,5 +1,6 @@
 #include "leagues/LeagueRow.h"
 
+#include "player/Reasons.h"
 #include "player/ids/LeagueIds.h"
 #include "popups/PopupID.h"
 

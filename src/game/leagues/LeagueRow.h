@@ -1,7 +1,6 @@
 #pragma once
 
 #include "events/EventTypes.h"
-#include "player/Reasons.h"
 #include "player/WhiteboardPredefinedId.h"
 
 #include <array>
@@ -9,6 +8,7 @@
 #include <string_view>
 
 enum class PopupID : int;
+struct Reason;
 
 // The differences between the events in which players compete for a place. `LeagueEventController` does
 // what they have in common.

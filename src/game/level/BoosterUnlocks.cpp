@@ -3,6 +3,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "level/StockBooster.h"
+#include "player/Reasons.h"
 
 BoosterUnlocks::BoosterUnlocks(Heart& game) : m_whiteboard(game.whiteboard), m_purse(game.purse) {
     if (auto levels = balanceFrom<BallanceData>(

@@ -4,6 +4,7 @@
 #include "Engine.h"
 #include "level/LevelManager.h"
 #include "pieces/Piece.h"
+#include "player/Reasons.h"
 
 using enum WhiteboardPredefinedId;
 

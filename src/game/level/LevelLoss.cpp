@@ -15,6 +15,7 @@
 #include "level/OutOfMoveTimePopup.h"
 #include "player/Good.h"
 #include "player/PlayerState.h"
+#include "player/Reasons.h"
 #include "player/ids/LevelIds.h"
 #include "popups/OpenQuestion.h"
 #include "popups/PopupsManager.h"

@@ -10,6 +10,7 @@
 #include "data/Json.h"
 #include "platform/AudioManager.h"
 #include "player/LivesGenerator.h"
+#include "player/Reasons.h"
 #include "player/ids/LevelIds.h"
 #include "popups/ButtonForwarder.h"
 #include "render/Visuals.h"

@@ -1,5 +1,6 @@
 #include "level/LevelReward.h"
 
+#include "player/Reasons.h"
 #include "player/ids/LevelIds.h"
 
 using enum WhiteboardPredefinedId;

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "catalogue/PieceTypes.h"
 #include "data/FileMap.h"
 #include "player/WhiteboardPredefinedId.h"
 
 #include <vector>
+
+enum class EPieceType : int;
 
 // Which levels are played: the island's, the arena's, the cavern's.
 enum class CoreGameType { Regular, Legendary, VesperCavern, Undefined };

@@ -5,6 +5,7 @@
 #include "content/AssetManager.h"
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 #include "popups/PopupsManager.h"
 #include "ui/Parts.h"
 #include "videos/WatchAdsManager.h"

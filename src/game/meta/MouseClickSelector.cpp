@@ -12,6 +12,7 @@
 #include "meta/SkinChoice.h"
 #include "platform/AudioSource.h"
 #include "player/PaymentSystem.h"
+#include "player/Reasons.h"
 #include "popups/ButtonForwarder.h"
 #include "render/SpriteRenderer.h"
 #include "ui/Canvas.h"

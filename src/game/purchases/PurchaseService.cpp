@@ -9,6 +9,7 @@
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/DeviceIds.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"

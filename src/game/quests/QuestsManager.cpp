@@ -12,6 +12,7 @@
 #include "meta/PopupHolds.h"
 #include "meta/ReadAhead.h"
 #include "platform/AudioManager.h"
+#include "player/Reasons.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
 #include "popups/PopupID.h"

@@ -4,6 +4,7 @@
 #include "content/BalanceData.h"
 #include "data/RecordNumber.h"
 #include "player/Good.h"
+#include "player/Reasons.h"
 #include "ui/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;

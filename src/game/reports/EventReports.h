@@ -1,5 +1,6 @@
 #pragma once
 
+#include "player/Reasons.h"
 #include "reports/LeaderboardReports.h"
 
 class LevelReports;

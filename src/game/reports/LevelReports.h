@@ -1,6 +1,7 @@
 #pragma once
 
 #include "player/Purse.h"
+#include "player/Reasons.h"
 #include "reports/LevelTally.h"
 
 struct ReadLevel;

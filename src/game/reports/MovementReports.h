@@ -2,6 +2,7 @@
 
 #include "platform/FacebookManager.h"
 #include "player/Purse.h"
+#include "player/Reasons.h"
 #include "reports/BOReports.h"
 
 class LevelReports;

@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "player/Good.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "reports/BOClient.h"

@@ -7,6 +7,7 @@
 #include "meta/MetaCharacterController.h"
 #include "meta/MetaGame.h"
 #include "platform/AudioManager.h"
+#include "player/Reasons.h"
 #include "player/ids/StoryIds.h"
 #include "popups/ButtonForwarder.h"
 #include "scenes/CinemaPlayer.h"

@@ -9,6 +9,7 @@
 #include "meta/ReadAhead.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "popups/PopupID.h"
 #include "sea/VesperSeaUIController.h"

@@ -2,6 +2,7 @@
 
 #include "Feature.h"
 #include "events/EventsBallanceData.h"
+#include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "popups/OwnedPopup.h"
 

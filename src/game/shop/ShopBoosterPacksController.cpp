@@ -6,6 +6,7 @@
 #include "content/BalanceData.h"
 #include "events/GameEventsManager.h"
 #include "player/MonotonicTimer.h"
+#include "player/Reasons.h"
 #include "player/ids/ShopIds.h"
 #include "ui/ClickButton.h"
 #include "ui/Countdown.h"

@@ -8,6 +8,7 @@
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
 #include "player/QuestTimeController.h"
+#include "player/Reasons.h"
 #include "popups/PopupID.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"

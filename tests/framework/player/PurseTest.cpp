@@ -1,6 +1,7 @@
 #include "TemporaryFolder.h"
 #include "engine/scene/Stage.h"
 #include "framework/RecordedReports.h"
+#include "player/Reasons.h"
 #include "player/ids/LevelIds.h"
 
 #include "player/LivesGenerator.h"

@@ -9,6 +9,7 @@
 #include "input/ScreenKeyboard.h"
 #include "net/ServerConnect.h"
 #include "net/protocol/SessionRecords.h"
+#include "player/Reasons.h"
 #include "player/ids/StoryIds.h"
 #include "render/Window.h"
 #include "support/ExpectLog.h"

@@ -8,6 +8,7 @@
 #include "level/LevelBalance.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
+#include "player/Reasons.h"
 #include "player/ids/StoryIds.h"
 #include "quests/Inventory.h"
 #include "quests/QuestsManager.h"

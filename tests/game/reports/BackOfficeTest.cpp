@@ -7,6 +7,7 @@
 #include "LevelMoments.h"
 #include "level/Level.h"
 #include "player/Purse.h"
+#include "player/Reasons.h"
 #include "player/VantrelPrefs.h"
 #include "reports/BOEvents.h"
 #include "reports/BOStore.h"

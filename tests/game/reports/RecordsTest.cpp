@@ -28,6 +28,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/PaymentSystem.h"
 #include "player/PurchaseManager.h"
+#include "player/Reasons.h"
 #include "player/VantrelPrefs.h"
 #include "purchases/PurchaseService.h"
 #include "quests/QuestsManager.h"
