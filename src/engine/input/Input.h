@@ -128,8 +128,8 @@ private:
     std::vector<Typed> m_typed, m_typedNews;
     std::vector<Key> m_held;
     std::string m_composing;
-    std::string
-        m_sentAgain;  // we have finished it; some keyboards send it all the same, even to the next field
+    // We have finished it. Some keyboards send it all the same, even to the next field.
+    std::string m_sentAgain;
     std::optional<std::size_t> m_interrupted;  // the place among `m_typedNews` of what was being composed
     glm::vec2 m_pointer{0, 0};
     float m_wheel = 0, m_wheelNews = 0;
