@@ -102,6 +102,23 @@ TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 
+TEST(HastyKeyTest, WhoClosesTheShopDoesNotGiveUpTheLevelBehindIt) {
+    GameServer server;
+    GameStage stage({.gameServer = server.url()});
+    stage.set(CURRENT_LEVEL, 20);
+    stage.set(COINS, 10);
+    stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+    Walk(server, stage, 10).steps("lose\npress ButtonSpeedUp");
+    stage.driver.wait(1);
+    stage.driver.press("ButtonX");
+    stage.driver.wait(0.25);
+    for (const bool seen : {false, true}) {
+        stage.driver.pressKey(Key::back);
+        stage.driver.wait(2);
+        EXPECT_NE(stage.shown("ButtonGiveUp"), seen);
+    }
+}
+
 // A second tap at the same place is too early for the player to have seen the new tiles there.
 TEST(HastyThumbTest, ASecondTapAtOnePlaceCostsNoMoveAndOneOnAnotherGroupDoes) {
     LooseRandom::repeat();

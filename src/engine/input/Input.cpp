@@ -55,15 +55,44 @@ void Input::take(const SDL_Event& event, const Window& window) {
     case SDL_KEYDOWN: {
         const SDL_Keysym& key = event.key.keysym;
         const auto held = [&](int which) { return (key.mod & which) != 0; };
+        if (!m_composing.empty()) m_interrupted = m_typedNews.size();
         pressKey(keyOf(key.sym), {held(KMOD_CTRL), held(KMOD_SHIFT), held(KMOD_ALT)}, event.key.repeat != 0);
         if (key.sym == SDLK_v && held(KMOD_CTRL | KMOD_GUI) && m_asksForText) paste();
         break;
     }
     case SDL_KEYUP: releaseKey(keyOf(event.key.keysym.sym)); break;
-    case SDL_TEXTINPUT: type(event.text.text); break;
-    case SDL_TEXTEDITING: m_composing = event.edit.text; break;
+    case SDL_TEXTINPUT: takeText(event.text.text); break;
+    case SDL_TEXTEDITING: takeComposing(event.edit.text); break;
+    case SDL_TEXTEDITING_EXT: {
+        const std::unique_ptr<char, decltype(&SDL_free)> text(event.editExt.text, SDL_free);
+        takeComposing(text.get());
+        break;
+    }
     default: break;
     }
+}
+
+void Input::takeComposing(std::string text) {
+    m_composing = std::move(text);
+    if (m_composing.empty()) return;
+    m_interrupted.reset();
+    m_sentAgain.clear();
+}
+
+void Input::takeText(std::string text) {
+    if (std::exchange(m_sentAgain, {}) == text) return;
+    // A key that the keyboard leaves to us, as Enter, finishes the letters before it. We hear of the key first.
+    const auto place = std::exchange(m_interrupted, std::nullopt);
+    type(std::move(text));
+    if (place && *place < m_typedNews.size())
+        std::rotate(m_typedNews.begin() + static_cast<std::ptrdiff_t>(*place), m_typedNews.end() - 1,
+            m_typedNews.end());
+}
+
+void Input::finishComposing() {
+    if (m_composing.empty()) return;
+    askForText(false);
+    askForText(true);
 }
 
 void Input::paste() {
@@ -115,6 +144,7 @@ void Input::nextFrame() {
     });
     forgetPalms();
     m_typed = std::exchange(m_typedNews, {});
+    m_interrupted.reset();
     m_typing = m_asksForText;
     m_wheel = std::exchange(m_wheelNews, 0.f);
 }
@@ -201,8 +231,9 @@ bool Input::strikes(Key key, Modifiers modifiers) const {
 void Input::askForText(bool on) {
     if (on == m_asksForText) return;
     m_asksForText = on;
-    m_composing.clear();
+    if (!m_composing.empty()) m_sentAgain = std::exchange(m_composing, {});
     if (SDL_WasInit(SDL_INIT_VIDEO) == 0) return;
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise long sentences come in pieces
     if (on)
         SDL_StartTextInput();
     else

@@ -103,8 +103,9 @@ public:
         bool repeated = false;  // because the key is held
     };
     [[nodiscard]] std::span<const Typed> typed() const { return m_typed; }
-    // Text that the keyboard may still change: it is shown, but not part of the text yet.
+    // Letters that the keyboard may still change.
     [[nodiscard]] const std::string& composing() const { return m_composing; }
+    void finishComposing();    // they stay as they are
     void askForText(bool on);  // opens the keyboard of a device that has none of its own
     [[nodiscard]] bool asksForText() const { return m_asksForText; }
 
@@ -114,6 +115,8 @@ private:
     [[nodiscard]] bool rests(const Touch& touch) const;
     bool applyToPalm(const Touch& news);
     int fingerOf(std::int64_t device);
+    void takeComposing(std::string text);
+    void takeText(std::string text);
     void paste();
 
     std::vector<Touch> m_touches, m_news;  // the latest touch is the last one
@@ -125,6 +128,9 @@ private:
     std::vector<Typed> m_typed, m_typedNews;
     std::vector<Key> m_held;
     std::string m_composing;
+    // We have finished it. Some keyboards send it all the same, even to the next field.
+    std::string m_sentAgain;
+    std::optional<std::size_t> m_interrupted;  // the place among `m_typedNews` of what was being composed
     glm::vec2 m_pointer{0, 0};
     float m_wheel = 0, m_wheelNews = 0;
     bool m_asksForText = false;

@@ -43,11 +43,10 @@ protected:
 
 private:
     void take(std::span<const Input::Typed> all);
-    void keepAndEnd();
     bool goOn(bool back, std::span<const Input::Typed> rest);  // false when there is no other field
     bool apply(const Input::Typed& typed);                     // false when it has ended the writing
     [[nodiscard]] bool takes(char32_t character) const;
-    void write(std::string_view typed);
+    void write(std::string_view typed, bool mayChange = false);
     void erase(std::size_t from, std::size_t count);
     void change(std::u32string characters);
     void show();
@@ -58,7 +57,15 @@ private:
     Ref<SceneObject> m_hint;  // seen while there is no text
     BoundCalls m_boundChange, m_boundEnd;
     std::size_t m_caret = 0;  // the caret stands before this character
-    std::string m_composing;  // text that the keyboard may still change
+    // Korean, Japanese and Chinese keyboards go on changing the last letters. These are part of the text all the
+    // same: whatever ends the writing, the player keeps what he sees.
+    struct Finished {
+        std::u32string text;
+        std::size_t caret;
+        bool allChosen;
+    };
+    std::optional<Finished> m_finished;  // what there was before such letters; none without them
+    std::string m_composing;             // the letters themselves
     bool m_writing = false;
     bool m_allChosen = false;
     Seconds m_lastKey = 0;

@@ -52,6 +52,7 @@ public:
     [[nodiscard]] bool IsLoggedIn() const override { return m_loggedIn && m_network->IsLoggedIn(); }
     void Login() override;  // only reads the friends again if the player is logged in already
     void Logout();
+    [[nodiscard]] std::string accessToken() const { return m_network->accessToken(); }  // proves who he is
     Event<const std::string&> OnLogin;      // with the access token
     Event<const std::string&> OnLoginFail;  // "Cancelled" or "Error"
     Event<const std::string&> OnLogout;     // the player's id on the network

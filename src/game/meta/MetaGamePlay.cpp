@@ -2,6 +2,7 @@
 #include "level/OutOfLivesPopup.h"
 #include "meta/MetaGame.h"
 #include "player/LivesGenerator.h"
+#include "popups/OpenQuestion.h"
 #include "ui/Parts.h"
 
 namespace {
@@ -67,8 +68,12 @@ void MetaGame::createComingSoonPopup() {
         answers.push_back({"ButtonLA", [this] { m_game.hud.press(arenaButton); }});
         answers.push_back({"ButtonCavern", [this] { m_game.hud.press(cavernButton); }});
         answers.push_back({"ButtonClose"});
-        const SceneObject* shown = m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
+        SceneObject* const shown = m_comingSoonPopup.ask(m_assetManager, key, std::move(answers));
         if (!shown) return;
+        const auto isSo = [this, none = m_game.levels.NoMoreLevels()] {
+            return m_game.levels.NoMoreLevels() == none;  // new ones may come while he reads
+        };
+        OpenQuestion::on(*shown, isSo, [this] { m_comingSoonPopup.close(); });
         showPart(*shown, "ButtonLA", arenaIsOpen());
         showPart(*shown, "ButtonCavern", isShown(m_display.getPanelUITransform(), cavernButton));
     };

@@ -20,8 +20,8 @@ public:
 
     void syncronizeWhiteboardDataWithServer();  // called at each return to the island
 
-    // The next copy to be sent. Proofs that the player has signed in elsewhere are sent with it,
-    // once.
+    // The next copy to be sent. Proofs that the player has signed in elsewhere are sent with it, once; they go
+    // along again only while he has a choice between two copies before him.
     Protocol::RequestSetGameData nextCopy;
     void SetGAID(const std::string& id);
 
@@ -40,6 +40,7 @@ public:
 private:
     void handleFBLoginSuccess(const std::string& accessToken);
     void handleGoogleConnection();
+    bool proveSignIns();
     void ProcessUploadGameDataConflict(const Protocol::ReplySetGameDataConflict& reply);
     void OpenWhiteboardSyncUIC();
     void closeQuestion();  // it comes again with the next return to the island, if there are still two copies
@@ -53,6 +54,7 @@ private:
 
     Heart& m_game;
     bool m_playing = false;                          // whether the player has reached the island
+    bool m_undecided = false;                        // the server has another copy, and he hasn't chosen yet
     std::unique_ptr<Whiteboard> m_remoteWhiteboard;  // the server's copy, while a conflict waits
     Protocol::Text m_playerId2, m_playerId2Sig;      // sign the answer to the conflict
     std::unique_ptr<WhiteboardSyncUIController> m_wbSyncUI;

@@ -72,6 +72,21 @@ TEST_F(ChallengesTest, OnlyTheFirstTryWinsAtTheFirstTry) {
     }
 }
 
+TEST_F(ChallengesTest, EveryKindOfRocketCounts) {
+    using enum EPieceType;
+    using enum ChallengeActionType;
+    constexpr int setOff = 20, hitTiles = 30;  // ids of tasks
+    for (const int task : {setOff, hitTiles}) {
+        Player player({{CHALLENGE_CURRENT_ID, task}});
+        for (const EPieceType rocket :
+            {LINE_1_ROCKET_HORZ, LINE_1_ROCKET_VERT, LINE_3_ROCKET_HORZ, LINE_3_ROCKET_VERT, DIAMOND_5}) {
+            player.tasks().ChallengeAction(ExplodeBooster, 1, UNKNOWN, rocket);
+            player.tasks().ChallengeAction(CollectTilesWithBooster, 1, rocket, BALL_RED);
+        }
+        EXPECT_EQ(player.valueOf(CHALLENGE_CURRENT_AMOUNT), 4);
+    }
+}
+
 TEST_F(ChallengesTest, AStartFindsTheTaskWhereItWas) {
     enum Kept { kept, replaced };
     struct Case {

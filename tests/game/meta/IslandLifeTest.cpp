@@ -414,20 +414,28 @@ TEST_F(IslandLife, TheHandShowsWhereAThingCanBeHeldAndGivesWayToADrag) {
 }
 
 TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
-    set(QUEST_AREA, 2);
-    set(MAP_TUTORIAL_COMPLETED, 1);
-    island().ForceShowMetaUI();
-    driver.press("ButtonMap");
-    driver.wait(0.5);
+    const auto open = [this](int area) {
+        set(QUEST_AREA, area);
+        driver.press("ButtonMap");
+        driver.wait(0.5);
+    };
     const auto look = [this](std::string_view badge) {
         const SceneObject& shownOne = driver.need(badge);
         return shownOne.find("ImageLock")->active() ? "locked"
                : shownOne.find("Done")->active()    ? "done"
                                                     : "open";
     };
+    set(MAP_TUTORIAL_COMPLETED, 1);
+    island().ForceShowMetaUI();
+    open(2);
     EXPECT_STREQ(look("badgeArea01"), "done");
     EXPECT_STREQ(look("badgeArea02"), "open");
     EXPECT_STREQ(look("badgeArea03"), "locked");
+    driver.press("MapPopup(Clone)/ButtonClose");
+    driver.wait(0.5);
+    island().IsAreaOpened = [](int area) { return area <= 2; };  // as quests say whose story ends there
+    open(3);
+    EXPECT_STREQ(look("badgeArea02"), "done");
 }
 
 TEST_F(IslandLife, TheFerryLeadsToTheMapOnceThatIsKnown) {

@@ -46,7 +46,7 @@ struct GameData {
         GameData, version, installId, boPlayerId, playerName, sealName, flowerName, appleSignedIn, whiteBoard)
 };
 
-// Proofs that the player has signed in to another service. Each is sent only once.
+// Proofs that the player has signed in to another service.
 struct GameCenterAuth {
     Text publicKeyUrl, playerId, bundleId;
     std::uint64_t timestamp = 0;
