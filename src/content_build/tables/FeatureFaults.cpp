@@ -33,7 +33,7 @@ const std::string& textIn(Pack& content, const std::string& name) {
     return *text;  // the pack keeps the text alive
 }
 
-// The popup before a level shows its boosters in a row, and beside them a power-up that is free for some
+// The popup before a level shows its boosters in a row, and beside them power-ups that are free for some
 // time. Says what to change if they have no room there; empty if they have.
 std::string crowdedFault(SceneObject& beforeLevel) {
     constexpr std::string_view path = "Panel/popup/Boosters1";
@@ -41,7 +41,10 @@ std::string crowdedFault(SceneObject& beforeLevel) {
     SceneObject* row = beforeLevel.find(path);
     const auto* list = row ? row->get<ListLayout>() : nullptr;
     if (!list) return fmt::format("playPopupRegular.json lacks the list '{}'", path);
-    for (const auto& holder : row->children()) holder->setActive(true);
+    for (const auto& holder : row->children()) {
+        holder->setActive(true);
+        for (const auto& inside : holder->children()) inside->setActive(true);
+    }
     const float gaps = static_cast<float>(row->children().size()) - 1,
                 most = std::floor(list->spacing + (row->size().x - list->preferredSize().x) / gaps);
     if (least <= list->spacing && list->spacing <= most) return "";

@@ -41,11 +41,6 @@ constexpr SingleBooster singleBoosters[] = {
     {INFINITE_BOOSTER_BOMB, "Bomb", "Start the level with a Bomb"},
     {INFINITE_BOOSTER_TRIPLE_ROCKET, "TripleRocket", "Start the level with a Triple Rocket"},
 };
-// Where these power-ups are shown: a single one beside the other boosters, several in a row of their own.
-constexpr std::string_view besideOthers = "Panel/popup/Boosters1/BoosterHolder04/ButtonAddBooster04";
-constexpr std::string_view rowOfTheirOwn[] = {"Panel/popup/Boosters2/BoosterHolder04/ButtonAddBooster04",
-    "Panel/popup/Boosters2/BoosterHolder05/ButtonAddBooster05",
-    "Panel/popup/Boosters2/BoosterHolder06/ButtonAddBooster06"};
 
 }  // namespace
 
@@ -155,19 +150,21 @@ void IntroLevelPopup::addBoosterButtons() {
     }
 }
 
+// Shows the power-ups that are free for some time beside the other boosters.
 void IntroLevelPopup::addInfiniteBoosters() const {
-    while (SceneObject* before = m_ui->findBelow("ButtonInfiniteBoosters(Clone)")) {
-        before->parent()->parent()->setActive(false);
-        before->destroy();
-    }
+    const SceneObject* const row = m_ui->find("Panel/popup/Boosters1/Endless");
+    if (!row) return;
+    while (SceneObject* before = row->findBelow("ButtonInfiniteBoosters(Clone)")) before->destroy();
     const std::vector<WhiteboardPredefinedId> active = infiniteBoosters().getActiveSingleBoosters();
-    showPart(*m_ui, "Panel/popup/Boosters2", active.size() > 1);
-    for (std::size_t i = 0; i < active.size(); ++i) {
-        const SingleBooster& booster = *std::ranges::find(singleBoosters, active[i], &SingleBooster::id);
-        SceneObject* place = m_ui->find(active.size() == 1 ? besideOthers : rowOfTheirOwn[i]);
-        SceneObject* button = place ? m_assetManager.instantiate(BUTTON_INFINITE_BOOSTERS, place) : nullptr;
+    showPart(*m_ui, "Panel/popup/Boosters1/Endless", !active.empty());
+    for (std::size_t i = 0; i < row->children().size(); ++i) {
+        SceneObject& holder = *row->child(i);
+        holder.setActive(i < active.size());
+        SceneObject* button = i < active.size()
+                                  ? m_assetManager.instantiate(BUTTON_INFINITE_BOOSTERS, holder.child(0))
+                                  : nullptr;
         if (!button) continue;
-        place->parent()->setActive(true);
+        const SingleBooster& booster = *std::ranges::find(singleBoosters, active[i], &SingleBooster::id);
         showPart(*button, booster.picture);
         if (auto* timer = button->getBelow<InfiniteBoosterTimer>()) timer->setBoosterID(booster.id);
         if (auto* pressed = button->getBelow<ClickButton>())

@@ -3,6 +3,7 @@
 //
 // A file that is named last replaces these steps by others; Walk.h explains them.
 
+#include "OwnFolders.h"
 #include "Walk.h"
 #include "base/Usage.h"
 #include "player/ids/ClubIds.h"
@@ -51,6 +52,74 @@ press ButtonClaim
 wait 2
 open RainbowLeaderboardGuide
 look the guide of the other league
+)";
+
+// The screens with the most that they can hold: two quests and a task, four events, all things that people
+// give, all boosters for a time, and two tasks in one level.
+constexpr std::string_view fullest = R"(area 11
+set QUEST_DAY 3
+set Q1130010A 1000
+set LAST_COMPLETED_QUEST_ID 1130010
+set CURRENT_LEVEL 135
+set CHALLENGES_TUTORIAL_COMPLETE 1
+set CLUB_TUTORIAL_JOIN_REWARD_RECIEVED 1
+set MAP_TUTORIAL_COMPLETED 1
+boosters
+give COINS 98265
+give STARS 99
+give PICKAXE_COUNT 99
+give INFINITIVE_LIVES 1430
+give INFINITE_BOOSTER_SINGLE_ROCKET 1430
+give INFINITE_BOOSTER_BOMB 1430
+give INFINITE_BOOSTER_TRIPLE_ROCKET 1430
+give INFINITE_BOOSTER_TWO_SMALL_BOMBS 1430
+give INFINITE_BOOSTER_CHARGED_CHIBI 1430
+give INFINITE_BOOSTER_CHIBI_WITH_ROCKET 1430
+at 1799928000
+set CHALLENGE_CURRENT_ID 12
+set CHALLENGE_CURRENT_AMOUNT 137
+set CHALLENGE_POINTS 90
+set CHALLENGE_TIMEOUT 1799971200
+travel 3
+year
+join 2
+home
+press ButtonPlayHard
+wait 2
+look before a level at sea
+press ButtonPlay
+turns 1
+wait 9
+look two tasks
+travel 3
+at 1800190800
+year
+wait 4
+home
+score SEASHELL 12345
+wait 2
+home
+look the island
+press ButtonQuest
+wait 2
+look quests
+press btnEvents
+wait 1
+look events
+press btnInventory
+wait 1
+look things
+home
+press ButtonPlayHard
+wait 2
+look before a level
+home
+press ButtonCoins
+wait 2
+look the shop
+press MoreOffers(Clone)
+wait 2
+look all of it
 )";
 
 // The events in which clubs compete, with their keys and popups; the way through each is the same.
@@ -118,6 +187,7 @@ Routine film(Engine* engine, Path folder) {
 constexpr Usage usage{.leastWords = 2, .ways = R"(
 event_pictures FOLDER 10 2400x1080           in English: numbers as in SupportedLanguage.json
 event_pictures FOLDER 10 2400x1080 relics    one in which clubs compete, or flowers, or seashells
+event_pictures FOLDER 10 2400x1080 full      the screens of somebody who has all that one can have at once
 event_pictures FOLDER 10 2400x1080 STEPS     another way, which is read from this file
 event_pictures --film FOLDER 10 800x360      also every frame, in FOLDER/film: what flashes at a change of screen
 )"};
@@ -130,15 +200,22 @@ int main(int argc, char** argv) {
     std::string steps(tour);
     if (words.size() > 3) {
         const auto* battle = std::ranges::find(battles, words[3], &Battle::name);
-        if (battle == std::end(battles) && !isThere(words[3])) return usage.refuse();
-        steps = battle == std::end(battles) ? readTextFile(words[3]).value_or("") : tourOf(*battle);
+        const bool all = words[3] == "full", written = !all && battle == std::end(battles);
+        if (written && !isThere(words[3])) return usage.refuse();
+        steps = all ? std::string(fullest) : written ? readTextFile(words[3]).value_or("") : tourOf(*battle);
     }
 
     GameServer server;
+    const bool story = steps.starts_with("area");  // such a way leads through the quests, too
     GameStage stage({.pictures = words[0],
         .screen = Walk::screenOf(words.size() > 2 ? words[2].c_str() : nullptr),
+        .fetched = story,
         .wholeIsland = true,
-        .gameServer = server.url()});
+        .firstScreen = story,
+        .story = story,
+        .gameServer = server.url(),
+        .localStore = contentFolder().parent_path() / "docs/local-store.json",
+        .localVideos = story});
     stage.set(CLUB_TUTORIAL_METAGAME, 1);  // he knows about clubs
     Walk walk(server, stage, std::atoi(words[1].c_str()));
     if (filmed) stage.engine.routines.start(film(&stage.engine, Path(words[0]) / "film"));

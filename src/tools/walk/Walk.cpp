@@ -1,9 +1,12 @@
 #include "Walk.h"
 
 #include "TextFaults.h"
+#include "player/Reasons.h"
 #include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 
 #include "LevelPlayer.h"
+#include "Story.h"
 #include "clubs/Clubs.h"
 #include "content/AssetManager.h"
 #include "departments/Calendar.h"
@@ -14,6 +17,8 @@
 #include "input/ScreenKeyboard.h"
 #include "meta/MetaGame.h"
 #include "player/MonotonicTimer.h"
+#include "quests/Inventory.h"
+#include "quests/QuestsManager.h"
 #include "text/Text.h"
 #include "ui/LocalizationManager.h"
 
@@ -51,7 +56,10 @@ const Walk::Step Walk::known[] = {
     {"look", &Walk::look},
     {"set", &Walk::set},
     {"boosters", [](Walk& walk, auto&&) { walk.m_stage.unlockBoosters(); }},
+    {"home", &Walk::home},
+    {"give", &Walk::give},
     {"go", &Walk::go},
+    {"area", &Walk::area},
     {"turns", &Walk::play},
     {"win", &Walk::win},
     {"lose", &Walk::lose},
@@ -84,6 +92,11 @@ const Walk::Step Walk::known[] = {
         [](Walk& walk, const std::string& second) {
             walk.pushOn(
                 std::atof(second.c_str()) - static_cast<double>(walk.m_server.utcMilliseconds()) / 1000);
+        }},
+    {"year",
+        [](Walk& walk, auto&&) {
+            walk.m_server.department<Calendar>()->beginYear();
+            walk.m_stage.game().clock.OnResume();
         }},
     {"names", &Walk::longNames},
     {"leave", [](Walk& walk, auto&&) { walk.m_stage.game().feature<Clubs::Clubs>()->LeaveMyClub(); }},
@@ -148,9 +161,44 @@ void Walk::set(const std::string& keyAndValue) {
     m_stage.game().whiteboard.GetData(key)->SetValue(numberOf(value));
 }
 
+void Walk::home(const std::string&) {
+    constexpr Seconds look = 0.5, nothingMoreOpens = 3, longest = 60;
+    Seconds alone = 0;
+    for (Seconds passed = 0; alone < nothingMoreOpens; passed += look) {
+        if (passed > longest) throw std::runtime_error("popups open again and again");
+        m_stage.driver.wait(look);
+        alone = m_stage.game().popups.IsEmpty() ? alone + look : 0;
+        if (alone == 0) m_stage.driver.pressKey(Key::escape);
+    }
+}
+
+void Walk::give(const std::string& goodAndAmount) {
+    const auto [good, amount] = cut(goodAndAmount);
+    m_stage.game().purse.move(
+        {{*enumFromName<WhiteboardPredefinedId>(good), numberOf(amount)}}, {Reasons::questStep});
+}
+
 void Walk::go(const std::string& place) {
     const auto [x, z] = cut(place);
     m_stage.island().camera()->JumpToTarget({std::atof(x.c_str()), 0, std::atof(z.c_str())});
+}
+
+void Walk::area(const std::string& number) {
+    const int area = numberOf(number), before = area * 100000 - 1;
+    Heart& game = m_stage.game();
+    for (const char* key : {"TUTORIAL_QUEST_GAINED_STARS", "Q110010S"}) game.whiteboard.RemoveData(key);
+    m_stage.set(TUTORIAL_ID, 1);
+    m_stage.set(TUTORIAL_STEP_ID, 3);
+    m_stage.set(WhiteboardPredefinedId::QUEST_AREA, area);
+    m_stage.set(WhiteboardPredefinedId::QUEST_DAY, 1);
+    m_stage.set(WhiteboardPredefinedId::LAST_COMPLETED_QUEST_ID, before);
+    Inventory inventory(game.assetManager, game.whiteboard);
+    for (const InventoryData& thing : inventory.things())
+        if (thing.QuestIDAdd < before) inventory.change(thing.ItemName, true);
+    m_stage.travelTo(QuestIDToIsland(before));
+    mendEverything(m_stage.game());
+    m_stage.game().SaveWhiteboardData();
+    startAgain(m_stage.driver);
 }
 
 // ---- Levels -------------------------------------------------------------------------------------
