@@ -155,7 +155,7 @@ void LeagueEventController::onPlaced(
     if (before != board->id) m_events->OnPlaced(*m_gameEvent);
     if (waited) m_board->askForList();
     m_toldScore = request.score;
-    checkPlacementRequired();
+    if (m_toldScore != m_gameEvent->getGoalValue()) checkPlacementRequired();
 }
 
 void LeagueEventController::RequestLeaderBoard() {

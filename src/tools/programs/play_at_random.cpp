@@ -1,6 +1,6 @@
 // Does anything hang, or go wrong? Made-up players press anything at any time, also with two
-// fingers and the back key. Meanwhile the phone rings, turns and runs out of power; days pass; the
-// server has clubs and events, and fails now and then. Each error that the game logs is found, and
+// fingers and the back key. Meanwhile the phone rings, turns, speaks another language and runs out of power;
+// days pass; the server has clubs and events, and fails now and then. Each error that the game logs is found, and
 // so is a screen that nobody can leave. Some players stay away until the cavern or the sea is open,
 // and go there again and again.
 //
@@ -33,6 +33,9 @@
 #include "render/Window.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
+#include "ui/LocalizationManager.h"
+
+#include <SDL.h>
 
 #include <chrono>
 #include <cstdio>
@@ -142,7 +145,12 @@ private:
         constexpr std::string_view texts[] = {"Confirm", "Mia", "Zoë 🐢🐢", "สวัสดีน้ำ", "مريم", "שָׁלוֹם",
             "a\u0300\u0301\u0302", "\u202eaiM\n", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
         m_stage.driver.type(std::string(texts[m_random.range(0, static_cast<int>(std::size(texts)))]));
-        m_stage.driver.pressKey(Key::enter);
+        if (m_random.range(0, 2)) return m_stage.driver.pressKey(Key::enter);
+        note("leaves a letter unfinished");
+        SDL_Event letter{.edit = {.type = SDL_TEXTEDITING, .text = "안"}};
+        m_stage.engine.input.take(letter, m_stage.engine.window);
+        m_stage.driver.wait(m_random.range(0.f, 0.1f));
+        pressButton();
     }
     void wait() { m_stage.driver.wait(m_random.range(0.f, 8.f)); }
     void visits() {
@@ -201,6 +209,13 @@ private:
         note(fmt::format("has a screen of {}x{}", next.width, next.height));
         m_stage.engine.window.resize({next.width, next.height});
     }
+    void learnsLanguage() {
+        LocalizationManager& texts = *LocalizationManager::instance;
+        const std::vector<int> all = texts.SupportedLanguages();
+        const int next = all[static_cast<std::size_t>(m_random.range(0, static_cast<int>(all.size())))];
+        note(fmt::format("reads language {}", next));
+        texts.SetCurrentLanguage(next);
+    }
     void followsLink() {
         note("follows a link");
         m_stage.engine.scene.shared<DeviceServices>().links->receive(
@@ -241,6 +256,7 @@ constexpr Player::Deed Player::deeds[] = {
     {20, &Player::isAway},
     {10, &Player::turnsClock},
     {20, &Player::turnsPhone},
+    {20, &Player::learnsLanguage},
     {20, &Player::followsLink},
     {40, &Player::hasNoServer},
     {4, &Player::emptyBattery},

@@ -341,64 +341,89 @@ TEST(EditorTest, ABlanketGoesWhenItsOrderSays) {
     EXPECT_EQ(change(0, BALL_RED, 2), "2 3 1");
 }
 
-// Uses all drawing tools at random, many times.
+// Somebody who uses all drawing tools at random.
+class AnyHand {
+public:
+    AnyHand(Editor& editor, SeededRandom& random) : m_editor(editor), m_random(random) {
+        for (const tools::Family& family : tools::families())
+            for (std::string& tool : tools::kindsOf(family)) m_tools.push_back(std::move(tool));
+    }
+    std::string draw();  // says what it has done
+
+private:
+    int any(int below) { return m_random.next(below); }
+    Point cell() { return {any(m_editor.width() + 1), any(m_editor.height() + 1)}; }
+    Point near(Point of) { return {of.x + any(3) - 1, of.y + any(3) - 1}; }
+    void remove(const std::string& tool, EPieceType type, Point at);
+    void place(const std::string& tool, EPieceType type, Point at);
+
+    Editor& m_editor;
+    SeededRandom& m_random;
+    std::vector<std::string> m_tools;
+};
+
+std::string AnyHand::draw() {
+    const int among = any(2) ? 10 : static_cast<int>(m_tools.size());
+    const std::string& tool = m_tools[static_cast<std::size_t>(any(among))];
+    const Point at = cell();
+    const EPieceType type = tools::stringToEPieceType(tool).type;
+    const bool away = any(6) == 0;
+    away ? remove(tool, type, at) : place(tool, type, at);
+    return fmt::format("{} {}{}", tool, Vec2i{at.x, at.y}.ToString(), away ? " away" : "");
+}
+
+void AnyHand::remove(const std::string& tool, EPieceType type, Point at) {
+    if (type != UNKNOWN)
+        m_editor.TryRemoveLayerFromSlot(at, type);
+    else if (tool == tools::slot)
+        m_editor.eraseSlot(at);
+    else if (tool == tools::portal)
+        m_editor.removePortal(at);
+    else if (tool == tools::conveyor)
+        m_editor.removeConveyorBeltElement(at);
+    else if (tool == tools::blanket)
+        m_editor.TryDeleteBlanket(at);
+    else if (tool == tools::clear)
+        m_editor.ClearSlotContent(at);
+    else
+        m_editor.tryRemoveHive(at);
+}
+
+void AnyHand::place(const std::string& tool, EPieceType type, Point at) {
+    const Point next = near(at), further = near(next);
+    if (type != UNKNOWN) {
+        m_editor.placePiece({.type = type, .pins = any(8)}, at);
+    } else if (tool == tools::slot) {
+        m_editor.addSlot(at);
+    } else if (tool == tools::boosterBlock) {
+        m_editor.addBoosterBlock(at);
+    } else if (tool == tools::portal) {
+        m_editor.addPortalGate(at, cell());
+    } else if (tool == tools::conveyor || tool == tools::connect) {
+        m_editor.startConveyorBelt(at);
+        m_editor.continueConveyorBelt(at, next);
+        m_editor.continueConveyorBelt(next, any(4) ? further : cell());
+        m_editor.connectConveyor(cell(), cell());
+    } else if (tool == tools::blanket) {
+        std::vector<Point> cells;
+        for (int i = 0; i < 9; ++i) cells.push_back({at.x + i % 3, at.y + i / 3});
+        m_editor.addBlanket(cells);
+    } else if (tool != tools::clear) {
+        const EPieceType head = tool == tools::hive ? HIVE : BANANA_CREATOR;
+        m_editor.startHive(head, at);
+        m_editor.continueHive(head, at, next);
+        m_editor.continueHive(head, next, further);
+    }
+}
+
 TEST(EditorTest, NothingThatOneDrawsIsRefusedByTheGame) {
-    std::vector<std::string> all;
-    for (const tools::Family& family : tools::families())
-        for (std::string& tool : tools::kindsOf(family)) all.push_back(std::move(tool));
     for (int seed = 1; seed <= 12; ++seed) {
         SeededRandom random(seed);
-        const auto any = [&](int below) { return random.next(below); };
-        Editor editor = empty(4 + any(8), 4 + any(5));
-        const auto cell = [&] { return Point{any(editor.width() + 1), any(editor.height() + 1)}; };
-        const auto near = [&](Point of) { return Point{of.x + any(3) - 1, of.y + any(3) - 1}; };
+        const int width = 4 + random.next(8), height = 4 + random.next(5);
+        Editor editor = empty(width, height);
+        AnyHand hand(editor, random);
         for (int step = 0; step < 250; ++step) {
-            const std::string& tool = any(2)
-                                          ? all[static_cast<std::size_t>(any(10))]
-                                          : all[static_cast<std::size_t>(any(static_cast<int>(all.size())))];
-            const Point at = cell(), next = near(at), further = near(next);
-            const EPieceType type = tools::stringToEPieceType(tool).type;
-            std::string done = tool + " " + Vec2i{at.x, at.y}.ToString();
-            if (any(6) == 0) {
-                done += " away";
-                if (type != UNKNOWN)
-                    editor.TryRemoveLayerFromSlot(at, type);
-                else if (tool == tools::slot)
-                    editor.eraseSlot(at);
-                else if (tool == tools::portal)
-                    editor.removePortal(at);
-                else if (tool == tools::conveyor)
-                    editor.removeConveyorBeltElement(at);
-                else if (tool == tools::blanket)
-                    editor.TryDeleteBlanket(at);
-                else if (tool == tools::clear)
-                    editor.ClearSlotContent(at);
-                else
-                    editor.tryRemoveHive(at);
-            } else if (type != UNKNOWN) {
-                editor.placePiece({.type = type, .pins = any(8)}, at);
-            } else if (tool == tools::slot) {
-                editor.addSlot(at);
-            } else if (tool == tools::boosterBlock) {
-                editor.addBoosterBlock(at);
-            } else if (tool == tools::portal) {
-                editor.addPortalGate(at, cell());
-            } else if (tool == tools::conveyor || tool == tools::connect) {
-                editor.startConveyorBelt(at);
-                editor.continueConveyorBelt(at, next);
-                editor.continueConveyorBelt(next, any(4) ? further : cell());
-                editor.connectConveyor(cell(), cell());
-            } else if (tool == tools::blanket) {
-                std::vector<Point> cells;
-                for (int i = 0; i < 9; ++i) cells.push_back({at.x + i % 3, at.y + i / 3});
-                editor.addBlanket(cells);
-            } else if (tool != tools::clear) {
-                const EPieceType head = tool == tools::hive ? HIVE : BANANA_CREATOR;
-                editor.startHive(head, at);
-                editor.continueHive(head, at, next);
-                editor.continueHive(head, next, further);
-            }
-            const std::string json = editor.toJson();
+            const std::string done = hand.draw(), json = editor.toJson();
             ASSERT_THAT(complaints(json), IsEmpty())
                 << "seed " << seed << ", step " << step << ": " << done << "\n"
                 << json;
@@ -406,5 +431,31 @@ TEST(EditorTest, NothingThatOneDrawsIsRefusedByTheGame) {
             again.Init(Level::FromJson(json));
             ASSERT_EQ(again.toJson(), json) << "seed " << seed << ", step " << step << ": " << done;
         }
+    }
+}
+
+// However strange a drawn level is, taps don't break it.
+TEST(EditorTest, WhateverOneDrawsCanBePlayed) {
+    for (int seed = 1; seed <= 100; ++seed) {
+        SeededRandom random(seed);
+        const int width = 5 + random.next(5), height = 5 + random.next(5);
+        Editor editor = empty(width, height);
+        AnyHand hand(editor, random);
+        for (int step = random.next(150); step >= 0; --step) hand.draw();
+        editor.Level.turnsMax = 60;
+        editor.Level.goals = {{COIN, 99}};
+        std::vector<int> chances(static_cast<std::size_t>(EChanceType::CHANCE_MAX));
+        for (int tile = 1; tile <= 6; ++tile) chances[static_cast<std::size_t>(tile)] = 10;
+        for (int others = random.next(4); others > 0; --others)
+            chances[static_cast<std::size_t>(1 + random.next(static_cast<int>(chances.size()) - 1))] = 4;
+        editor.Level.initChance = editor.Level.emitChance = chances;
+        editor.Level.powerUps = {{DIAMOND_5, 4, 30}, {LINE_1_ROCKET_EITHER, 5, 40}, {DIAMOND_9, 6, 50}};
+        LevelRunner level(Level::FromJson(editor.toJson()), seed, 300);
+        for (int taps = 0; taps < 60 && level.result() == LevelRunner::Result::playing; ++taps) {
+            if (random.next(3)) level.settle(5);
+            for (int frames = random.next(20); frames > 0; --frames) level.frame();
+            level.tap(random.next(editor.width()), random.next(editor.height()));
+        }
+        level.settle(5);
     }
 }

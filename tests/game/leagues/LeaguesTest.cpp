@@ -426,6 +426,18 @@ TEST_F(LeaguesTest, TheListOfARunToComeIsNotAskedForWithoutEnd) {
     EXPECT_LE(asked, 2);
 }
 
+TEST_F(LeaguesTest, AServerThatNamesNoListIsNotAskedWithoutEnd) {
+    std::atomic<int> asked = 0;
+    server.on("RequestLBPlacement", [&](GameServer::Player&, const Json&) {
+        ++asked;
+        return reply("ReplyLB", {{"lbdata", R"({"version":1,"players":[]})"}});
+    });
+    begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
+    stage->driver.wait(5);
+    EXPECT_GE(asked, 1);
+    EXPECT_LE(asked, 3);
+}
+
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
     // The player is in the list even without a cup.
