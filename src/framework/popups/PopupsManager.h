@@ -37,6 +37,7 @@ public:
     void OpenBankPopup(const ShopOpening& from = {}) { OnBank(from); }
     Event<const ShopOpening&> OnBank;
     Event<> OnShopHide;
+    void HideFlyingMessage();
     void ShowFlyingMessage(std::string_view text);  // `text` is English; the message replaces an earlier one
 
 private:

@@ -313,6 +313,8 @@ void MouseClickSelector::showPopupAreaExplorationTip(const PressEvent& press) {
     if (m_tipShown && now - *m_tipShown < tipPause) return;
     SceneObject* tip = Heart::of(scene())->assetManager.instantiate(AreaExplorationTip);
     if (!tip) return;
+    if (m_tip) m_tip->destroy();
+    m_tip = tip;
     m_tipShown = now;
     SetCanvasProperties(*tip);
     if (SceneObject* holder = tip->find("ParentHolder"))

@@ -59,6 +59,7 @@ private:
     Ref<MetagameItem> m_selectedMetagameItem;
     int m_selectedSkinIndex = -1;
     std::optional<Seconds> m_tipShown;
+    Ref<SceneObject> m_tip;
 };
 
 // Takes presses on the object's picture.

@@ -17,6 +17,7 @@ public:
     [[nodiscard]] bool isAsking() const override { return bool(m_ui); }
 
 private:
+    void letLookFirst();
     void handleSelectClick(int skin);
     void handleButtonClicked(const std::string& button);
     void applySelectionClick();

@@ -234,6 +234,7 @@ TEST_F(ScenePlayer, AnOpenQuestionStaysInTheLightWhenTheSceneIsSkipped) {
     wait(0.2);
     EXPECT_TRUE(shown("CanvasChangeItem(Clone)"));
     EXPECT_FALSE(shown("BlackScreenText(Clone)"));
+    press("Toggle2");
     press("ButtonV");
     EXPECT_TRUE(shown("BlackScreenText(Clone)"));
     wait(1);

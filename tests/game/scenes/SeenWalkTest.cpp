@@ -332,6 +332,7 @@ TEST_F(SeenWalkTest, WhoIsSkippedDoesNotJumpAlsoAfterAQuestion) {
         if (time > 0.5) player.OnSuperSkip();
         if (!driver.pressable("ButtonV")) return;
         asked.push_back(seenEnd());
+        driver.press("Toggle2");
         driver.press("ButtonV");
     });
     ASSERT_EQ(asked.size(), 2u);
