@@ -3,7 +3,7 @@
 #include "catalogue/CoverTypes.h"
 #include "catalogue/CreatureTypes.h"
 #include "catalogue/FallingTypes.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "run/LevelRunner.h"
 
 // A full square of plain cells with three power-ups in play, whose goal is out of reach: all moves

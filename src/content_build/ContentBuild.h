@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/PackRules.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "packs/Pack.h"
 
 #include <map>

@@ -11,7 +11,7 @@
 #include "content/BalanceData.h"
 #include "content/CanvasSetup.h"
 #include "content/Islands.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "platform/AudioManager.h"
 #include "platform/DeviceServices.h"
 #include "player/BackOffice.h"

@@ -30,8 +30,8 @@
 #include "shop/ShopPages.h"
 #include "start/LoadingProgress.h"
 #include "ui/Components.h"
-#include "ui/ShaderEffects.h"
-#include "ui/ShaderParameters.h"
+#include "widgets/ShaderEffects.h"
+#include "widgets/ShaderParameters.h"
 
 ComponentTypes gameComponents() {
     ComponentTypes types;

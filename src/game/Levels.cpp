@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "content/AssetManager.h"
 #include "data/Json.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "player/Whiteboard.h"
 #include "player/ids/ShopIds.h"
 #include "text/Text.h"

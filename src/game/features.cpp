@@ -56,8 +56,8 @@
 #include "shop/ChallengePacks.h"
 #include "shop/ShopManager.h"
 #include "start/Registration.h"
-#include "ui/LocalizationManager.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

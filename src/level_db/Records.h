@@ -1,8 +1,8 @@
 #pragma once
 
 #include "SqlConnection.h"
+#include "design/LevelGroups.h"
 #include "files/Files.h"
-#include "level/LevelGroups.h"
 
 #include <ctime>
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "PublishedPacks.h"
 #include "data/CredibleVersion.h"
-#include "level/LevelGroups.h"
+#include "design/LevelGroups.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "Sheet.h"
+#include "design/Level.h"
 #include "files/Files.h"
-#include "level/Level.h"
 
 // Which groups of tiles make power-ups, in all levels alike: the columns "Tiles to create" and "Chibi Defaul
 // Fill" of the sheet "Items List and Cost". A row that lacks one of the numbers makes nothing.

@@ -5,8 +5,8 @@
 #include "LevelPlayer.h"
 #include "meta/MetaGame.h"
 #include "meta/MetagameItem.h"
-#include "ui/ClickButton.h"
-#include "ui/KeyBoardPluginComponent.h"
+#include "widgets/ClickButton.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 void leaveWonLevel(Driver& player) {
     for (const char* button : {"SkipButton", "ButtonContinue"}) {

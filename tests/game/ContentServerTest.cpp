@@ -14,7 +14,7 @@
 #include "content/NewVersionCheckLogic.h"
 #include "content/ZipDataManager.h"
 #include "data/Digest.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "player/ids/ShopIds.h"
 
 #include <gmock/gmock.h>

@@ -8,9 +8,9 @@
 #include "content/CanvasSetup.h"
 #include "device/Device.h"
 #include "popups/ExitScreen.h"
-#include "ui/ClickButton.h"
 #include "ui/Layout.h"
 #include "ui/ScrollView.h"
+#include "widgets/ClickButton.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -12,7 +12,7 @@
 #include "popups/ExitScreen.h"
 #include "popups/MovingCameraBlocker.h"
 #include "popups/PopupsManager.h"
-#include "ui/Goods.h"
+#include "widgets/Goods.h"
 
 #include <gmock/gmock.h>
 

@@ -13,7 +13,7 @@
 #include "player/ids/StoryIds.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <gmock/gmock.h>
 

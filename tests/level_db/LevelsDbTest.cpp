@@ -1,7 +1,7 @@
 #include "TestDatabase.h"
 
 #include "Cutter.h"
-#include "level/Level.h"
+#include "design/Level.h"
 
 #include <set>
 

@@ -2,7 +2,7 @@
 
 #include "LocalDatabase.h"
 #include "TemporaryFolder.h"
-#include "level/Level.h"
+#include "design/Level.h"
 
 const DatabaseServer& DatabaseTest::server() {
     static const TemporaryFolder folder;

@@ -3,7 +3,7 @@
 #include "LevelStage.h"
 
 #include "QuorbSimulator.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "run/LevelRunner.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "LevelStage.h"
 #include "OwnFolders.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "render/Gl.h"
 #include "render/Painter.h"
 #include "run/GreedyPlayer.h"

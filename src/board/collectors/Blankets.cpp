@@ -2,7 +2,7 @@
 
 #include "Board.h"
 #include "catalogue/CoverTypes.h"
-#include "level/Level.h"
+#include "design/Level.h"
 
 #include <algorithm>
 

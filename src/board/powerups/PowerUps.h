@@ -3,8 +3,8 @@
 #include "catalogue/Coordinates.h"
 #include "catalogue/PieceTypes.h"
 #include "catalogue/ViewTypes.h"
+#include "design/Level.h"
 #include "fwd.h"
-#include "level/Level.h"
 
 #include <array>
 #include <vector>

@@ -1,8 +1,8 @@
 #include "run/Trap.h"
 
 #include "catalogue/TileColours.h"
+#include "design/Playable.h"
 #include "goals/GoalKinds.h"
-#include "level/Playable.h"
 #include "run/Trial.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "level/Level.h"
+#include "design/Level.h"
 
 // Finds levels that some players could never win, however they play. The level editor and publishing use
 // this.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "level/Level.h"
+#include "design/Level.h"
 #include "run/LevelRunner.h"
 
 #include <functional>

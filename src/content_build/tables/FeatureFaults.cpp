@@ -17,9 +17,9 @@
 #include "player/PurchaseManager.h"
 #include "scene/Template.h"
 #include "settings/LanguagesPopUp.h"
-#include "ui/Goods.h"
 #include "ui/Layout.h"
-#include "ui/TextLanguage.h"
+#include "widgets/Goods.h"
+#include "widgets/TextLanguage.h"
 
 #include <algorithm>
 #include <cmath>

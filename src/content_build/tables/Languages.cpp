@@ -5,7 +5,7 @@
 #include "data/Json.h"
 #include "player/MurMurHash3.h"
 #include "text/Text.h"
-#include "ui/TextLanguage.h"
+#include "widgets/TextLanguage.h"
 
 #include <fmt/format.h>
 

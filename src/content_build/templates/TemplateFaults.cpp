@@ -13,8 +13,8 @@
 #include "ui/Canvas.h"
 #include "ui/Image.h"
 #include "ui/Layout.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #include "levels/GroupsManager.h"
 
-#include "level/Level.h"
+#include "design/Level.h"
 #include "ui/Button.h"
 #include "ui/DropDown.h"
 #include "ui/InputField.h"

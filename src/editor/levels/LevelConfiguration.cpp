@@ -1,7 +1,7 @@
 #include "levels/LevelConfiguration.h"
 
 #include "base/Log.h"
-#include "level/Playable.h"
+#include "design/Playable.h"
 #include "run/Curve.h"
 #include "run/Trap.h"
 #include "scene/Scene.h"

@@ -2,7 +2,7 @@
 
 #include "catalogue/Coordinates.h"
 #include "catalogue/CreatureTypes.h"
-#include "level/Level.h"
+#include "design/Level.h"
 
 #include <array>
 #include <functional>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "catalogue/ElementRule.h"
+#include "design/Level.h"
 #include "goals/GoalKinds.h"
-#include "level/Level.h"
 
 #include <array>
 #include <span>

@@ -7,7 +7,7 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/LevelIds.h"
 #include "render/Visuals.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 using enum WhiteboardPredefinedId;
 

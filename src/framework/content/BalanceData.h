@@ -2,7 +2,7 @@
 
 #include "base/Log.h"
 #include "data/Record.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "player/BalanceNames.h"
 #include "player/WhiteboardPredefinedId.h"
 

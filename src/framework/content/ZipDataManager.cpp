@@ -5,7 +5,7 @@
 #include "data/CredibleVersion.h"
 #include "data/Digest.h"
 #include "data/Json.h"
-#include "level/Playable.h"
+#include "design/Playable.h"
 #include "text/Text.h"
 
 #include <algorithm>

@@ -3,8 +3,8 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "popups/ButtonForwarder.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 void ConnectionChecker::RunIfConnectedToTheInternet(
     MethodToRun callback, std::string_view popup, bool showCloseButton) {

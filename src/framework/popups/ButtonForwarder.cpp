@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "popups/OpenQuestion.h"
 #include "scene/SceneObject.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 void ButtonForwarder::start() {
     m_listens = true;

@@ -8,8 +8,8 @@
 #include "popups/PopupController.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
 #include "ui/HastyTaps.h"
+#include "widgets/ClickButton.h"
 
 namespace {
 

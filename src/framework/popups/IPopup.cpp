@@ -4,7 +4,7 @@
 #include "content/CanvasSetup.h"
 #include "popups/MovingCameraBlocker.h"
 #include "popups/PopupsManager.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 void IPopup::DisableMovingCamera() const { m_assetManager.scene().shared<MovingCameraBlocker>().Disable(); }
 void IPopup::EnableMovingCamera() const { m_assetManager.scene().shared<MovingCameraBlocker>().Enable(); }

@@ -3,7 +3,7 @@
 #include "content/OpenPopups.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 template <class Call>
 void PopupController::tellAll(Call call) {

@@ -6,9 +6,9 @@
 #include "popups/PopupController.h"
 #include "popups/PopupID.h"
 #include "popups/PopupKind.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
 
 void PopupsManager::Init(AssetManager& assets, std::function<bool()> idle) {
     m_assets = &assets;

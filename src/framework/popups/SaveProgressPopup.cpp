@@ -4,9 +4,9 @@
 #include "platform/DeviceServices.h"
 #include "popups/LoginOptionsPopup.h"
 #include "scene/Scene.h"
-#include "ui/LocalizationManager.h"
-#include "ui/SmallComponents.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/SmallComponents.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "level/Level.h"
+#include "design/Level.h"
 #include "render/SpriteRenderer.h"
 
 // The tray under the tiles. It follows the outline of the level's cells: one picture for each point

@@ -6,7 +6,7 @@
 #include "board_view/ObjectsProvider.h"
 #include "board_view/ProgressRadialBehaviour.h"
 #include "scene/Motion.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "clips/Animation.h"
 #include "scene/SceneObject.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 namespace {
 

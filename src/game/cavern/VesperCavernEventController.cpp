@@ -27,9 +27,9 @@
 #include "popups/PopupID.h"
 #include "sound/SoundClip.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 namespace {
 

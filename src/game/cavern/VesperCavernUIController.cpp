@@ -12,8 +12,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "popups/PopupController.h"
 #include "scene/Motion.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 #include <fmt/format.h>
 

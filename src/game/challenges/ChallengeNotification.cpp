@@ -6,8 +6,8 @@
 #include "scene/Motion.h"
 #include "text/Text.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 void ChallengeNotification::CreateNotification(
     const ChallengesManager::Challenge& challenge, int now, int before) {

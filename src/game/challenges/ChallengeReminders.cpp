@@ -5,7 +5,7 @@
 #include "player/ids/ChallengeIds.h"
 #include "reminders/NotificationsManager.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

@@ -7,14 +7,14 @@
 #include "shop/ChallengePacks.h"
 #include "text/Text.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
-#include "ui/Countdown.h"
 #include "ui/Image.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
-#include "ui/ShaderEffects.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Countdown.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
+#include "widgets/ShaderEffects.h"
 
 using enum ChallengesManager::Challengestate;
 

@@ -17,9 +17,9 @@
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "shop/ChallengePacks.h"
-#include "ui/ClickButton.h"
-#include "ui/Countdown.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Countdown.h"
+#include "widgets/Parts.h"
 
 #include <numeric>
 #include <random>

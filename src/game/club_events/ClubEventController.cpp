@@ -7,8 +7,8 @@
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
 #include "player/ids/ClubIds.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 // ---- Keys ---------------------------------------------------------------------------------------
 

@@ -4,9 +4,9 @@
 #include "events/GameEventsManager.h"
 #include "platform/AudioManager.h"
 #include "platform/SoundsProvider.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
-#include "ui/ProgressBars.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
+#include "widgets/ProgressBars.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "club_events/ClubTeamEvent.h"
 #include "club_pages/ClubsManager.h"
 #include "events/GameEvent.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 ClubListPopup::ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups)
     : ListPopup(game, event, popups), m_team(event), m_clubs(*game.feature<Clubs::Clubs>()) {}

@@ -8,11 +8,11 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/ClubIds.h"
 #include "text/Text.h"
-#include "ui/HorizontalScrollPages.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
 #include "ui/Toggle.h"
+#include "widgets/HorizontalScrollPages.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "player/ids/ClubIds.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 void Flowers::start() {
     Heart* game = Heart::of(scene());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/Countdown.h"
+#include "widgets/Countdown.h"
 
 // Shows the flowers that the player has left. Each place shows one of three parts: "flower00"
 // (awake), "flowerAlert00" (the next to fall asleep) or "Deadflower00" (asleep), and so on up to

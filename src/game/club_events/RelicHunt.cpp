@@ -6,8 +6,8 @@
 #include "events/EventsInLevels.h"
 #include "events/GameEventsManager.h"
 #include "player/ids/ClubIds.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 using enum EventType;
 

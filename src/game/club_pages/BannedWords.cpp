@@ -3,7 +3,7 @@
 #include "content/AssetManager.h"
 #include "text/Letters.h"
 #include "text/Text.h"
-#include "ui/PlainText.h"
+#include "widgets/PlainText.h"
 
 bool BannedWords::allow(std::string_view text) const {
     if (!m_lists)

@@ -3,8 +3,8 @@
 #include "content/AssetManager.h"
 #include "text/Text.h"
 #include "ui/Image.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 #include <numeric>
 

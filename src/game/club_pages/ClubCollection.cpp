@@ -6,10 +6,10 @@
 #include "club_pages/ClubsManager.h"
 #include "friends/Friends.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/ClickButton.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 void ClubCollection::begin() {
     answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},

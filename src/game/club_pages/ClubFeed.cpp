@@ -2,7 +2,7 @@
 
 #include "text/Text.h"
 #include "time/Date.h"
-#include "ui/PlainText.h"
+#include "widgets/PlainText.h"
 
 #include <chrono>
 

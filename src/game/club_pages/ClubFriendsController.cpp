@@ -13,11 +13,11 @@
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
 #include "ui/Button.h"
-#include "ui/Countdown.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
 #include "ui/Toggle.h"
+#include "widgets/Countdown.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
 
 namespace {
 

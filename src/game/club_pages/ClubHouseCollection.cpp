@@ -7,9 +7,9 @@
 #include "club_pages/RowMenu.h"
 #include "friends/PlayTogetherManager.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 using Clubs::Roles;
 

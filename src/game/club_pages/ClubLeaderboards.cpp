@@ -6,11 +6,11 @@
 #include "club_pages/ClubsManager.h"
 #include "content/AssetManager.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
 #include "ui/Toggle.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 void ClubLeaderboards::begin() {
     m_list = object().getBelow<LongList>();

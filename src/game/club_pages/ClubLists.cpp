@@ -7,10 +7,10 @@
 #include "content/AssetManager.h"
 #include "text/Text.h"
 #include "ui/Image.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
 
 using Action = Clubs::ClubsServerResultEventArg::Action;
 

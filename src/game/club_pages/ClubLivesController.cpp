@@ -9,9 +9,9 @@
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 #include "player/Reasons.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
 
 void ClubLivesController::begin() {
     answer(

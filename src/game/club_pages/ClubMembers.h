@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 #include "clubs/ClubDocuments.h"
-#include "ui/LongList.h"
+#include "widgets/LongList.h"
 
 class Heart;
 

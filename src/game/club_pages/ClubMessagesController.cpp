@@ -14,16 +14,16 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/ClubIds.h"
 #include "text/Text.h"
-#include "ui/Countdown.h"
 #include "ui/Image.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
-#include "ui/ScrollToDownItem.h"
 #include "ui/ScrollView.h"
 #include "ui/Text.h"
+#include "widgets/Countdown.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
+#include "widgets/ScrollToDownItem.h"
 
 #include <map>
 

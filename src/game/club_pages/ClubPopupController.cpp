@@ -9,12 +9,12 @@
 #include "content/AssetManager.h"
 #include "net/ServerConnect.h"
 #include "popups/ExitScreen.h"
-#include "ui/ClickButton.h"
-#include "ui/HorizontalScrollPages.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
 #include "ui/Toggle.h"
+#include "widgets/ClickButton.h"
+#include "widgets/HorizontalScrollPages.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 ClubPopupController::ClubPopupController(Heart& game, ClubsManager& manager)
     : IPopup(game.assetManager), m_game(game), m_manager(manager) {}

@@ -21,11 +21,11 @@
 #include "player/ids/LeagueIds.h"
 #include "popups/PopupID.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 #include <set>
 

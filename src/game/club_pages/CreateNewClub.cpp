@@ -6,10 +6,10 @@
 #include "club_pages/ClubsManager.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
-#include "ui/HorizontalScrollPages.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/HorizontalScrollPages.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 #include <random>
 

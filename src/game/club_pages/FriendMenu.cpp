@@ -7,8 +7,8 @@
 #include "club_pages/RowMenu.h"
 #include "friends/Friends.h"
 #include "friends/PlayTogetherManager.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 void FriendMenu::SelectFriend(const Friend& chosen, const LongList& list, std::size_t place) {
     const auto say = [this](const char* text) {

@@ -10,8 +10,8 @@
 #include "platform/DeviceServices.h"
 #include "text/Text.h"
 #include "ui/Image.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 bool fillSender(Heart& game, const SceneObject& row, const Sender& who) {
     constexpr std::size_t mostLetters = 20;

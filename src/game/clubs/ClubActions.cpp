@@ -3,7 +3,7 @@
 #include "Engine.h"
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace Clubs {
 

@@ -6,9 +6,9 @@
 #include "level/StockBooster.h"
 #include "player/Chest.h"
 #include "player/ids/BoosterIds.h"
-#include "ui/Goods.h"
 #include "ui/Image.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
 
 using enum EPieceType;
 

@@ -6,8 +6,8 @@
 #include "player/MonotonicTimer.h"
 #include "popups/ButtonForwarder.h"
 #include "popups/ExitScreen.h"
-#include "ui/ClickButton.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Parts.h"
 
 void EventAnnouncements::begin() {
     for (const EventRow& row : eventRows())

@@ -4,9 +4,9 @@
 #include "platform/AudioManager.h"
 #include "scene/Scene.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "scene/ComponentType.h"
 #include "ui/Button.h"
 #include "ui/CanvasGroup.h"
-#include "ui/Countdown.h"
-#include "ui/ProgressBars.h"
 #include "ui/Text.h"
+#include "widgets/Countdown.h"
+#include "widgets/ProgressBars.h"
 
 class GameEvent;
 

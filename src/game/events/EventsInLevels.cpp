@@ -8,8 +8,8 @@
 #include "events/GameEventsManager.h"
 #include "level/LevelManager.h"
 #include "popups/ButtonForwarder.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 using enum EventType;
 

@@ -8,8 +8,8 @@
 #include "quests/QuestPopupCtrl.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -8,8 +8,8 @@
 #include "net/protocol/SaveRecords.h"
 #include "platform/DeviceServices.h"
 #include "player/MonotonicTimer.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 FacebookManager& FriendsManager::facebook() const {
     return *m_game.engine.scene.shared<DeviceServices>().facebookManager;

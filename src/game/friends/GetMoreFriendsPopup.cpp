@@ -6,7 +6,7 @@
 #include "platform/DeviceServices.h"
 #include "player/Reasons.h"
 #include "player/ids/DeviceIds.h"
-#include "ui/Goods.h"
+#include "widgets/Goods.h"
 
 using enum WhiteboardPredefinedId;
 

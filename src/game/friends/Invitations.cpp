@@ -12,7 +12,7 @@
 #include "player/ids/DeviceIds.h"
 #include "settings/Mail.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 #include "gifts/LoyaltyManager.h"
 #include "popups/ButtonForwarder.h"
 #include "scene/Scene.h"
-#include "ui/Goods.h"
 #include "ui/Image.h"
-#include "ui/LTAnimation.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/Parts.h"
 
 namespace {
 constexpr Seconds m_delaysitckerAnimation = 0.7;

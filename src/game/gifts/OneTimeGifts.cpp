@@ -9,9 +9,9 @@
 #include "player/ids/DeviceIds.h"
 #include "popups/PopupID.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -17,10 +17,10 @@
 #include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
 #include "ui/Button.h"
-#include "ui/Countdown.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
 #include "ui/Toggle.h"
+#include "widgets/Countdown.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

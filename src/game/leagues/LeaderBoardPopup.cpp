@@ -5,8 +5,8 @@
 #include "leagues/LeagueEventController.h"
 #include "leagues/LeaguePopups.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 namespace {
 

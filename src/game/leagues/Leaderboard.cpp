@@ -1,6 +1,6 @@
 #include "leagues/Leaderboard.h"
 
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <algorithm>
 

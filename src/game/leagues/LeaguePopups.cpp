@@ -11,10 +11,10 @@
 #include "player/LivesGenerator.h"
 #include "player/ids/LeagueIds.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
-#include "ui/ProgressBars.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
+#include "widgets/ProgressBars.h"
 
 #include <limits>
 

@@ -7,11 +7,11 @@
 #include "leagues/ListedEvent.h"
 #include "player/MonotonicTimer.h"
 #include "text/Text.h"
-#include "ui/Countdown.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LongList.h"
-#include "ui/Parts.h"
-#include "ui/PlainText.h"
+#include "widgets/Countdown.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LongList.h"
+#include "widgets/Parts.h"
+#include "widgets/PlainText.h"
 
 namespace {
 

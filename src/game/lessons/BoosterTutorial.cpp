@@ -4,7 +4,7 @@
 #include "lessons/LevelTutorials.h"
 #include "level/BoosterUnlocks.h"
 #include "level/StockBooster.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 void BoosterTutorial::showWhenDue(const Heart& game, SceneObject& popup) {
     const StockBooster* booster = game.feature<BoosterUnlocks>()->justUnlocked();

@@ -5,8 +5,8 @@
 #include "level/LevelManager.h"
 #include "popups/PopupCloseCtrl.h"
 #include "ui/Canvas.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "content/AssetManager.h"
 #include "level/StockBooster.h"
 #include "player/PurchaseManager.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 using Action = BuyBoosterPopupResultEventArg::Action;
 

@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "level/InfiniteBoostersManager.h"
-#include "ui/Countdown.h"
+#include "widgets/Countdown.h"
 
 void InfiniteBoosterTimer::frame() {
     const Heart* game = Heart::of(scene());

@@ -5,7 +5,7 @@
 #include "LevelMoments.h"
 #include "base/Log.h"
 #include "content/ContentServices.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "player/BackOffice.h"
 #include "text/Text.h"
 

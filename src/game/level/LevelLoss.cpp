@@ -19,8 +19,8 @@
 #include "player/ids/LevelIds.h"
 #include "popups/OpenQuestion.h"
 #include "popups/PopupsManager.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -15,9 +15,9 @@
 #include "popups/ButtonForwarder.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/LTAnimation.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -5,8 +5,8 @@
 #include "level/LevelManager.h"
 #include "level/WonAnimationSequence.h"
 #include "platform/AudioManager.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
 

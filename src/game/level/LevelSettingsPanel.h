@@ -1,7 +1,7 @@
 #pragma once
 
 #include "player/QuestTimeController.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 // The settings that slide out over a running level. The bar of boosters makes room for them.
 class LevelSettingsPanel : public Tracked {

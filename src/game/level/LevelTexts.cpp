@@ -9,7 +9,7 @@
 #include "content/AssetManager.h"
 #include "level/LevelManager.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 constexpr std::string_view PIECES_NAMES_AND_TUTOTIAL_TEXT = "Assets/Bundles/ItemsNamesAndTutorialText.json";

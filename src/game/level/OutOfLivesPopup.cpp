@@ -7,8 +7,8 @@
 #include "player/PurchaseManager.h"
 #include "player/Reasons.h"
 #include "popups/PopupsManager.h"
-#include "ui/Parts.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/Parts.h"
 
 using enum OutOfLivesPopupResultEventArg::Action;
 using enum WhiteboardPredefinedId;

@@ -4,7 +4,7 @@
 #include "content/CanvasSetup.h"
 #include "popups/PopupsManager.h"
 #include "ui/Canvas.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 using enum OutOfMoveTimePopupResultEventArg::Action;
 

@@ -4,7 +4,7 @@
 #include "content/AssetManager.h"
 #include "content/ChallengesBallanceData.h"
 #include "level/LevelManager.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 void TaskSign::show(const std::string& icon, int amount, int required) {
     const LevelManager* level = LevelManager::of(m_game.engine.scene);

@@ -7,9 +7,9 @@
 #include "player/ids/LevelIds.h"
 #include "player/ids/StoryIds.h"
 #include "scene/Scene.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
-#include "ui/WhiteboardBindings.h"
+#include "widgets/Parts.h"
+#include "widgets/WhiteboardBindings.h"
 
 #include <algorithm>
 

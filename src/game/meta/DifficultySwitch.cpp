@@ -1,7 +1,7 @@
 #include "meta/DifficultySwitch.h"
 
 #include "Feature.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 void DifficultySwitch::updateDifficulty() {
     const Heart* game = Heart::of(scene());

@@ -16,7 +16,7 @@
 #include "popups/MovingCameraBlocker.h"
 #include "render/Visuals.h"
 #include "time/Worker.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <array>
 #include <cmath>

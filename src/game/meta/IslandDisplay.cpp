@@ -14,7 +14,7 @@
 #include "popups/PopupsManager.h"
 #include "ui/Canvas.h"
 #include "ui/Image.h"
-#include "ui/TextHelpers.h"
+#include "widgets/TextHelpers.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "meta/MetaGame.h"
 #include "render/Renderer.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 void OpenAreaController::start() {
     const MetaGame* island = MetaGame::of(scene());

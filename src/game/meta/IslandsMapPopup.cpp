@@ -4,7 +4,7 @@
 #include "meta/MetaGame.h"
 #include "meta/NextIslandLoader.h"
 #include "popups/ButtonForwarder.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 struct IslandsMapPopup::AreaData {
     int area;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "time/Tweens.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 class MonotonicTimer;
 class PopupsManager;

@@ -3,7 +3,7 @@
 #include "meta/MetaGame.h"
 #include "player/LivesGenerator.h"
 #include "popups/OpenQuestion.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 namespace {
 

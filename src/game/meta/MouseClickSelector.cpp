@@ -16,9 +16,9 @@
 #include "popups/ButtonForwarder.h"
 #include "render/SpriteRenderer.h"
 #include "ui/Canvas.h"
-#include "ui/LTAnimation.h"
-#include "ui/Parts.h"
-#include "ui/WorldToCameraPositon.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/Parts.h"
+#include "widgets/WorldToCameraPositon.h"
 
 #include <charconv>
 

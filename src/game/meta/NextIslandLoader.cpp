@@ -7,8 +7,8 @@
 #include "content/StuckDownload.h"
 #include "meta/MetaGame.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 constexpr float barBeginsAt = 0.05f;  // the filled part of the bar when the heavy work begins

@@ -4,9 +4,9 @@
 #include "content/AssetManager.h"
 #include "popups/ButtonForwarder.h"
 #include "text/Text.h"
-#include "ui/Countdown.h"
 #include "ui/Image.h"
-#include "ui/Parts.h"
+#include "widgets/Countdown.h"
+#include "widgets/Parts.h"
 
 void ShelfButton::show(const Says& says) {
     m_says = says;

@@ -6,8 +6,8 @@
 #include "meta/MetagameItem.h"
 #include "meta/PaperPuppet.h"
 #include "render/Visuals.h"
-#include "ui/Parts.h"
-#include "ui/WorldToCameraPositon.h"
+#include "widgets/Parts.h"
+#include "widgets/WorldToCameraPositon.h"
 
 // A kind of bubble, and where it hangs. The usual places are for characters who have none of their
 // own.

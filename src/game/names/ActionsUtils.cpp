@@ -2,7 +2,7 @@
 
 #include "player/Whiteboard.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace ActionsUtils {
 

@@ -1,7 +1,7 @@
 #include "names/ChangeNamePopup.h"
 
 #include "Feature.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 void ChangeNamePopup::Show() {
     if (m_game.whiteboard.SealName.empty()) return insertName("UserNamePopup");

@@ -7,10 +7,10 @@
 #include "content/BalanceData.h"
 #include "popups/ButtonForwarder.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/LocalizationManager.h"
-#include "ui/PlainText.h"
+#include "widgets/ClickButton.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/PlainText.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include "offers/SpecialOfferController.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 namespace {
 

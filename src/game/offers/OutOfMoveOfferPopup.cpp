@@ -2,7 +2,7 @@
 
 #include "Feature.h"
 #include "content/AssetManager.h"
-#include "ui/SmallComponents.h"
+#include "widgets/SmallComponents.h"
 
 OutOfMoveOfferPopup::OutOfMoveOfferPopup(Heart& game, const SpecialOffer& offer, SceneObject& parent)
     : m_specialOffer(offer),

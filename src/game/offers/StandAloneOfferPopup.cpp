@@ -7,9 +7,9 @@
 #include "player/BackOffice.h"
 #include "player/MonotonicTimer.h"
 #include "popups/OpenQuestion.h"
-#include "ui/Countdown.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/Countdown.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 namespace {
 

@@ -13,8 +13,8 @@
 #include "player/ids/DeviceIds.h"
 #include "saved_games/WhiteboardMirror.h"
 #include "time/Worker.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -8,11 +8,11 @@
 #include "player/LivesGenerator.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 #include <fmt/format.h>
 

@@ -10,9 +10,9 @@
 #include "render/Camera.h"
 #include "render/Visuals.h"
 #include "scenes/CinemaPlayer.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
 
 void InventoryAction::initActionData() {
     if (std::exchange(m_initialised, true)) return;

@@ -6,10 +6,10 @@
 #include "meta/MetaGame.h"
 #include "popups/PopupsManager.h"
 #include "quests/QuestsManager.h"
-#include "ui/ClickButton.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 namespace {
 

@@ -15,10 +15,10 @@
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
-#include "ui/Parts.h"
 #include "ui/Toggle.h"
-#include "ui/WorldToCameraPositon.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Parts.h"
+#include "widgets/WorldToCameraPositon.h"
 
 // ---- The order of the first lessons -------------------------------------------------------------
 

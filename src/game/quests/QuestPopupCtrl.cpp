@@ -11,12 +11,12 @@
 #include "quests/IslandLessons.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/HorizontalScrollPages.h"
 #include "ui/Image.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/HorizontalScrollPages.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -22,7 +22,7 @@
 #include "saved_games/WhiteboardMirror.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/Goods.h"
+#include "widgets/Goods.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -5,7 +5,7 @@
 #include "data/RecordNumber.h"
 #include "player/Good.h"
 #include "player/Reasons.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
 

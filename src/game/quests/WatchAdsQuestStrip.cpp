@@ -3,8 +3,8 @@
 #include "Feature.h"
 #include "content/AssetManager.h"
 #include "quests/QuestsManager.h"
-#include "ui/ClickButton.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/ClickButton.h"
 
 void WatchAdsQuestStrip::start() {
     Heart* const game = Heart::of(scene());

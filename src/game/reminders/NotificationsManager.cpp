@@ -11,7 +11,7 @@
 #include "player/ids/DeviceIds.h"
 #include "player/ids/LevelIds.h"
 #include "player/ids/ShopIds.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
 

@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "content/AssetManager.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "net/ServerConnect.h"
 #include "player/MurMurHash3.h"
 #include "player/ids/ShopIds.h"

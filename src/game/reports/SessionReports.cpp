@@ -11,7 +11,7 @@
 #include "player/ids/DeviceIds.h"
 #include "reports/Downloads.h"
 #include "settings/SettingsMenu.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "player/ids/LevelIds.h"
 #include "text/Letters.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/ClickButton.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/LocalizationManager.h"
 
 #include <ctime>
 

@@ -9,7 +9,7 @@
 #include "meta/MetaGame.h"
 #include "platform/AudioManager.h"
 #include "scenes/NodeKinds.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 using enum NodeType;
 

@@ -11,8 +11,8 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "ui/Button.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
 
 namespace {
 

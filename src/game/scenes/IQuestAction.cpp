@@ -5,8 +5,8 @@
 #include "content/CanvasSetup.h"
 #include "meta/MetaGame.h"
 #include "scenes/CinemaPlayer.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
 
 Heart& IQuestAction::game() const { return *Heart::of(m_player.scene()); }
 MetaGame& IQuestAction::island() const { return *MetaGame::of(m_player.scene()); }

@@ -4,9 +4,9 @@
 #include "content/TemplatePicture.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
 
 // ---- One of them --------------------------------------------------------------------------------
 

@@ -10,7 +10,7 @@
 #include "scene/Scene.h"
 #include "scenes/CinemaPlayer.h"
 #include "ui/Canvas.h"
-#include "ui/SmallComponents.h"
+#include "widgets/SmallComponents.h"
 
 using enum WhiteboardPredefinedId;
 

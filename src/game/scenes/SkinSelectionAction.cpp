@@ -9,8 +9,8 @@
 #include "popups/ButtonForwarder.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/ClickButton.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Parts.h"
 
 namespace {
 

@@ -13,10 +13,10 @@
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/LTAnimation.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/LocalizationManager.h"
 
 using enum WhiteboardPredefinedId;
 

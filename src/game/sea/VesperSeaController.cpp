@@ -13,8 +13,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "popups/PopupID.h"
 #include "sea/VesperSeaUIController.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 void VesperSeaController::begin() {
     constexpr int behindOffersAndLeagues = 50;

@@ -8,10 +8,10 @@
 #include "popups/PopupID.h"
 #include "sea/MoveOnPath.h"
 #include "sea/VesperSeaController.h"
-#include "ui/ClickButton.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 VesperSeaUIController::VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks)
     : IPopup(game.assetManager), m_game(game), m_tasks(tasks) {}

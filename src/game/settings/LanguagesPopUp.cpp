@@ -2,9 +2,9 @@
 
 #include "content/AssetManager.h"
 #include "scene/Scene.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
 #include "ui/Toggle.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
 
 namespace {
 

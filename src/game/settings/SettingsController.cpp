@@ -9,10 +9,10 @@
 #include "popups/ButtonForwarder.h"
 #include "settings/Mail.h"
 #include "settings/SettingsMenu.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
-#include "ui/Parts.h"
-#include "ui/SmallComponents.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
+#include "widgets/Parts.h"
+#include "widgets/SmallComponents.h"
 
 using enum WhiteboardPredefinedId;
 

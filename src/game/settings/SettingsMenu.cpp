@@ -2,8 +2,8 @@
 
 #include "Engine.h"
 #include "settings/SupportPopupController.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
 
 SettingsMenu::SettingsMenu(Heart& game) : m_game(game) {
     game.hud.button("ButtonSettings", this, &SettingsMenu::open);

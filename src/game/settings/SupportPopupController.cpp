@@ -3,8 +3,8 @@
 #include "Feature.h"
 #include "popups/ButtonForwarder.h"
 #include "scene/Scene.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/Parts.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/Parts.h"
 
 namespace {
 

@@ -9,10 +9,10 @@
 #include "player/ids/ShopIds.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
-#include "ui/Goods.h"
-#include "ui/LTAnimation.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Goods.h"
+#include "widgets/LTAnimation.h"
+#include "widgets/Parts.h"
 
 #include <random>
 

@@ -2,9 +2,9 @@
 
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 namespace {
 

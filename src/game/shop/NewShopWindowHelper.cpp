@@ -4,7 +4,7 @@
 #include "data/Digest.h"
 #include "purchases/PurchaseService.h"
 #include "ui/Canvas.h"
-#include "ui/SmallComponents.h"
+#include "widgets/SmallComponents.h"
 
 NewShopWindowHelper::NewShopWindowHelper(const ShopOpening& from)
     : m_from(from), m_uniqueID(Guid::random().text()) {}

@@ -8,11 +8,11 @@
 #include "player/MonotonicTimer.h"
 #include "player/Reasons.h"
 #include "player/ids/ShopIds.h"
-#include "ui/ClickButton.h"
-#include "ui/Countdown.h"
-#include "ui/Goods.h"
-#include "ui/Parts.h"
 #include "ui/ScrollView.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Countdown.h"
+#include "widgets/Goods.h"
+#include "widgets/Parts.h"
 
 #include <numeric>
 #include <random>

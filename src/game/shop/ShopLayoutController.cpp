@@ -15,11 +15,11 @@
 #include "shop/ShopManager.h"
 #include "shop/ShopPages.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/Countdown.h"
-#include "ui/Goods.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/ClickButton.h"
+#include "widgets/Countdown.h"
+#include "widgets/Goods.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 using enum WhiteboardPredefinedId;
 

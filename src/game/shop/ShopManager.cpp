@@ -4,7 +4,7 @@
 #include "offers/SpecialOfferController.h"
 #include "popups/OpenQuestion.h"
 #include "popups/PopupID.h"
-#include "ui/Parts.h"
+#include "widgets/Parts.h"
 
 ShopManager::ShopManager(Heart& game) : m_game(game) {
     game.popups.OnBank.connect(*this, [this](ShopOpening from) {

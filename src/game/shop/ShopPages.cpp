@@ -5,7 +5,7 @@
 #include "offers/SpecialOfferController.h"
 #include "shop/ChallengePacks.h"
 #include "shop/ShopLayoutController.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 namespace {
 

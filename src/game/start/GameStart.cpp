@@ -15,8 +15,8 @@
 #include "start/LoadingProgress.h"
 #include "start/SplashPopup.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
-#include "ui/Parts.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/Parts.h"
 
 GameStart::GameStart(Game& game) : m_game(game), m_assets(game.assetManager) {}
 GameStart::~GameStart() { endLife(); }

@@ -9,9 +9,9 @@
 #include "content/AssetManager.h"
 #include "content/CanvasSetup.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
+#include "widgets/LocalizationManager.h"
 
 #include <chrono>
 

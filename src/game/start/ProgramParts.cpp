@@ -11,7 +11,7 @@
 #include "player/QuestTimeController.h"
 #include "player/VantrelPrefs.h"
 #include "text/Font.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 using Quorb::ServerConnect;
 

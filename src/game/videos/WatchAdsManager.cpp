@@ -12,8 +12,8 @@
 #include "popups/PopupID.h"
 #include "purchases/PurchaseService.h"
 #include "text/Text.h"
-#include "ui/Goods.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
 
 #include <random>
 

@@ -3,8 +3,8 @@
 #include "OwnFolders.h"
 #include "PowerUpSheet.h"
 #include "data/Json.h"
-#include "level/LevelGroups.h"
-#include "level/LevelPicture.h"
+#include "design/LevelGroups.h"
+#include "design/LevelPicture.h"
 #include "packs/Zip.h"
 #include "text/Text.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "design/Level.h"
 #include "files/Files.h"
-#include "level/Level.h"
 
 // Reads levels in all their forms: drawn as a picture, written by the editor, or in the zip for players.
 

@@ -5,7 +5,7 @@
 
 #include "Walk.h"
 #include "base/Usage.h"
-#include "ui/TextLanguage.h"
+#include "widgets/TextLanguage.h"
 
 #include "departments/Clubs.h"
 

@@ -10,7 +10,7 @@
 #include "render/Painter.h"
 #include "render/Png.h"
 #include "render/Seen.h"
-#include "ui/TextLanguage.h"
+#include "widgets/TextLanguage.h"
 
 #include <fmt/format.h>
 

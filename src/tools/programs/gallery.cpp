@@ -13,7 +13,7 @@
 #include "text/Font.h"
 #include "text/Text.h"
 #include "ui/Canvas.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <cstdlib>
 

@@ -13,7 +13,7 @@
 #include "base/Usage.h"
 #include "data/Bytes.h"
 #include "meta/MetaGame.h"
-#include "ui/TextLanguage.h"
+#include "widgets/TextLanguage.h"
 
 #include <fmt/format.h>
 

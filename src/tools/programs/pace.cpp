@@ -11,9 +11,9 @@
 #include "level/LevelManager.h"
 #include "level/StockBooster.h"
 #include "text/Text.h"
-#include "ui/ClickButton.h"
-#include "ui/KeyBoardPluginComponent.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 #include <fmt/format.h>
 

@@ -33,7 +33,7 @@
 #include "render/Window.h"
 #include "ui/Button.h"
 #include "ui/Canvas.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <SDL.h>
 

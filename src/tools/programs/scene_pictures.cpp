@@ -5,7 +5,7 @@
 
 #include "base/Usage.h"
 #include "data/Bytes.h"
-#include "ui/TextLanguage.h"
+#include "widgets/TextLanguage.h"
 
 #include <fmt/format.h>
 

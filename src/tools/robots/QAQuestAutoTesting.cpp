@@ -6,10 +6,10 @@
 #include "meta/MetaGame.h"
 #include "quests/QuestsManager.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
-#include "ui/KeyBoardPluginComponent.h"
 #include "ui/Text.h"
 #include "ui/Toggle.h"
+#include "widgets/ClickButton.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #include "RobotFinger.h"
 
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 bool RobotFinger::press(const SceneObject* object) {
     Presses& presses = m_driver.engine().presses;

@@ -8,7 +8,7 @@
 #include "quests/Quest.h"
 #include "scenes/CinemaPlayer.h"
 #include "scenes/SceneServices.h"
-#include "ui/KeyBoardPluginComponent.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 #include <fmt/format.h>
 

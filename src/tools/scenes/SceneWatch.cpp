@@ -13,8 +13,8 @@
 #include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
 
 #include <fmt/format.h>
 

@@ -5,7 +5,7 @@
 #include "board_view/ScreenFit.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/LTAnimation.h"
+#include "widgets/LTAnimation.h"
 
 namespace {
 

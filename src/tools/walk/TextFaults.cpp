@@ -6,10 +6,10 @@
 #include "ui/Canvas.h"
 #include "ui/CanvasGroup.h"
 #include "ui/Image.h"
-#include "ui/LocalizationManager.h"
-#include "ui/LocalizationTextComponent.h"
 #include "ui/RectMask.h"
 #include "ui/Text.h"
+#include "widgets/LocalizationManager.h"
+#include "widgets/LocalizationTextComponent.h"
 
 #include <fmt/format.h>
 

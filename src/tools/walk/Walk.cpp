@@ -20,7 +20,7 @@
 #include "quests/Inventory.h"
 #include "quests/QuestsManager.h"
 #include "text/Text.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <fmt/format.h>
 

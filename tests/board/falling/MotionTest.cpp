@@ -1,5 +1,5 @@
 #include "board/support/Film.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 
 #include <gtest/gtest.h>
 

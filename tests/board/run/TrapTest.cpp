@@ -1,5 +1,5 @@
 #include "run/Trap.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Board.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "time/Clock.h"
 #include "time/Tweens.h"
 #include "view/HeadlessView.h"

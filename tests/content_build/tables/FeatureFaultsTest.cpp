@@ -10,7 +10,7 @@
 #include "level/StockBooster.h"
 #include "player/Good.h"
 #include "player/PurchaseManager.h"
-#include "ui/Goods.h"
+#include "widgets/Goods.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "model/Simulation.h"
 #include "OwnFolders.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 
 #include <gtest/gtest.h>
 

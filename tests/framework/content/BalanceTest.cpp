@@ -6,7 +6,7 @@
 #include "content/BalanceFaults.h"
 #include "content/BalanceSheets.h"
 #include "content/SpecialOfferText.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "player/Good.h"
 #include "text/Text.h"
 

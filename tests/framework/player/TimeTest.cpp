@@ -13,7 +13,7 @@
 #include "player/LivesGenerator.h"
 #include "player/QuestTimeController.h"
 #include "player/SaveWatch.h"
-#include "ui/Countdown.h"
+#include "widgets/Countdown.h"
 
 #include <gmock/gmock.h>
 

@@ -4,7 +4,7 @@
 #include "popups/PopupCloseCtrl.h"
 #include "popups/PopupComponents.h"
 #include "popups/PopupController.h"
-#include "ui/ClickButton.h"
+#include "widgets/ClickButton.h"
 
 #include <gmock/gmock.h>
 

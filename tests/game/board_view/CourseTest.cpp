@@ -1,7 +1,7 @@
 #include "LevelStage.h"
 
 #include "OwnFolders.h"
-#include "level/LevelPicture.h"
+#include "design/LevelPicture.h"
 #include "render/Gl.h"
 #include "run/GreedyPlayer.h"
 #include "run/LevelRunner.h"

@@ -15,8 +15,8 @@
 #include "support/ExpectLog.h"
 #include "text/Text.h"
 #include "ui/Image.h"
-#include "ui/PlainText.h"
 #include "ui/ScrollView.h"
+#include "widgets/PlainText.h"
 
 #include <gmock/gmock.h>
 

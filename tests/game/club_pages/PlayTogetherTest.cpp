@@ -5,8 +5,8 @@
 #include "friends/Friends.h"
 #include "game/club_pages/ClubPlayer.h"
 #include "platform/DeviceServices.h"
-#include "ui/LongList.h"
 #include "ui/ScrollView.h"
+#include "widgets/LongList.h"
 
 #include <gmock/gmock.h>
 

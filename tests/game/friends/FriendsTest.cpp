@@ -14,8 +14,8 @@
 #include "player/ids/ClubIds.h"
 #include "player/ids/DeviceIds.h"
 #include "render/Png.h"
-#include "ui/ClickButton.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>

@@ -2,9 +2,9 @@
 #include "catalogue/BlockTypes.h"
 #include "catalogue/CoverTypes.h"
 #include "content/BalanceData.h"
+#include "design/LevelPicture.h"
 #include "files/Files.h"
 #include "lessons/BlockersTutorial.h"
-#include "level/LevelPicture.h"
 #include "run/LevelRunner.h"
 #include "text/Text.h"
 

@@ -2,8 +2,8 @@
 
 #include "Board.h"
 #include "LevelPlayer.h"
+#include "design/Level.h"
 #include "level/IntroLevelPopup.h"
-#include "level/Level.h"
 #include "level/LevelManager.h"
 #include "meta/MetaGame.h"
 #include "player/PurchaseManager.h"

@@ -4,7 +4,7 @@
 
 #include "LevelMoments.h"
 #include "LoopbackServer.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

@@ -14,8 +14,8 @@
 #include "popups/OwnedPopup.h"
 #include "shop/ShopManager.h"
 #include "ui/Canvas.h"
-#include "ui/ClickButton.h"
 #include "ui/Text.h"
+#include "widgets/ClickButton.h"
 
 #include <gmock/gmock.h>
 

@@ -22,7 +22,7 @@
 #include "sound/Sounds.h"
 #include "ui/Canvas.h"
 #include "ui/CanvasGroup.h"
-#include "ui/HorizontalScrollPages.h"
+#include "widgets/HorizontalScrollPages.h"
 
 #include <gmock/gmock.h>
 

@@ -7,7 +7,7 @@
 
 #include "player/MonotonicTimer.h"
 #include "reminders/NotificationsManager.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <gmock/gmock.h>
 

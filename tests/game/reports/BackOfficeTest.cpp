@@ -5,7 +5,7 @@
 #include "support/ExpectLog.h"
 
 #include "LevelMoments.h"
-#include "level/Level.h"
+#include "design/Level.h"
 #include "player/Purse.h"
 #include "player/Reasons.h"
 #include "player/VantrelPrefs.h"

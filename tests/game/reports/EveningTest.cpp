@@ -9,7 +9,7 @@
 #include "base/Log.h"
 #include "level/LevelManager.h"
 #include "text/Text.h"
-#include "ui/KeyBoardPluginComponent.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 namespace {
 

@@ -34,8 +34,8 @@
 #include "quests/QuestsManager.h"
 #include "scenes/SceneServices.h"
 #include "time/Worker.h"
-#include "ui/KeyBoardPluginComponent.h"
 #include "videos/WatchAdsManager.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "GameStage.h"
 
 #include "names/ActionsUtils.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <gtest/gtest.h>
 

@@ -12,7 +12,7 @@
 #include "net/ServerConnect.h"
 #include "quests/QuestsManager.h"
 #include "saved_games/WhiteboardMirror.h"
-#include "ui/KeyBoardPluginComponent.h"
+#include "widgets/KeyBoardPluginComponent.h"
 
 #include <gtest/gtest.h>
 

@@ -14,8 +14,8 @@
 #include "scenes/SceneServices.h"
 #include "support/ExpectLog.h"
 #include "text/Text.h"
-#include "ui/KeyBoardPluginComponent.h"
-#include "ui/WorldToCameraPositon.h"
+#include "widgets/KeyBoardPluginComponent.h"
+#include "widgets/WorldToCameraPositon.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

@@ -10,7 +10,7 @@
 #include "settings/Mail.h"
 #include "settings/RateUsController.h"
 #include "start/PlayersSettings.h"
-#include "ui/LocalizationManager.h"
+#include "widgets/LocalizationManager.h"
 
 #include <gmock/gmock.h>
 

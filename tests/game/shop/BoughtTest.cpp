@@ -7,8 +7,8 @@
 #include "content/BankPrice.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
-#include "ui/Goods.h"
 #include "ui/Text.h"
+#include "widgets/Goods.h"
 
 namespace {
 

@@ -1,0 +1,29 @@
+#include "widgets/Parts.h"
+
+#include "ui/Text.h"
+#include "widgets/LTAnimation.h"
+
+namespace {
+SceneObject* partOf(const SceneObject& in, std::string_view part) {
+    return part.find('/') == part.npos ? in.findBelow(part) : in.find(part);
+}
+}  // namespace
+
+void writePart(const SceneObject& in, std::string_view part, std::string text) {
+    const SceneObject* found = partOf(in, part);
+    if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
+}
+
+void showPart(const SceneObject& in, std::string_view part, bool shown) {
+    if (SceneObject* found = partOf(in, part)) found->setActive(shown);
+}
+
+Seconds playMotions(const SceneObject& in, std::string_view id, SceneObject::Which which) {
+    Seconds longest = 0;
+    for (LTAnimation* each : in.getAllBelow<LTAnimation>(which)) {
+        if (each->id != id) continue;
+        each->play();
+        longest = std::max<Seconds>(longest, each->delay + each->duration);
+    }
+    return longest;
+}
