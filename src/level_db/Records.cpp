@@ -81,7 +81,8 @@ std::string changedAt(const Path& file) {
     std::error_code missing;
     const auto time = std::filesystem::last_write_time(file, missing);
     if (missing) return dateText();
-    return dateText(std::chrono::system_clock::to_time_t(std::chrono::file_clock::to_sys(time)));
+    const auto since = std::chrono::file_clock::to_sys(time).time_since_epoch();
+    return dateText(std::chrono::duration_cast<std::chrono::seconds>(since).count());
 }
 
 std::string localDate(const std::string& date, const char* form) {

@@ -115,6 +115,14 @@ const QuestRow* QuestTable::find(int id) const {
     return found == m_rows.end() ? nullptr : &*found;
 }
 
+bool QuestTable::endsBefore(int id, int later) const {
+    const QuestRow *first = find(id), *second = find(later);
+    if (!first || !second) return false;
+    if (first->chapter() != second->chapter()) return first->chapter() < second->chapter();
+    return std::ranges::any_of(
+        second->after, [&](int before) { return before == id || endsBefore(id, before); });
+}
+
 int QuestTable::stepsBefore(const QuestRow& quest) const {
     int steps = 0;
     for (const QuestRow& earlier : m_rows)

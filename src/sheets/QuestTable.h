@@ -26,6 +26,8 @@ public:
     explicit QuestTable(const Path& content);  // throws DataError, with all mistakes in the rows
 
     [[nodiscard]] const QuestRow* find(int id) const;
+    // Whether a quest has ended when another one begins, in whatever order the player takes them.
+    [[nodiscard]] bool endsBefore(int id, int later) const;
     // The steps by which earlier quests have mended its thing.
     [[nodiscard]] int stepsBefore(const QuestRow& quest) const;
     // The name of the pictures on the quest's card: that of its thing. If other quests mend the thing, too,

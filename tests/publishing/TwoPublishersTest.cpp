@@ -4,6 +4,7 @@
 #include "OwnFolders.h"
 #include "PublishedPacks.h"
 #include "TemporaryFolder.h"
+#include "TestUploadServer.h"
 #include "text/Text.h"
 
 #include <fmt/format.h>
@@ -143,6 +144,8 @@ TEST_F(TwoPublishers, NothingGoesOutThatNobodyElseCouldKnowOf) {
     run("ann",
         "git rm -q content/broken && git commit -qm Whole && touch 'content/.~lock.prices#' content/prices~");
     EXPECT_EQ(publish("ann").code, 0) << "a spreadsheet is open";
+    run("ann", "touch content/published.json_tmp");
+    EXPECT_EQ(publish("ann").code, 0) << "the last start was cut off while it wrote";
     EXPECT_THAT(onServer("prices.zip"), Not(before));
 }
 
@@ -175,6 +178,39 @@ TEST_F(TwoPublishers, MayStartFromOneFolderAtOnce) {
     EXPECT_THAT(said.text + readTextFile(m_folder / "first").value_or(""),
         testing::AllOf(HasSubstr("prices.zip: goes out as number 1\n"),
             HasSubstr("prices.zip: as it was, number 1\n"), HasSubstr("goes on when that is done")));
+}
+
+TEST_F(TwoPublishers, HoldUpNobodyWhenTheyAreCutOff) {
+    const TestUploadServer& upload = TestUploadServer::shared();
+    const Path turn = upload.folder() / "live/publishing";
+    replaceFile(m_folder / "upload.json", fmt::format(R"({{"upload": {}}})", writeRecord(upload.settings)));
+    upload.neverAnswer("write");
+    run("ann",
+        fmt::format(
+            "setsid ./publish ../upload.json & until ls '{}'/*; do sleep 0.1; done; kill -TERM -$!; wait",
+            turn.string()));
+    EXPECT_FALSE(isThere(turn));
+}
+
+// Prices that come to players carry no signature.
+TEST_F(TwoPublishers, GiveProgramsNoServersThatAnybodyOnTheWayCouldSpeakFor) {
+    const std::string check =
+        fmt::format("'{}' --check ../settings.json", (programFolder() / "test_publish").string());
+    for (const auto& [servers, fault] :
+        {std::pair(
+             R"("content": "https://example.org", "support": "pip@example.org", "store": "market://id=")",
+             ""),
+            {R"("content": "http://localhost:8100/live", "game": "")", ""},
+            {R"("game": "https://example.org")", "no `content`"},
+            {R"("content": "http://example.org")", "`content` has to begin with https://"},
+            {R"("content": "example.org/live")", "`content` has to begin with https://"},
+            {R"("content": "https://example.org", "game": "http://example.org")",
+                "`game` has to begin with https://"}}) {
+        replaceFile(m_folder / "settings.json", fmt::format(R"({{"servers": {{{}}}}})", servers));
+        const Said said = run("ann", check);
+        EXPECT_EQ(said.code, *fault ? 2 : 0) << servers;
+        EXPECT_THAT(said.text, HasSubstr(fault)) << servers;
+    }
 }
 
 TEST_F(TwoPublishers, WhoseBranchIsPushedNowhereReadsHowToPushIt) {

@@ -50,6 +50,9 @@ void InputField::setTextQuietly(std::string text) {
 
 void InputField::pointerClick(const PressEvent& press) {
     if (press.finger == Input::rightButton || !interactable()) return;
+    const Ref<InputField> self = this;
+    if (m_writing) takeNews();  // which was typed where the caret stood before
+    if (!self) return;
     beginWriting();
     if (std::exchange(m_finished, std::nullopt)) {
         m_composing.clear();
@@ -89,7 +92,7 @@ bool InputField::goOn(bool back, std::span<const Input::Typed> rest) {
     const Ref<InputField> next = fields[(place + (back ? fields.size() - 1 : 1)) % fields.size()];
     endWriting();
     if (!next) return true;
-    next->m_begunByKey = next->scene().clock().real();
+    next->m_newsTaken = next->scene().clock().real();
     next->beginWriting();
     next->chooseAll();
     next->take(rest);
@@ -110,16 +113,23 @@ void InputField::endWriting() {
 
 void InputField::frame() {
     if (!m_writing) return;
+    const Ref<InputField> self = this;
+    takeNews();
+    if (!self || !m_writing) return;
     if (scene().shared<Presses>().selected() != &object() || !interactable()) return endWriting();
-    if (m_begunByKey == scene().clock().real())
-        return;  // the previous field has already passed on the keys of this frame
+    if (ScreenKeyboard::wasPutAway()) endWriting();  // so that the next press opens it again
+}
+
+// Takes what was typed since the last frame, once. In a long frame a press may follow it, which ends the writing or
+// moves the caret.
+void InputField::takeNews() {
+    const Seconds now = scene().clock().real();
+    if (std::exchange(m_newsTaken, now) == now) return;
     const Input& input = scene().shared<Input>();
     const std::vector<Input::Typed> all(input.typed().begin(), input.typed().end());
     const Ref<InputField> self = this;
     take(all);
-    if (!self || !m_writing) return;
-    if (ScreenKeyboard::wasPutAway()) return endWriting();  // so that the next press opens it again
-    if (m_composing == input.composing()) return;
+    if (!self || !m_writing || m_composing == input.composing()) return;
     m_composing = input.composing();
     write(m_composing, !m_composing.empty());
 }

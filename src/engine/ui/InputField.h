@@ -42,6 +42,7 @@ protected:
     void leave(DrawList& list) override;
 
 private:
+    void takeNews();
     void take(std::span<const Input::Typed> all);
     bool goOn(bool back, std::span<const Input::Typed> rest);  // false when there is no other field
     bool apply(const Input::Typed& typed);                     // false when it has ended the writing
@@ -69,5 +70,5 @@ private:
     bool m_writing = false;
     bool m_allChosen = false;
     Seconds m_lastKey = 0;
-    Seconds m_begunByKey = -1;
+    Seconds m_newsTaken = -1;  // the frame of which we have all that was typed
 };

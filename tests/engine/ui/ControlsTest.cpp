@@ -288,6 +288,27 @@ TEST_F(ComposingTest, APressElsewhereKeepsALongSentenceOnce) {
     EXPECT_EQ(other.text(), "");
 }
 
+// On a busy machine one frame may bring both.
+TEST_F(ComposingTest, APressComesAfterWhatWasTypedBefore) {
+    const auto writesOn = [&] {
+        finishes("녕");
+        composes("하");
+    };
+    write();
+    input.press(screenPlace(name.object()) - glm::vec2(149, 0));
+    frame();
+    writesOn();
+    input.release();
+    frame();
+    EXPECT_EQ(name.text(), "안녕하");
+    composes("");
+    input.type("x");
+    writesOn();
+    tap(other.object());
+    EXPECT_EQ(name.text(), "x녕하안녕하");
+    EXPECT_EQ(other.text(), "");
+}
+
 TEST_F(ComposingTest, APressInTheSameFieldLeavesThemWhereTheyAre) {
     for (const auto& [beside, expected] : {std::pair(100.f, "안녕하"), std::pair(-149.f, "하안녕")}) {
         name.setText("");
