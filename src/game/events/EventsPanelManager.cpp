@@ -148,12 +148,15 @@ void EventsPanelManager::refresh(const EventRow& row, UIType state) {
     const int place = ranks ? m_game.whiteboard.valueOf(row.strip.place) : 0;
     const bool hasPlace = ranks && (state == ACTIVE_PLACED || (state == FINISHED && listed && place > 0));
     const bool view = offer.view && listed;
+    const bool viewRunning = active && view && row.strip.place == WhiteboardPredefinedId::NONE;
+    const bool buttonBesideText = hasPlace || viewRunning;
     const std::pair<std::string_view, bool> parts[] = {
-        {"TextInfo01", state != ACTIVE_NOT_PLACED},
+        {"TextInfo01", state != ACTIVE_NOT_PLACED && buttonBesideText},
+        {"TextInfo01Wide", state != ACTIVE_NOT_PLACED && !buttonBesideText},
         {"TextInfo02", state == ACTIVE_NOT_PLACED},
         {"Stats", hasPlace},
         {"ViewButton", state == FINISHED && view},
-        {"ViewRunning", active && view && row.strip.place == WhiteboardPredefinedId::NONE},
+        {"ViewRunning", viewRunning},
         {"TextStartIn", state == ABOUT_TO_START},
         {"TextEndIn", active},
         {"TextFinished", state == FINISHED},
