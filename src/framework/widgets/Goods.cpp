@@ -63,16 +63,21 @@ void Goods::show(AssetManager& assets, const Purse::Amounts& goods, SceneObject&
     for (const auto& [good, amount] : goods) show(assets, good, amount, holder, look);
 }
 
-void Goods::fillRow(AssetManager& assets, const Purse::Amounts& given, const SceneObject& row) {
+int Goods::fillRow(AssetManager& assets, const Purse::Amounts& given, const SceneObject& row) {
     std::size_t used = 0;
+    int left = 0;
     for (const Good* good : goodsInOrder(&Good::Places::shown)) {
         const auto found = given.find(good->id);
         if (good->id == COINS || found == given.end()) continue;
         SceneObject* const place = used < std::size(placesInRow) ? row.find(placesInRow[used]) : nullptr;
-        if (place && show(assets, good->id, found->second, *place, Look::line)) ++used;
+        if (!place)
+            ++left;
+        else if (show(assets, good->id, found->second, *place, Look::line))
+            ++used;
     }
     for (std::size_t i = used; i < std::size(placesInRow); ++i)
         if (SceneObject* place = row.find(placesInRow[i])) place->setActive(false);
+    return left;
 }
 
 void Goods::fly(AssetManager& assets, const Purse::Amounts& goods) {

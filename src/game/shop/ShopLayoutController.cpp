@@ -157,13 +157,16 @@ void ShopLayoutController::addSpecialOffer(const SpecialOffer& offer, SceneObjec
 }
 
 void ShopLayoutController::addBoosters(const Purse::Amounts& goods, const SceneObject& row) {
-    Goods::fillRow(m_assetManager, goods, row);
+    const int unseen = Goods::fillRow(m_assetManager, goods, row);
     int latest = 0;  // the level from which on all boosters among the goods can be used
     for (const StockBooster& booster : stockBoosters())
         if (goods.contains(booster.amountId))
             latest = std::max(latest, m_game.feature<BoosterUnlocks>()->levelOf(booster));
-    showPart(row, "FromLevel", latest > m_game.whiteboard.valueOf(CURRENT_LEVEL));
-    writePart(row, "FromLevel", fillText(L::t("Boosters open by level {0}"), latest));
+    const bool mustWait = latest > m_game.whiteboard.valueOf(CURRENT_LEVEL);
+    showPart(row, "Note", mustWait || unseen > 0);
+    writePart(row, "Note",
+        mustWait ? fillText(L::t("Boosters open by level {0}"), latest)
+                 : fillText(L::t("and {0} more"), unseen));
 }
 
 // ---- Buying -------------------------------------------------------------------------------------
