@@ -35,7 +35,7 @@ void Darkening::DarkenAllSlotsExclude(EPieceType type) {
     changeColorExcept(
         [type](const Slot& slot) {
             return !slot.m_filledWith || slot.m_filledWith->getTutorialType() == type ||
-                   slot.ContainsLayer(type);
+                   slot.ContainsLayer(type) || (type == CONVEYOR && slot.IsUnderConveyorBelt());
         },
         Colors::DarkenColor);
     defaultColorForTutorialType(type);

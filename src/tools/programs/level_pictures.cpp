@@ -18,6 +18,7 @@
 #include <fmt/format.h>
 
 #include <cstdio>
+#include <set>
 
 namespace {
 
@@ -34,17 +35,31 @@ public:
         if (!m_stage.game().feature<LevelManager>())
             m_stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
         LevelManager& level = m_stage.levelManager();
-        level.DestroyCurrentLevel();
-        level.StartLevel(readLevelText(*text, name), {}, {}, CoreGameType::Regular, nullptr);
         Driver& driver = m_stage.driver;
+        const auto start = [&] {
+            level.DestroyCurrentLevel();
+            level.StartLevel(readLevelText(*text, name), {}, {}, CoreGameType::Regular, nullptr);
+        };
+        const auto waitForBoard = [&] {
+            driver.waitFor("the board", [&] { return level.boardRests() || leads(); });
+        };
+        start();
         if (looks == Looks::atGoalsToo) {
             driver.wait(0.6);  // the screen with the goals has come in, and not begun to leave
             driver.picture(name + " asks");
         }
-        driver.waitFor("the board", [&] { return level.boardRests() || leads(); });
+        waitForBoard();
         if (looks == Looks::atLessons) {
-            showLesson(fmt::format("{} {}", number, name));
-            if (number == levelWithPearl) showPearl(fmt::format("{} {}", number, name));
+            const std::string picture = fmt::format("{} {}", number, name);
+            std::size_t before = m_said.size();
+            showLesson(picture);
+            if (number == levelWithPearl) showPearl(picture);
+            // Of two things that are new, the second is explained at the next try.
+            while (std::exchange(before, m_said.size()) < m_said.size()) {
+                start();
+                waitForBoard();
+                showLesson(picture);
+            }
         } else if (looks != Looks::no) {
             driver.wait(1);
             driver.picture(fmt::format("{} {}{}", number, name, leads() ? " says" : ""));
@@ -65,7 +80,8 @@ private:
         constexpr Seconds read = 1, untilNext = 3;
         m_stage.driver.wait(read);
         while (leads()) {
-            if (m_stage.shown("TutorialBuble(Clone)")) {
+            const bool speaks = m_stage.shown("TutorialBuble(Clone)");
+            if (speaks && m_said.insert(m_stage.textOf("TutorialBuble(Clone)")).second) {
                 m_stage.driver.picture(name);
                 for (const std::string& fault : textFaults(m_stage.engine.scene))
                     fmt::print("{}: {}\n", name, fault);
@@ -83,6 +99,7 @@ private:
     }
 
     GameStage m_stage;
+    std::set<std::string> m_said;
 };
 
 }  // namespace
