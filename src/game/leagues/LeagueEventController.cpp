@@ -74,9 +74,12 @@ void LeagueEventController::onNewEvent() {
     m_game.SaveWhiteboardData();
 }
 
+// Called at each check of the events, also when the server has just answered. So only the first call of a run
+// tells the server of the player.
 void LeagueEventController::onEventStart() {
     setUIState();
-    checkPlacementRequired();
+    const int run = m_gameEvent->GetStartTimeEvent();
+    if (std::exchange(m_begunRun, run) != run) checkPlacementRequired();
 }
 
 void LeagueEventController::onEventFinish() {

@@ -486,6 +486,26 @@ TEST_F(LeaguesTest, AStateThatNobodyCanReadIsNotAskedForWithoutEnd) {
     EXPECT_LE(asked, 3);
 }
 
+// The server refuses the player's points, and then answers each time with a state that lacks what it was told.
+TEST_F(LeaguesTest, PointsThatAreRefusedAreNotToldWithoutEnd) {
+    std::atomic<int> told = 0, version = 100;
+    server.on("RequestLBPlacement", [&](GameServer::Player&, const Json&) {
+        ++told;
+        return reply("ReplyLB", {{"st", 1}});
+    });
+    server.on("RequestUpdatePlayer", [&](GameServer::Player&, const Json&) {
+        return reply("ReplyState", {{"state", fmt::format(R"({{"version":{},"clubId":-1}})", ++version)}});
+    });
+    server.beforeAnswer = [](Json& answer) {
+        std::reverse(answer["replies"].begin(), answer["replies"].end());
+    };
+    beginLeague();
+    score(50);
+    stage->driver.wait(10);
+    EXPECT_GE(told, 1);
+    EXPECT_LE(told, 3);
+}
+
 TEST_F(LeaguesTest, TheArenaIsForThoseWhoHaveNoLevelLeft) {
     begin(EventType::LEGENDARY_ARENA, Calendar::Kind::arena, 10'000);
     // The player is in the list even without a cup.
