@@ -38,15 +38,24 @@ void ServerConnect::speakOfPlayer(bool may) {
 
 void ServerConnect::sendRequest(Protocol::Any<Protocol::RequestBase> request) {
     if (!m_speaksOfPlayer && hasServer() && !isOfStart(request)) return m_held.push_back(std::move(request));
-    if (m_waitingRequest.empty()) m_due = m_clock.game() + m_options.gathers;
+    const Seconds due = m_clock.game() + restAfter(m_heard);
+    m_due = m_waitingRequest.empty() ? due : std::min(m_due, due);
+    if (request->operation == 0) m_heardByWaiting = std::max(m_heardByWaiting, m_heard);
     m_waitingRequest.push_back(std::move(request));
     if (!std::exchange(m_sending, true)) m_routines.start(send(), this);
+}
+
+// At a start three or four requests follow from each other.
+Seconds ServerConnect::restAfter(int heard) const {
+    constexpr int usual = 5;
+    constexpr Seconds longest = 60;
+    return std::min(m_options.gathers * std::exp2(static_cast<double>(std::max(heard - usual, 0))), longest);
 }
 
 void ServerConnect::StartOperation(IOperation& operation) {
     logDebug("New Club Request <{}>  Id<{}> Time<{}>", operation.BaseRequest().className(), operation.Id(),
         m_clock.utcMilliseconds());
-    m_operations[operation.Id()] = operation;
+    m_operations[operation.Id()] = {operation, m_heard};
     sendRequest(operation.BaseRequest());
 }
 
@@ -54,6 +63,7 @@ Routine ServerConnect::send() {
     const std::function<bool()> due = [this] { return m_clock.game() >= m_due; };
     while (!m_waitingRequest.empty()) {
         co_await until(due);
+        const int heard = std::exchange(m_heardByWaiting, 0) + 1;
         const Batch batch = takeWaiting();
         if (!batch) continue;
         if (!hasServer()) {
@@ -67,10 +77,13 @@ Routine ServerConnect::send() {
             call = m_web.send({.url = m_options.url, .post = body.get(), .largestReply = largestReply});
         });
         if (call) co_await finished(call);
+        std::shared_future<Protocol::Reply> reply;
         if (call && call->ok()) {
-            const std::shared_future<Protocol::Reply> reply =
-                m_worker.start([call] { return Protocol::FromBytes(call->body()); });
+            reply = m_worker.start([call] { return Protocol::FromBytes(call->body()); });
             co_await m_worker.finished(reply);
+        }
+        m_heard = heard;
+        if (reply.valid()) {
             processResponse(*batch, call->text(), reply);
         } else if (call) {
             logWarning("Request to game server failed with error: {}", call->error());
@@ -81,6 +94,7 @@ Routine ServerConnect::send() {
             onRequestFailed(*batch, call->error());
         }
         failOperations(*batch, "The server gave no answer to this.");
+        m_heard = 0;
     }
     m_sending = false;
 }
@@ -137,12 +151,8 @@ void ServerConnect::processResponse(
 
 void ServerConnect::processReply(
     const Protocol::Request& sent, const Protocol::Any<Protocol::ReplyBase>& reply) {
-    if (const auto filed = m_operations.find(reply->operation); filed != m_operations.end()) {
-        const Ref<IOperation> operation = filed->second;
-        m_operations.erase(filed);
-        if (operation && operation->Id() == reply->operation) operation->OnReply(reply);
-        return;
-    }
+    if (m_operations.contains(reply->operation))
+        return endOperation(reply->operation, [&](IOperation& operation) { operation.OnReply(reply); });
     if (const auto* error = reply.as<Protocol::ReplyError>()) {
         logError("Error message from server: {}", error->message.value_or(""));
         return failOperations(sent, "Operation failed because of previous server error");
@@ -163,13 +173,20 @@ void ServerConnect::onRequestFailed(const Protocol::Request& sent, const std::st
 }
 
 void ServerConnect::failOperations(const Protocol::Request& sent, const std::string& error) {
-    for (const auto& request : sent.requests) {
-        const auto filed = m_operations.find(request->operation);
-        if (filed == m_operations.end()) continue;
-        const Ref<IOperation> operation = filed->second;
-        m_operations.erase(filed);
-        if (operation && operation->Id() == request->operation) operation->OnError(error);
-    }
+    for (const auto& request : sent.requests)
+        endOperation(request->operation, [&](IOperation& operation) { operation.OnError(error); });
+}
+
+// Ends an operation, unless it has ended before or was started again meanwhile.
+void ServerConnect::endOperation(Protocol::Long id, const std::function<void(IOperation&)>& how) {
+    const auto found = m_operations.find(id);
+    if (found == m_operations.end()) return;
+    const Filed filed = found->second;
+    m_operations.erase(found);
+    if (!filed.operation || filed.operation->Id() != id) return;
+    const int before = std::exchange(m_heard, filed.heard + 1);
+    how(*filed.operation);
+    m_heard = before;
 }
 
 }  // namespace Quorb

@@ -24,6 +24,9 @@ namespace Quorb {
 //     server.onReply<Protocol::ReplyUTC>(*this, [this](const Protocol::ReplyUTC& reply) { ... });
 //
 // Without an address nothing is sent, and operations end in error.
+//
+// Whoever handles an answer may ask for more. If the answer to that leads to the next request, and so on, each
+// further one waits twice as long. So no server, whatever it says, is asked again and again.
 class ServerConnect : public Tracked {
 public:
     struct Options {
@@ -86,6 +89,8 @@ private:
     using Batch = std::shared_ptr<const Protocol::Request>;
 
     Routine send();
+    [[nodiscard]] Seconds restAfter(int heard) const;
+    void endOperation(Protocol::Long id, const std::function<void(IOperation&)>& how);
     [[nodiscard]] bool leaves(const Protocol::Any<Protocol::RequestBase>& request) const;
     Batch takeWaiting();
     void processResponse(const Protocol::Request& sent, std::string_view text,
@@ -103,9 +108,17 @@ private:
     std::vector<Protocol::Any<Protocol::RequestBase>> m_waitingRequest;
     std::vector<Protocol::Any<Protocol::RequestBase>> m_held;  // until the player may be spoken of
     bool m_speaksOfPlayer = true;
-    Seconds m_due = 0;       // when the waiting requests are sent
-    bool m_sending = false;  // true while send() runs, from the first request to the last answer
-    std::unordered_map<Protocol::Long, Ref<IOperation>> m_operations;
+    Seconds m_due = 0;  // when the waiting requests are sent
+    // How many answers, each to a request that the one before has led to, have led to the answer that is being
+    // handled. 0: none is, and who asks now does so of his own accord.
+    int m_heard = 0;
+    int m_heardByWaiting = 0;  // the same for those waiting requests that aren't operations
+    bool m_sending = false;    // true while send() runs, from the first request to the last answer
+    struct Filed {
+        Ref<IOperation> operation;
+        int heard = 0;
+    };
+    std::unordered_map<Protocol::Long, Filed> m_operations;
     Handlers<Protocol::ReplyBase> m_onReply;
     Handlers<Protocol::RequestBase> m_onFailure, m_onStayed;
     std::unordered_map<std::string_view, Event<const Protocol::Any<Protocol::RequestBase>&, bool&>>

@@ -39,7 +39,6 @@ std::optional<ClubEventController::Standing> ClubEventController::standing() con
 }
 
 void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
-    constexpr Seconds seen = 4;
     const std::optional<Standing> now = standing();
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
     set(m_row.place, now->ranking.ownerPlace());
@@ -49,13 +48,10 @@ void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     m_game.SaveWhiteboardData();
     if (m_board) m_board->showList();
     if (!isFinal || GetState() != EventUIState::Ready) return;
-    Tweens& tweens = m_game.engine.scene.tweens();
-    tweens.cancel(m_closeDescr);
-    const auto handOver = [this] {
+    goOnOnceRead([this] {
         closeLeaderBoardPopup();
         SetAutoOpenPopupID(m_row.reward);
-    };
-    m_closeDescr = tweens.call(seen, handOver, this);
+    });
 }
 
 // ---- What the player sees -----------------------------------------------------------------------
@@ -84,7 +80,7 @@ void ClubEventController::showResults() {
 void ClubEventController::OpenLeaderBoardPopup() { openBoard<ClubLeaderBoardPopup>(*this); }
 
 void ClubEventController::closeLeaderBoardPopup() {
-    m_game.engine.scene.tweens().cancel(m_closeDescr);
+    stopGoingOn();
     ClubTeamEvent::closeLeaderBoardPopup();
 }
 

@@ -2,7 +2,6 @@
 
 #include "club_events/ClubTeamEvent.h"
 #include "leagues/Leaderboard.h"
-#include "time/Tweens.h"
 
 // The club chest. Every key that a member wins with a level goes into his club's chest. How full the chest
 // is, and the member's place among the others, decide what he gets; a member with too few keys gets nothing.
@@ -31,6 +30,4 @@ private:
     void closeLeaderBoardPopup() override;
     void OpenTournamentRewardPopup() override;
     void addReward(const Chest& chest);
-
-    TweenId m_closeDescr = noTween;
 };

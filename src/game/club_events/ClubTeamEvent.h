@@ -46,6 +46,7 @@ protected:
         m_board = *popup;
         popup->Show();
     }
+    [[nodiscard]] const ListPopup* openList() const override { return m_board.get(); }
     virtual void closeLeaderBoardPopup() { m_leaderBoardPopup.close(); }
 
     const ClubEventRow& m_clubRow;

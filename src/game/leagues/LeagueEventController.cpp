@@ -74,9 +74,12 @@ void LeagueEventController::onNewEvent() {
     m_game.SaveWhiteboardData();
 }
 
+// Called at each check of the events, also when the server has just answered. So only the first call of a run
+// tells the server of the player.
 void LeagueEventController::onEventStart() {
     setUIState();
-    checkPlacementRequired();
+    const int run = m_gameEvent->GetStartTimeEvent();
+    if (std::exchange(m_begunRun, run) != run) checkPlacementRequired();
 }
 
 void LeagueEventController::onEventFinish() {
@@ -213,7 +216,6 @@ std::optional<Leaderboard> LeagueEventController::listFrom(
 }
 
 void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFinal) {
-    constexpr Seconds seen = 4;
     if (lastListIsHere() && !isFinal) return;  // an earlier answer that was overtaken
     m_leaderBoardData = std::move(board);
     const Ranking ranking(*m_leaderBoardData->players, m_game.feature<Clubs::Clubs>()->MyId());
@@ -227,11 +229,7 @@ void LeagueEventController::OnLeaderBoardRecieved(Leaderboard board, bool isFina
     m_game.SaveWhiteboardData();
     if (!m_board) return seekPrize();
     m_board->SetLeaderBoardData(ranking, *m_leaderBoardData);
-    Tweens& tweens = m_game.engine.scene.tweens();
-    tweens.cancel(m_closeDescr);
-    if (GetState() == EventUIState::Ready)
-        m_closeDescr = tweens.call(
-            seen, [this] { closeLeaderBoardPopup(); }, this);
+    if (GetState() == EventUIState::Ready) goOnOnceRead([this] { closeLeaderBoardPopup(); });
 }
 
 // The server has answered, but not with the final list. It may have lost that for good. Then the player gets the
@@ -286,6 +284,8 @@ void LeagueEventController::OpenLeaderBoardPopup() {
     if (LeaderBoardPopup* popup = openBoard()) popup->Show();
 }
 
+const ListPopup* LeagueEventController::openList() const { return m_board.get(); }
+
 LeaderBoardPopup* LeagueEventController::openBoard() {
     using enum LeaderBoardPopupResultEventArg::Action;
     auto* popup = m_leaderBoardPopup.make<LeaderBoardPopup>(
@@ -295,7 +295,7 @@ LeaderBoardPopup* LeagueEventController::openBoard() {
 }
 
 void LeagueEventController::closeLeaderBoardPopup() {
-    m_game.engine.scene.tweens().cancel(m_closeDescr);
+    stopGoingOn();
     m_leaderBoardPopup.close();
     seekPrize();
 }

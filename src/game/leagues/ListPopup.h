@@ -22,7 +22,8 @@ public:
     ListPopup(Heart& game, ListedEvent& event, LeaguePopups& popups);
     ~ListPopup() override { ListPopup::Hide(); }
     void Hide() override;
-    virtual void askForList() = 0;  // the newest one, from the server
+    virtual void askForList() = 0;           // the newest one, from the server
+    [[nodiscard]] bool isLeftAlone() const;  // no other popup lies in front, and nothing touches the screen
     Event<const LeaderBoardPopupResultEventArg&> OnResult;
 
 protected:

@@ -1,8 +1,10 @@
 #include "leagues/ListedEvent.h"
 
+#include "Engine.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
 #include "leagues/LeaguePopups.h"
+#include "leagues/ListPopup.h"
 #include "meta/Shelf.h"
 #include "player/MonotonicTimer.h"
 #include "popups/PopupID.h"
@@ -115,6 +117,24 @@ void ListedEvent::tellResults() {
         checkEventReward();
     else if (lastListIsHere() && AutoOpenPopupID() == PopupID::None)
         SetAutoOpenPopupID(m_row.reward);
+}
+
+void ListedEvent::goOnOnceRead(std::function<void()> goOn) {
+    stopGoingOn();
+    m_goesOn = m_game.engine.routines.start(waitUntilRead(std::move(goOn)), this);
+}
+
+void ListedEvent::stopGoingOn() { m_game.engine.routines.stop(std::exchange(m_goesOn, {})); }
+
+// Whoever touches the list or looks at something else gets the whole time anew.
+Routine ListedEvent::waitUntilRead(std::function<void()> goOn) {
+    constexpr Seconds seen = 4;
+    const Clock& clock = m_game.engine.clock;
+    for (Seconds since = clock.game(); clock.game() - since < seen;) {
+        co_await nextFrame();
+        if (const ListPopup* list = openList(); list && !list->isLeftAlone()) since = clock.game();
+    }
+    goOn();
 }
 
 // ---- Points -------------------------------------------------------------------------------------

@@ -3,12 +3,14 @@
 #include "Feature.h"
 #include "events/EventsBallanceData.h"
 #include "leagues/LeagueRow.h"
+#include "time/Routine.h"
 
 #include <optional>
 
 class GameEvent;
 class GameEventsManager;
 class LeaguePopups;
+class ListPopup;
 class ShelfButton;
 
 // A live event in which the player stands in a list with others, as he meets it on the island: its news, its
@@ -59,6 +61,11 @@ protected:
     // Leads to the results of a run: to the list, if the event has ended while the game was open and the
     // player hasn't seen it; else to the prize, which he may have left behind by closing the list early.
     void tellResults();
+    // Goes on by itself once the player has had time to read the final list. The time counts only while the list,
+    // if it is open, lies in front and nobody touches it.
+    void goOnOnceRead(std::function<void()> goOn);
+    void stopGoingOn();
+    [[nodiscard]] virtual const ListPopup* openList() const = 0;  // null: none is open
     void countFromHere();  // makes `comesIntoList` compare with the present points
     bool comesIntoList();  // whether the points have become enough for the list since the last call
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
@@ -76,6 +83,7 @@ private:
     void onRewardRecieved();
     void OnAddPoints(int points);
     void showAddedPoints();
+    Routine waitUntilRead(std::function<void()> goOn);
 
     static constexpr int RESULTS_TIME_OUT_SEC = 30 * 24 * 3600;
 
@@ -84,4 +92,5 @@ private:
     std::optional<int> m_finalRun;  // the run whose final list is here
     int m_addedPoints = 0;          // still to be shown
     bool m_hasEnded = false;        // the event has ended, and the player hasn't been told
+    RoutineId m_goesOn{};
 };

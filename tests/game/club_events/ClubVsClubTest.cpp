@@ -117,6 +117,17 @@ TEST_F(OneClubTest, EachRunKnowsForWhichClubOnePlays) {
     }
 }
 
+TEST_F(OneClubTest, TheFirstTenOfAClubGetMoreThanTheNextTenAndThoseMoreThanTheRest) {
+    ClubPlayer mia("Mia", server.url());
+    for (const EventType played : {EventType::RELIC_HUNTER, EventType::FLOWER}) {
+        event = played;
+        for (const auto& [place, coins] :
+            {std::pair(1, 180), {10, 180}, {11, 120}, {20, 120}, {21, 60}, {50, 60}})
+            EXPECT_EQ(battleOf(mia).prizeFor(1, place, 5).rewards.at(WhiteboardPredefinedId::COINS), coins)
+                << enumName(event) << ", place " << place;
+    }
+}
+
 // The prize isn't lost if the server sends the last list late.
 TEST_F(OneClubTest, AResultThatComesLateIsStillPaid) {
     play(seashells);
