@@ -35,7 +35,8 @@ struct Habit {
 
 // Buttons that all players press as soon as they are there. A player first looks for one of the `answers`,
 // then for the buttons of his own habit, and last for one of the `ways`.
-constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button";
+constexpr std::string_view closesQuests = "QuestPopupV4(Clone)/Panel/Button",
+                           closesTip = "CanvasLoadingBetweenLevelsTip(Clone)/Backdrop";
 constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
               ways[] = {{"TransparentButton"}, {"TutorialBuble(Clone)/Button"}, {"ButtonContinue"},
                   {"ButtonReward"}, {"ButtonDoIt"}, {closesQuests, 2.5}, {"ButtonPlay"}, {"ButtonPlayHard"},
@@ -43,8 +44,8 @@ constexpr Way answers[] = {{"UpdateButton"}, {"ButtonV"}, {"ButtonOK"}},
 
 const Habit habits[] = {
     {"reads all", true},
-    {"skips", false, {{"ButtonSkip"}, {"SkipButton"}}},
-    {"plays on", false, {{"ButtonSkip"}, {"SkipButton"}, {"ButtonPlay"}, {closesQuests}}},
+    {"skips", false, {{"ButtonSkip"}, {"SkipButton"}, {closesTip}}},
+    {"plays on", false, {{"ButtonSkip"}, {"SkipButton"}, {closesTip}, {"ButtonPlay"}, {closesQuests}}},
 };
 
 class Newcomer {
