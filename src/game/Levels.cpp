@@ -59,9 +59,9 @@ std::string_view Levels::chooseVariation(Level& level) const {
 
 // Returns the number of the player's next level. The order of shuffled levels is drawn from the value of
 // `shuffledBy`, and stays the same until that value changes.
-int Levels::getCurrentLevelID(CoreGameType type) const {
+int Levels::getCurrentLevelID(CoreGameType type, int ahead) const {
     const LevelKind& kind = kindOf(type);
-    const int current = m_whiteboard.valueOf(kind.current);
+    const int current = m_whiteboard.valueOf(kind.current) + ahead;
     if (kind.shuffledBy == WhiteboardPredefinedId::NONE) return current;
     const std::string list = m_assets.levels.TryGetTextAssetFromZip(std::string(kind.list)).value_or("");
     std::mt19937 random(static_cast<std::uint32_t>(m_whiteboard.valueOf(kind.shuffledBy)));
@@ -90,6 +90,33 @@ std::string_view Levels::placeOf(int levelId) {
 }
 
 bool Levels::NoMoreLevels() const { return getCurrentLevelID(CoreGameType::Regular) > m_maxLevelID; }
+
+bool Levels::nextOnesBring(const std::vector<EPieceType>& colours) const {
+    constexpr int ahead = 3;
+    const LevelKind& kind = kindOf(NoMoreLevels() ? CoreGameType::Legendary : CoreGameType::Regular);
+    const std::vector<std::string> names =
+        splitLines(m_assets.levels.TryGetTextAssetFromZip(std::string(kind.list)).value_or(""));
+    for (int i = 0; i < ahead; ++i) {
+        const auto line = static_cast<std::size_t>(std::max(getCurrentLevelID(kind.type, i) - 1, 0));
+        if (line < names.size() && !brings(names[line], colours)) return false;
+    }
+    return true;
+}
+
+bool Levels::brings(const std::string& name, const std::vector<EPieceType>& colours) const {
+    try {
+        Level level =
+            Level::FromJson(m_assets.levels.TryGetTextAssetFromZip(name + ".json").value_or(""), name);
+        chooseVariation(level);
+        const std::vector<int> falls = level.emitChance.value_or(std::vector<int>());
+        return std::ranges::any_of(colours, [&](EPieceType colour) {
+            const auto place = static_cast<std::size_t>(colour);
+            return place < falls.size() && falls[place] > 0;
+        });
+    } catch (const DataError&) {
+        return false;  // GetLevelData reports it once the level is due
+    }
+}
 
 void Levels::refresh() {
     m_difficultyDataPerlevel = m_assets.levels.TryGetTextAssetFromZip("LevelsDifficulty.txt").value_or("");

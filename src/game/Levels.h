@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 class AssetManager;
 class CrashReports;
@@ -30,17 +31,22 @@ public:
     [[nodiscard]] std::optional<Level> GetLevelData(int levelId, std::string& levelName, CoreGameType type);
     Event<const ReadLevel&> OnRead;
 
-    [[nodiscard]] int getCurrentLevelID(CoreGameType type) const;
+    // `ahead`: how many levels the player wins before
+    [[nodiscard]] int getCurrentLevelID(CoreGameType type, int ahead = 0) const;
     [[nodiscard]] int getCurrentLevelDifficulty(int levelId) const;  // 0 normal, 1 hard
     // Where a level is played: the picture behind the board and the music bear the place's name.
     [[nodiscard]] static std::string_view placeOf(int levelId);
     [[nodiscard]] int GetMaxLevelID() const { return m_maxLevelID; }
     [[nodiscard]] bool NoMoreLevels() const;
+    // Whether one of these colours falls in each of the player's next levels, as many as a task takes. He can't
+    // choose another level, so a task may ask only for what these have.
+    [[nodiscard]] bool nextOnesBring(const std::vector<EPieceType>& colours) const;
 
     void refresh();  // reads the lists again, since newer levels may have been downloaded
 
 private:
     std::string_view chooseVariation(Level& level) const;
+    [[nodiscard]] bool brings(const std::string& name, const std::vector<EPieceType>& colours) const;
 
     AssetManager& m_assets;
     Whiteboard& m_whiteboard;

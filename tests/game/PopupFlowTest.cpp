@@ -12,6 +12,7 @@
 #include "popups/ExitScreen.h"
 #include "popups/MovingCameraBlocker.h"
 #include "popups/PopupsManager.h"
+#include "ui/CanvasGroup.h"
 #include "widgets/Goods.h"
 
 #include <gmock/gmock.h>
@@ -30,6 +31,34 @@ protected:
         driver.wait(0.5);
     }
 };
+
+// ---- Messages that leave by themselves ----------------------------------------------------------
+
+TEST_F(PopupFlowTest, AMessageStaysUntilItIsReadOrTappedAway) {
+    constexpr const char* message = "GenericMessage";
+    constexpr Seconds aLetter = 1 / 12., asBefore = 2.2;
+    const std::string brief = "Friend was added",
+                      longest = "This didn't work. Nothing was paid, or it arrives at the next start.";
+    for (const std::string& text : {brief, longest}) {
+        SCOPED_TRACE(text);
+        const Seconds toRead = static_cast<double>(text.size()) * aLetter;
+        game().popups.ShowFlyingMessage(text);
+        driver.wait(std::max(toRead, 1.5));
+        EXPECT_EQ(driver.need(message).getBelow<CanvasGroup>()->alpha, 1);
+        driver.wait(std::max(toRead, asBefore) + 1 - std::max(toRead, 1.5));
+        EXPECT_FALSE(shown(message));
+    }
+    game().assetManager.OpenPopup(starsKey);
+    game().popups.ShowFlyingMessage(longest);
+    driver.wait(1);
+    press("GenericMessage/Message");
+    EXPECT_FALSE(shown(message));
+    EXPECT_TRUE(shown(starsPopup)) << "it lay below";
+    game().popups.ShowFlyingMessage(longest);
+    driver.wait(1);
+    back();
+    EXPECT_FALSE(shown(starsPopup)) << "the back key is for what the player has opened";
+}
 
 // ---- Popups that open by themselves -------------------------------------------------------------
 

@@ -326,14 +326,17 @@ bool ChallengesManager::canBeDone(const Challenge& challenge) const {
     }
 }
 
-// The tasks that can come next: of another group than the last one, if possible.
+// The tasks that can come next: of another group than the last one, if possible. None asks for colours that the
+// player's next levels lack.
 std::vector<const ChallengesManager::Challenge*> ChallengesManager::getSiutableChallengeIds() const {
     const int level = m_game.whiteboard.valueOf(CURRENT_LEVEL),
               place = m_challengeDailyCompleted->Value() + 1;
     std::vector<const Challenge*> suitable;
     for (const Challenge& each : m_challenges) {
         if (each.group != -1 && canBeDone(each) && each.minLevel <= level && level <= each.maxLevel &&
-            (each.setNumber < 1 || each.setNumber == place))
+            (each.setNumber < 1 || each.setNumber == place) &&
+            (each.actionType != CollectTile || !each.pieceTypes ||
+                m_game.levels.nextOnesBring(*each.pieceTypes)))
             suitable.push_back(&each);
     }
     const auto likeTheLast = [this](const Challenge* each) {

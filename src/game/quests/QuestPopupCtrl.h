@@ -36,7 +36,8 @@ private:
     SceneObject* AddQuestsToPanel(int quest, int place);
     void AddChildQuestToPanel(int quest, int place);  // the card appears with an animation
     void fillCard(SceneObject& card, const Quest& quest) const;
-    void lightFirst() const;
+    [[nodiscard]] int missingStars(int quest) const;
+    void lightOne() const;
     void seeOff(int quest);
     [[nodiscard]] SceneObject* cardOf(int quest) const;
     void explainCards();

@@ -90,6 +90,13 @@ const VesperSeaChallenge* VesperSeaChallengesManager::getNextChallenge() const {
     if (ofStep.size() == 1) return ofStep.front();
     for (const VesperSeaChallenge* each : ofStep)
         if (each->minLevel <= level && level <= each->maxLevel) inRange.push_back(each);
+    // A task for colours gives way to another one if the player's next levels lack them.
+    const auto canBeDone = [this](const VesperSeaChallenge* each) {
+        return !each->pieceTypes ||
+               std::ranges::find(each->actionTypes, CollectTile) == each->actionTypes.end() ||
+               m_game.levels.nextOnesBring(*each->pieceTypes);
+    };
+    if (std::ranges::any_of(inRange, canBeDone)) std::erase_if(inRange, std::not_fn(canBeDone));
     if (inRange.size() == 1) return inRange.front();
     const auto fits = std::ranges::find(inRange, isLegendaryOnly(), &VesperSeaChallenge::legendaryOnly);
     return fits == inRange.end() ? nullptr : *fits;

@@ -507,28 +507,44 @@ TEST_F(Balance, GoalsOfAllLevelsHaveNames) {
     }
 }
 
-// A task may be about levels that the player hasn't reached yet. The last levels stand for those to
-// come.
-TEST_F(Balance, ADailyTaskAsksForWhatEverySecondLevelHas) {
+// The game draws a task for colours only if the next levels have them. So a daily one has to fit many levels, and
+// each float of the sea needs one that fits all. The last levels stand for those to come.
+TEST_F(Balance, TasksAskForWhatLevelsHave) {
     constexpr std::size_t atLeast = 30;
-    const Path levels = contentFolder() / "levels";
-    const std::vector<std::string> names = splitLines(readTextFile(levels / "LevelsDescriptor.txt").value());
-    const auto tasks = made<ChallengesBallanceData>(files, "Challenges.json").Challenges;
-    EXPECT_GT(tasks.size(), 20u);
-    for (const auto& task : tasks) {
-        if (task.actionType != ChallengeActionType::CollectTile || !task.pieceTypes) continue;
-        std::size_t with = 0, all = 0;
-        for (std::size_t i = std::min<std::size_t>(task.minLevel - 1, names.size() - atLeast);
-             i < std::min<std::size_t>(task.maxLevel, names.size()); ++i, ++all) {
-            const Level level =
-                readLevelPicture(readTextFile(levels / (names[i] + ".level")).value(), names[i]);
-            with += std::ranges::any_of(*task.pieceTypes, [&](EPieceType colour) {
-                const auto place = static_cast<std::size_t>(colour);
-                return place < level.emitChance->size() && level.emitChance->at(place) > 0;
+    const Path place = contentFolder() / "levels";
+    const auto read = [&](const char* list) {
+        std::vector<Level> levels;
+        for (const std::string& name : splitLines(readTextFile(place / list).value()))
+            levels.push_back(readLevelPicture(readTextFile(place / (name + ".level")).value(), name));
+        return levels;
+    };
+    const std::vector<Level> island = read("LevelsDescriptor.txt"),
+                             arena = read("LevelsLegendaryDescriptor.txt");
+    const auto have = [](const TaskPieces& colours) {
+        return [&colours](const Level& level) {
+            return !colours || std::ranges::any_of(*colours, [&](EPieceType colour) {
+                const auto at = static_cast<std::size_t>(colour);
+                return at < level.emitChance->size() && level.emitChance->at(at) > 0;
             });
-        }
-        EXPECT_GE(with * 2, all) << task.description;
+        };
+    };
+    const auto daily = made<ChallengesBallanceData>(files, "Challenges.json").Challenges;
+    EXPECT_GT(daily.size(), 20u);
+    for (const auto& task : daily) {
+        if (task.actionType != ChallengeActionType::CollectTile) continue;
+        const auto from = std::min<std::ptrdiff_t>(task.minLevel - 1, std::ssize(island) - atLeast);
+        const auto levels = std::ranges::subrange(island.begin() + from,
+            island.begin() + std::min<std::ptrdiff_t>(task.maxLevel, std::ssize(island)));
+        EXPECT_GE(2 * std::ranges::count_if(levels, have(task.pieceTypes)), std::ssize(levels))
+            << task.description;
     }
+    std::map<int, bool> floats;  // whether one of its tasks can always be done
+    for (const auto& task :
+        made<VesperSeaChallengesBallanceData>(files, "VesperSeaChallenges.json").Challenges)
+        floats[task.missionStep] |= task.actionTypes.front() != VesperSeaChallengeActionType::CollectTile ||
+                                    (std::ranges::all_of(island, have(task.pieceTypes)) &&
+                                        std::ranges::all_of(arena, have(task.pieceTypes)));
+    for (const auto& [number, canBeDone] : floats) EXPECT_TRUE(canBeDone) << "float " << number;
 }
 
 // Fixed texts of the game say at which levels these boosters are to be had.

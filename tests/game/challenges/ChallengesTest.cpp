@@ -153,6 +153,32 @@ TEST_F(ChallengesTest, ADayBringsTwo) {
     EXPECT_EQ(player.tasks().GetChallengestate(), DailyCompleted);
 }
 
+// Nobody can choose another level.
+TEST_F(ChallengesTest, ATaskAsksForColoursThatTheNextLevelsHave) {
+    using testing::Contains;
+    constexpr int blue = 11, green = 13, moreRed = 14, moreBlue = 15, others = 16;  // ids of tasks
+    struct Case {
+        int level;
+        std::vector<int> come, never;
+    };
+    for (const auto& [level, come, never] :
+        {Case{100, {redFlowers, blue, green, moreRed, moreBlue, others}, {}},
+            Case{145, {others}, {redFlowers, blue, green, moreRed, moreBlue}},
+            Case{271, {redFlowers, moreRed}, {blue, green, moreBlue, others}}}) {
+        SCOPED_TRACE(level);
+        Player player({{CURRENT_LEVEL, level}});
+        std::set<int> drawn;
+        for (int task = 0; task < 120; ++task) {
+            drawn.insert(player.tasks().getCurrentChallenge()->id);
+            player.finishTask();
+            player.tasks().AddReward();
+            player.later(day / 2 - minute);
+        }
+        for (const int id : come) EXPECT_THAT(drawn, Contains(id));
+        for (const int id : never) EXPECT_THAT(drawn, testing::Not(Contains(id)));
+    }
+}
+
 TEST_F(ChallengesTest, TheDeviceSaysWhatIsLeftOfATask) {
     constexpr int redOnes = 78, rockets = 79, others = 80;  // ids of the reminders
     struct Case {

@@ -431,6 +431,9 @@ TEST_F(IslandLife, TheMapTellsWhereTheStoryIs) {
     EXPECT_STREQ(look("badgeArea01"), "done");
     EXPECT_STREQ(look("badgeArea02"), "open");
     EXPECT_STREQ(look("badgeArea03"), "locked");
+    driver.press("badgeArea03");
+    driver.wait(0.2);
+    EXPECT_TRUE(shown("GenericMessage")) << "it says when it opens";
     driver.press("MapPopup(Clone)/ButtonClose");
     driver.wait(0.5);
     island().IsAreaOpened = [](int area) { return area <= 2; };  // as quests say whose story ends there

@@ -69,6 +69,27 @@ TEST_F(QuestsTest, ANewPlayersStarsMendTheLandingAndTheHut) {
     EXPECT_TRUE(stage.shown("playPopupRegular(Clone)"));
 }
 
+// Whoever lacks stars is led to a level that brings some, as long as there is one.
+TEST_F(QuestsTest, OneButtonShowsTheWayOn) {
+    struct Case {
+        int stars, level;
+        std::string_view button;
+    };
+    watchScene(stage.driver);
+    waitForQuests();
+    auto& quests = *stage.game().feature<QuestsManager>();
+    for (const Case& each :
+        {Case{1, 5, "ButtonDoIt"}, Case{0, 5, "ButtonMissing"}, Case{0, 1000, "ButtonMissing2"}}) {
+        quests.HideQuestPopup();
+        stage.set(STARS, each.stars);
+        stage.set(WhiteboardPredefinedId::CURRENT_LEVEL, each.level);
+        quests.OpenQuest();
+        stage.driver.wait(0.2);
+        for (const std::string_view button : {"ButtonDoIt", "ButtonDoIt2", "ButtonMissing", "ButtonMissing2"})
+            EXPECT_EQ(stage.shown(button), button == each.button) << each.button << " " << button;
+    }
+}
+
 TEST_F(QuestsTest, AQuestIsHeardAndCounted) {
     using testing::Contains;
     std::vector<std::string> heard;
