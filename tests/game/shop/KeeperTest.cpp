@@ -37,10 +37,13 @@ TEST(KeeperTest, IsSeenWithHisFaceOrNotAtAll) {
         stage.driver.wait(1.5);
         stage.driver.need("ShopV3(Clone)/Shade/Pip").setActive(false);  // he moves
         stage.driver.wait(0.1);
+        const SceneObject& place = stage.driver.need("ShopV3(Clone)/Shade/Otto");
+        const float end = place.worldCorners()[2].x, ofHisCoat = place.find("Body")->worldCorners()[2].x;
         const int columns = columnsOf(stage, "ShopV3(Clone)/Shade/Otto");
-        const bool hasRoom = width >= 760;
+        const bool hasRoom = width >= 740;
         EXPECT_EQ(columns > 0, hasRoom);  // not a strip of his coat either
-        EXPECT_EQ(columns > height / 15, hasRoom);
+        EXPECT_EQ(columns > height / 6, hasRoom);
+        EXPECT_EQ(end > ofHisCoat, hasRoom) << "below the shop his coat would end in a straight line";
     }
 }
 
