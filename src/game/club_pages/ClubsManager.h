@@ -126,7 +126,7 @@ private:
     FriendAsks m_friendAsks;
     ShelfButton& m_button;
     std::unique_ptr<ClubPopupController> m_clubController;
-    bool m_metClub = false, m_helps = false;
+    bool m_metClub = false, m_helps = false, m_looksAtClub = false;
     std::string m_lastSearchText;
     std::vector<LeaveQuestion> m_leaveQuestions;  // if several are due, the last one is asked
     OwnedPopup m_question, m_clubAnnouncementPopup, m_goldRewardPopup;
