@@ -18,7 +18,7 @@ struct Row {
     int everyWeeks, inWeek, onDay, hours;
 };
 constexpr Row rows[] = {
-    {Kind::booster, "Booster League", "schedule0", 0, 4, 0, 1, 72},
+    {Kind::booster, "Firework League", "schedule0", 0, 4, 0, 1, 72},
     {Kind::rainbow, "Rainbow Pearls", "schedule0", 1, 4, 1, 1, 72},
     {Kind::arena, "Legendary Arena", "schedule1", 0, 1, 0, 0, 167},
     {Kind::clubChest, "Club Chest", "clubs0", 0, 8, 3, 1, 72},
