@@ -21,6 +21,9 @@ public:
         float down = 0;
         bool soonGone = false;  // for example smoke; it is no fault when it covers people
     };
+    struct Look : Cover {
+        int state = 0;  // of the thing that looks like this
+    };
     struct Item {
         std::string name, area;
         Point at, foot;  // where it is seen, and where on the ground it really stands
@@ -40,7 +43,10 @@ public:
         std::vector<Point> beside;  // places beside the thing, if they were chosen by hand
         std::vector<Point> water;   // places where people swim beside it
         float lift;                 // height of the places inside
-        std::vector<Cover> looks;   // its parts in each state, from worn to mended
+        bool over;                  // it lies over the thing behind it
+        std::vector<Look> looks;    // in each state, one for each skin
+        // What it fills in this state, whatever its skin; nothing where it isn't seen.
+        [[nodiscard]] std::optional<Cover> lookIn(int state) const;
     };
     // Finds only things that change in the story.
     [[nodiscard]] const Item* find(std::string_view name) const;

@@ -144,6 +144,7 @@ private:
         int number;  // number of the line in the script
     };
     struct CloseLook {
+        const Item* thing = nullptr;
         Node grown, seen;  // the moments when the thing is built, and when the player has seen it
     };
     // What a line of the script leaves for the next line to use.

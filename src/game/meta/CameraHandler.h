@@ -44,6 +44,18 @@ public:
     void setCameraZoom(float zoom);
     void ResetOrthographicSize();
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
+    // Where the camera stands, and which part of the usual view it shows from there: more than 1 from farther
+    // away.
+    struct View {
+        glm::vec3 middle{0, 0, 0};
+        float part = 1;
+    };
+    [[nodiscard]] View view() const { return {GetCameraPosition(), m_part}; }
+    void show(const View& view, Seconds duration);
+    // The nearest view that shows a whole area, given in the camera's own coordinates, while something covers this
+    // part of the screen at its lower edge.
+    [[nodiscard]] View viewAbove(float covered, const Bounds& area) const;
+
     // While a scene plays, the camera is equally near to its people however the player has zoomed.
     void showScene(bool plays) {
         m_showsScene = plays;
@@ -74,6 +86,7 @@ private:
     void pinch(float spread, int fingers);
     void springZoom();
     void glideToScene();
+    [[nodiscard]] float usualSize() const;  // half of the height that is seen once the camera rests
     void applyZoom();
     void springBack();
 

@@ -117,6 +117,16 @@ SceneObject* MetagameItem::FindChildTransformByName(std::string_view name) const
     return m_asset ? m_asset->findBelow(name) : nullptr;
 }
 
+Bounds MetagameItem::areaBefore(const Camera& eye) const {
+    const glm::mat4 toEye = glm::inverse(eye.object().worldMatrix());
+    Bounds area;
+    for (const SpriteRenderer* part : object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
+        if (const Sprite* picture = part->sprite().get())
+            for (const glm::vec2& point : picture->points())
+                area.include(toEye * part->object().worldMatrix() * glm::vec4(point, 0, 1));
+    return area;
+}
+
 void MetagameItem::ShowGlow() {
     HideGlow();
     if (!m_asset) return;

@@ -2,6 +2,7 @@
 
 #include "player/Whiteboard.h"
 #include "render/Mesh.h"
+#include "render/fwd.h"
 #include "scene/ComponentType.h"
 
 #include <fmt/format.h>
@@ -43,6 +44,9 @@ public:
     // What can be seen of this thing: its look, which may still be moving to its place. Without a look, this
     // is the thing's own object.
     [[nodiscard]] const SceneObject& seen() const { return m_asset ? *m_asset : object(); }
+
+    // The rectangle that the thing fills before this camera, in the camera's own coordinates.
+    [[nodiscard]] Bounds areaBefore(const Camera& eye) const;
 
     void ShowGlow();
     void HideGlow();

@@ -31,6 +31,7 @@ constexpr std::string_view LONG_ANIMATION_CLIPNAME = "SquashStretchBounce",
                            SHORT_ANIMATION_CLIPNAME = "SquashStretch";
 constexpr float farMove = 50;  // points of the screen; a finger that moves farther doesn't tap
 constexpr Seconds longPress = 0.2, shortPress = 0.1, tipPause = 2;
+constexpr Seconds glance = 0.6;  // for the camera to move a little
 constexpr float badgeAbove = 200;
 constexpr float solidPart = 0.75f;  // how much of a picture takes presses: its corners are mostly air
 
@@ -192,6 +193,7 @@ void MouseClickSelector::showPopUp() {
         m_ui = Heart::of(scene())->assetManager.instantiate(SkinChoice::popup);
         if (!m_ui) return closePopUp();
         SetCanvasProperties(*m_ui);
+        m_covered = SkinChoice::coveredBy(*m_ui);
         if (auto* forwarder = m_ui->get<ButtonForwarder>())
             forwarder->OnButtonClicked.connect(this, &MouseClickSelector::handleButtonClicked);
         SkinChoice::listen(*m_ui, *this, [this](int skin) { handleToggleChanged(skin); });
@@ -205,6 +207,8 @@ void MouseClickSelector::initPopUp() {
     SkinChoice::show(
         Heart::of(scene())->assetManager, *m_ui, looksOf(*m_selectedMetagameItem), m_selectedSkinIndex);
     showBuble(m_selectedSkinIndex);
+    if (CameraHandler* camera = m_metagame->camera())
+        camera->show(SkinChoice::viewOf(*m_selectedMetagameItem, m_covered, *camera), glance);
     m_selectedMetagameItem->ShowGlow();
 }
 
@@ -217,6 +221,7 @@ void MouseClickSelector::closePopUp() {
     if (m_ui) m_ui->destroy();
     m_ui = nullptr;
     removeCanvasTimer();
+    if (CameraHandler* camera = m_metagame->camera()) camera->lookCloser(1);
     m_metagame->display().AllowUserInput(true);
     m_metagame->display().setActiveButtons(true);
     if (!m_selectedMetagameItem) return;

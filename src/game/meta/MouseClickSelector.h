@@ -56,6 +56,7 @@ private:
     bool m_mousePressed = false;  // on something whose skins may be chosen
     Seconds m_pressTime = 0;
     Ref<SceneObject> m_timerAsset, m_ui;
+    float m_covered = 0;  // part of the screen that `m_ui` covers
     Ref<MetagameItem> m_selectedMetagameItem;
     int m_selectedSkinIndex = -1;
     std::optional<Seconds> m_tipShown;

@@ -2,6 +2,9 @@
 
 #include "base/Log.h"
 #include "content/AssetManager.h"
+#include "meta/MetagameItem.h"
+#include "render/Visuals.h"
+#include "ui/Canvas.h"
 #include "ui/Image.h"
 #include "ui/Toggle.h"
 
@@ -20,6 +23,18 @@ ItemsSelectionSkins SkinChoice::readTable(AssetManager& assets) {
 
 SceneObject* SkinChoice::placeOf(const SceneObject& popup, int skin) {
     return popup.find(fmt::format("ImageBgBoardTGgroup/Toggle{}", skin + 1));
+}
+
+float SkinChoice::coveredBy(const SceneObject& popup) {
+    const auto* canvas = popup.get<Canvas>();
+    const SceneObject* panel = popup.find("ImageBgBoardTGgroup");
+    if (!canvas || !panel) return 0;
+    const float top = canvas->worldToScreen(panel->worldCorners()[2]).y;
+    return top / static_cast<float>(popup.scene()->shared<Visuals>().screen.y);
+}
+
+CameraHandler::View SkinChoice::viewOf(const MetagameItem& item, float covered, const CameraHandler& camera) {
+    return camera.viewAbove(covered, item.areaBefore(*camera.object().get<Camera>()));
 }
 
 void SkinChoice::listen(

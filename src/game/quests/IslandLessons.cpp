@@ -12,7 +12,6 @@
 #include "player/MonotonicTimer.h"
 #include "player/ids/StoryIds.h"
 #include "popups/ExitScreen.h"
-#include "render/SpriteRenderer.h"
 #include "render/Visuals.h"
 #include "ui/Canvas.h"
 #include "ui/Toggle.h"
@@ -59,14 +58,8 @@ void ClickOnQuestBtnTutorial::disable() {
 
 // The rectangle that a thing covers, as this camera sees it.
 static Bounds areaOf(const MetagameItem& item, const Camera& eye) {
-    const glm::mat4 toWorld = eye.object().worldMatrix();
-    const glm::mat4 toEye = glm::inverse(toWorld);
-    Bounds seen;
-    for (const SpriteRenderer* part :
-        item.object().getAllBelow<SpriteRenderer>(SceneObject::Which::activeOnly))
-        if (const Sprite* picture = part->sprite().get())
-            for (const glm::vec2& point : picture->points())
-                seen.include(toEye * part->object().worldMatrix() * glm::vec4(point, 0, 1));
+    const glm::mat4& toWorld = eye.object().worldMatrix();
+    const Bounds seen = item.areaBefore(eye);
     Bounds result;
     result.min = toWorld * glm::vec4(seen.min, 1);
     result.max = toWorld * glm::vec4(seen.max, 1);

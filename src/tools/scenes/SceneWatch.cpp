@@ -8,6 +8,7 @@
 #include "meta/MetagameItem.h"
 #include "meta/PaperPuppet.h"
 #include "meta/Passengers.h"
+#include "meta/SkinChoice.h"
 #include "names/ActionsUtils.h"
 #include "render/Camera.h"
 #include "render/SpriteRenderer.h"
@@ -53,6 +54,7 @@ std::string_view wordsFor(SceneFault::What what) {
     case worksUnseen: return "works outside the picture";
     case speaksUnseen: return "speaks outside the picture";
     case changesUnseen: return "changes outside the picture";
+    case isCutOff: return "is built, and not seen as a whole";
     case isLeftUnseen: return "is outside the picture afterwards";
     }
     return "";
@@ -110,6 +112,8 @@ SceneWatch::SceneWatch(GameStage& stage, const StoryScene& scene)
     for (const CharacterAnimationConfig& way : scene.document.CharacterAnimationConfig)
         if (way.Seen == SeenAs::Emerging || way.Seen == SeenAs::Waiting || way.Seen == SeenAs::Entering)
             m_outOfSomething.insert(way.CharacterName);
+    for (const SkinSelectionConfig& choice : scene.document.SkinSelectionConfigs)
+        m_offered.push_back(choice.MetagameItemId);
     for (const DialogPopupConfig& dialog : scene.document.DialogPopupConfigs)
         for (const std::string& text : dialog.Texts) add(dialog.Character, text);
     for (const DialogSplitScreenConfig& dialog : scene.document.DialogSplitScreenConfigs)
@@ -179,6 +183,23 @@ bool SceneWatch::isInPicture(const MetagameItem& thing) const {
     const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
     const glm::vec2 middle(viewer->get<Camera>()->worldToScreen(look.centre()));
     return glm::clamp(middle, glm::vec2(0), screen) == middle;
+}
+
+// Which part of a thing is on the screen, above the popup that offers its looks. What is larger than the screen can't
+// be seen as a whole, and counts as seen.
+float SceneWatch::partSeen(const MetagameItem& thing) const {
+    const auto& camera = *m_stage.engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
+    const Bounds area = thing.areaBefore(camera);
+    const auto onScreen = [&](const glm::vec3& corner) {
+        return glm::vec2(camera.worldToScreen(camera.object().worldMatrix() * glm::vec4(corner, 1)));
+    };
+    const glm::vec2 low = onScreen(area.min), high = onScreen(area.max);
+    const glm::vec2 screen(m_stage.engine.scene.shared<Visuals>().screen);
+    if (area.empty() || high.x - low.x > screen.x || high.y - low.y > screen.y) return 1;
+    const SceneObject* const looks = m_stage.engine.scene.find("CanvasChangeItem(Clone)");
+    const glm::vec2 free(0, looks ? SkinChoice::coveredBy(*looks) * screen.y : 0);
+    const glm::vec2 seen = glm::max(glm::min(high, screen) - glm::max(low, free), glm::vec2(0));
+    return seen.x * seen.y / ((high.x - low.x) * (high.y - low.y));
 }
 
 // Whether the camera has jumped to a place that is too far off to fly there.
@@ -413,6 +434,10 @@ void SceneWatch::lookAtTools(SceneFault::What blow, const MetaCharacterControlle
 // ---- Things -------------------------------------------------------------------------------------
 
 void SceneWatch::lookAtThings(Seconds frame) {
+    constexpr float nearlyAll = 0.9f;
+    const bool offers = m_stage.engine.scene.find("CanvasChangeItem(Clone)");
+    if (!std::exchange(m_offers, offers) && offers)
+        for (const std::string& thing : m_offered) m_things[thing].since = 0;
     for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
         if (item->Passing) continue;
         const auto [place, isNew] =
@@ -426,8 +451,11 @@ void SceneWatch::lookAtThings(Seconds frame) {
             continue;
         }
         const Seconds before = std::exchange(thing.since, thing.since + frame);
-        if (before < toNotice && thing.since >= toNotice && !thing.isSeen && !isInPicture(*item))
+        if (before >= toNotice || thing.since < toNotice) continue;
+        if (!thing.isSeen && !isInPicture(*item))
             find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
+        else if (const float part = partSeen(*item); part < nearlyAll && isInPicture(*item))
+            find(isCutOff, item->MetagameItemID, fmt::format("{:.0f}% of it is seen", part * 100));
     }
 }
 

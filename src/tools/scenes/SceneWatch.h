@@ -11,7 +11,7 @@ class MetagameItem;
 // A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
 // the picture and is back at another side at once; he stands where there is no ground, on
 // something that is only just being built, or inside somebody else; he walks on water; his hammer or
-// shovel strikes somebody; he speaks or works outside the picture; something is built there.
+// shovel strikes somebody; he speaks or works outside the picture; something is built there, or partly there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -31,6 +31,7 @@ struct SceneFault {
         worksUnseen,
         speaksUnseen,
         changesUnseen,
+        isCutOff,
         isLeftUnseen
     };
     What what;
@@ -103,6 +104,7 @@ private:
     // Which part of a person at `feet` is in the picture, measured from the height `from` up to his head.
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
+    [[nodiscard]] float partSeen(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
     [[nodiscard]] bool isCut();
     void find(SceneFault::What what, const std::string& who, std::string where);
@@ -120,6 +122,8 @@ private:
     // People who climb out of something in this scene; they may be small at first.
     std::set<std::string> m_outOfSomething;
     std::map<std::string, Thing> m_things;
+    std::vector<std::string> m_offered;         // things whose looks the player chooses in this scene
+    bool m_offers = false;                      // whether he is choosing one now
     std::map<std::string, Speaker> m_speakers;  // by their lines, as shown
     std::string m_said, m_shown;
     Seconds m_unseenSpeaker = 0;
