@@ -524,7 +524,7 @@ std::vector<std::string> ContentBuild::missingOnIslands() const {
     return faults;
 }
 
-// Makes every entry once as the game would, but without a screen. This finds all faults at once.
+// Makes every template once as the game would, but without a screen. This finds all faults at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);

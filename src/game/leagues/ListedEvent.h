@@ -60,7 +60,9 @@ protected:
     // player hasn't seen it; else to the prize, which he may have left behind by closing the list early.
     void tellResults();
     void countFromHere();  // makes `comesIntoList` compare with the present points
-    bool comesIntoList();  // whether the points have become enough for the list since the last call
+    // Whether the points have become enough for the list since the last call. If so, it marks the event's
+    // announcement as shown.
+    bool comesIntoList();
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
     [[nodiscard]] bool resultsAreRecent() const;
     bool pay(const Chest& chest);  // pays once, and saves; false: it has been paid before

@@ -104,7 +104,7 @@ private:
     [[nodiscard]] float partInPicture(const glm::vec3& feet, float from) const;
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
-    [[nodiscard]] bool isCut();
+    [[nodiscard]] bool noticeCut();
     void find(SceneFault::What what, const std::string& who, std::string where);
 
     GameStage& m_stage;
