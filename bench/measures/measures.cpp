@@ -1,3 +1,6 @@
+// Measures what the game takes beside what it may take: memory, the time until it stands, single frames, and
+// what a week or the whole story adds. The goals hold on a machine that does nothing else.
+
 #include "GameStage.h"
 #include "LevelPlayer.h"
 #include "OwnFolders.h"

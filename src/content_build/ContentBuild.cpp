@@ -17,6 +17,7 @@
 #include "tables/SheetFaults.h"
 #include "tables/TableFaults.h"
 #include "tables/Things.h"
+#include "templates/NeededParts.h"
 #include "templates/People.h"
 #include "templates/TemplateFaults.h"
 #include "templates/Templates.h"
@@ -544,6 +545,8 @@ void ContentBuild::check(const Languages& languages) const {
             if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                for (const std::string& part : missingParts(key, made->root()))
+                    logError("{} lacks its part '{}', which the game needs", key, part);
                 for (const std::string& unnamed : unnamedOnBoards(made->root()))
                     logError("{}: {} names no template, and levels may show it", key, unnamed);
                 for (const auto* particles : made->root().getAllBelow<ParticleSystem>())

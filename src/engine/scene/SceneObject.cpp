@@ -2,7 +2,11 @@
 
 #include "scene/Scene.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
 
 SceneObject::SceneObject(std::string name) : m_name(std::move(name)) {}
 
@@ -130,6 +134,31 @@ SceneObject* SceneObject::find(std::string_view path) const {
         object = found == object->m_children.end() ? nullptr : found->get();
     }
     return object;
+}
+
+SceneObject* SceneObject::findPart(std::string_view part) const {
+    return part.find('/') == part.npos ? findBelow(part) : find(part);
+}
+
+SceneObject& SceneObject::need(std::string_view part) const {
+    if (const char* to = std::getenv("HOUSE_NEEDS")) {
+        const SceneObject* copy = this;
+        while (!copy->m_template && copy->parent()) copy = copy->parent();
+        if (FILE* out = std::fopen(to, "a")) {
+            const SceneObject *a = find(part), *b = findPart(part);
+            std::fprintf(out, "%s\t%s\t%s\n", copy->m_template ? copy->m_template->c_str() : "?", std::string(part).c_str(), !part.empty() && a && a != b ? "DIFFERS" : "");
+            std::fclose(out);
+        }
+    }
+    if (SceneObject* found = part.empty() ? find(part) : findPart(part)) return *found;
+    throwLacking(*this, part);
+}
+
+void SceneObject::throwLacking(const SceneObject& object, std::string_view part) {
+    const SceneObject* copy = &object;
+    while (!copy->m_template && copy->parent()) copy = copy->parent();
+    throw DataError(fmt::format("{} lacks its part '{}'{}", object.path(), part,
+        copy->m_template ? fmt::format(": see the template {}", *copy->m_template) : ""));
 }
 
 SceneObject* SceneObject::findBelow(std::string_view name) const {
