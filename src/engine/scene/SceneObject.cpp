@@ -5,8 +5,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
 
 SceneObject::SceneObject(std::string name) : m_name(std::move(name)) {}
 
@@ -141,15 +139,6 @@ SceneObject* SceneObject::findPart(std::string_view part) const {
 }
 
 SceneObject& SceneObject::need(std::string_view part) const {
-    if (const char* to = std::getenv("HOUSE_NEEDS")) {
-        const SceneObject* copy = this;
-        while (!copy->m_template && copy->parent()) copy = copy->parent();
-        if (FILE* out = std::fopen(to, "a")) {
-            const SceneObject *a = find(part), *b = findPart(part);
-            std::fprintf(out, "%s\t%s\t%s\n", copy->m_template ? copy->m_template->c_str() : "?", std::string(part).c_str(), !part.empty() && a && a != b ? "DIFFERS" : "");
-            std::fclose(out);
-        }
-    }
     if (SceneObject* found = part.empty() ? find(part) : findPart(part)) return *found;
     throwLacking(*this, part);
 }

@@ -202,7 +202,7 @@ void DrawnBoard::DrawBlanket(
 
     const auto picture = [&](std::string_view child, const Template* from) {
         auto* const renderer = counter.find<SpriteRenderer>(child);
-        if (renderer && from) renderer->setSprite(from->need<SpriteRenderer>().sprite());
+        if (renderer && from) renderer->setSprite(from->root().need<SpriteRenderer>().sprite());
     };
     picture("Cube", &m_around.templates.getObjectByPieceType(goal));
     picture("Icon", isColor(goal) ? m_around.templates.getIcon(static_cast<IconType>(goal)) : nullptr);
