@@ -194,7 +194,7 @@ private:
     bool isOnOwnButton(BoosterKind armed);
 
     // The passes of a step, in their order.
-    bool isHeldByEffect();
+    bool runHoldingEffects();
     void endTurnAndFill();
     bool clearAtRest();
     void letTapsIn(bool moves);
@@ -235,14 +235,16 @@ private:
     Blankets m_blankets{*this};
     SuperColorRockets m_rockets{*this};
 
-    bool m_slotContentChanged = false;
-    bool m_gravityIsDue = false;
-    bool m_mayFall = true;  // false: no piece has got new room to fall since the last step
-    bool m_isSteadyState = true;
+    bool m_slotContentChanged = false;  // the icons have to be set again, once the board is quiet
+    bool m_gravityIsDue = false;  // gravity hasn't looked at the last change yet: nobody has lost until then
+    bool m_mayFall = true;        // false: no piece has got new room to fall since the last step
+    bool m_isSteadyState = true;  // no piece falls, moves or changes
+    // Pieces have come far enough for taps to count. Most falls needn't be over for that.
     bool m_isClickAvailable = true;
+    // Tiles change, an element is at work, or the result waits. It is false while pieces merely fall.
     bool m_isMoving = false;
-    bool m_lockClickOutsideBoardArea = false;
-    bool m_destroying = false;
+    bool m_lockClickOutsideBoardArea = false;  // a lesson wants taps beside the board to do nothing
+    bool m_destroying = false;                 // the level is being left: no more steps, no more taps
 };
 
 }  // namespace Quorb

@@ -12,7 +12,7 @@ namespace Quorb {
 void Board::progress(float deltaTime) {
     if (m_destroying) return;
     m_times.m_time += deltaTime;
-    if (isHeldByEffect()) return;
+    if (runHoldingEffects()) return;
 
     endTurnAndFill();
     m_isSteadyState = !m_times.pieceMoves() && !m_times.pieceChanges();
@@ -47,8 +47,8 @@ void Board::progress(float deltaTime) {
         m_gravity.checkTilesTruePosition();
 }
 
-// Some effects stop the whole board.
-bool Board::isHeldByEffect() {
+// Some effects stop the whole board while they run. True if one does.
+bool Board::runHoldingEffects() {
     if (m_chibis.IsChibiActivationInProcess() && m_chibis.activatePendingChibis()) return true;
     if (m_swipes.m_swiping) m_isClickAvailable = false;
     return m_swipes.m_swiping || m_hints.reshuffling() || anyFamily(&ElementFamily::holdsStep);

@@ -17,6 +17,7 @@
 #include "tables/SheetFaults.h"
 #include "tables/TableFaults.h"
 #include "tables/Things.h"
+#include "templates/NeededParts.h"
 #include "templates/People.h"
 #include "templates/TemplateFaults.h"
 #include "templates/Templates.h"
@@ -524,7 +525,7 @@ std::vector<std::string> ContentBuild::missingOnIslands() const {
     return faults;
 }
 
-// Makes every entry once as the game would, but without a screen. This finds all faults at once.
+// Makes every template once as the game would, but without a screen. This finds all faults at once.
 void ContentBuild::check(const Languages& languages) const {
     const ComponentTypes types = gameComponents();
     AssetStore store(types);
@@ -544,6 +545,8 @@ void ContentBuild::check(const Languages& languages) const {
             if (const Asset<Template> made = store.load<Template>(key)) {
                 for (const std::string& fault : faultsOf(made->root(), languages))
                     logError("{}: {}", key, fault);
+                for (const std::string& part : missingParts(key, made->root()))
+                    logError("{} lacks its part '{}', which the game needs", key, part);
                 for (const std::string& unnamed : unnamedOnBoards(made->root()))
                     logError("{}: {} names no template, and levels may show it", key, unnamed);
                 for (const auto* particles : made->root().getAllBelow<ParticleSystem>())

@@ -33,7 +33,7 @@ Text& Desk::makeText(
     SceneObject& parent, const glm::vec2& at, const glm::vec2& size, std::string_view text) const {
     SceneObject& made = make("Text", parent, at);
     made.setSize(size);
-    made.get<Text>()->setText(std::string(text));
+    made.need<Text>().setText(std::string(text));
     return *made.get<Text>();
 }
 
@@ -94,5 +94,5 @@ void Desk::showTool(SceneObject& box, const tools::Family& family) const {
     clear(box);
     SceneObject& whole = make("Picture", box);
     whole.setSize(box.size());
-    whole.get<Image>()->setSprite(m_assets.load<Sprite>(family.picture));
+    whole.need<Image>().setSprite(m_assets.load<Sprite>(family.picture));
 }

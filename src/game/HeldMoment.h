@@ -5,8 +5,8 @@
 #include <deque>
 #include <functional>
 
-// An event that waits for its listeners. They are called one after the other, and each calls `goOn`
-// once when it is done. A listener whose owner is gone is skipped.
+// An event that waits for its listeners (an asynchronous one). They are called one after the other, and each
+// calls `goOn` once when it is done. A listener whose owner is gone is skipped.
 class HeldMoment {
 public:
     using GoOn = std::function<void()>;

@@ -16,7 +16,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr const char* loopback = "127.0.0.1";
-constexpr std::size_t atOnce = 32;  // so many requests are answered at once; one that hangs keeps its thread
+constexpr std::size_t atOnce = 32;  // so many connections are served at once; one that hangs keeps its thread
 
 // A server that speaks TLS with a certificate that nobody has signed.
 std::unique_ptr<httplib::Server> secureServer() {
@@ -82,7 +82,7 @@ struct LoopbackServer::Http {
                : server->bind_to_port(loopback, wanted) ? wanted
                                                         : -1;
         if (port < 0)
-            throw std::runtime_error(fmt::format("the test server can't listen at port {}", wanted));
+            throw std::runtime_error(fmt::format("the server can't listen at port {}", wanted));
         listener = std::thread([this] { server->listen_after_bind(); });
         // The server can only be stopped once it runs.
         while (!server->is_running()) std::this_thread::sleep_for(1ms);

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-// A small HTTP server on loopback, for tests. It keeps connections open for further requests, as servers do.
+// A small HTTP server on loopback. It keeps connections open for further requests, as servers do.
 class LoopbackServer {
 public:
     using Headers = std::multimap<std::string, std::string>;

@@ -42,7 +42,7 @@ public:
     bool CreateEmptyDb(std::string_view name);
     bool CloneDb(std::string_view source, std::string_view name);  // copies all but the published packs
     bool DeleteDb(std::string_view name);                          // refuses the open database and production
-    // Makes a database from a folder that holds this file, and one for each level.
+    // Makes a database from a folder that holds this file, and one for each version of a level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
     // Makes a database of what players have: all its levels are current, approved and published,
@@ -129,7 +129,7 @@ public:
     // Approves a version. With `savedAt`, only the text that was saved at that time is approved: if somebody
     // has saved another text since, this returns false.
     bool ApproveConfiguration(int id, const std::string& savedAt = {});
-    // Approved versions that aren't published yet.
+    // Current versions that are approved and not yet published.
     [[nodiscard]] Configurations GetPublishMarkedConfigurationsFromDatabase() const;
     bool PublishLevels(const std::vector<ConfigData>& configs);
     [[nodiscard]] PublishingTurn publishingTurn() const { return {m_server, DbName()}; }

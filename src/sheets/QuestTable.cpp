@@ -16,7 +16,7 @@ namespace {
 
 // The most steps of a quest, and the most quests in its `after`.
 constexpr std::size_t mostSteps = 5, mostBefore = 2;
-// The highest price of one step. Players win one star in each level, so this many levels may lie between two
+// The highest price of one step. Players win at least one star in each level, so this many levels may lie between two
 // scenes.
 constexpr int mostStars = 3;
 
@@ -49,7 +49,7 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     if (quest.stars.empty() || quest.stars.size() > mostSteps)
         return "has one to five steps, each with its stars";
     if (std::ranges::max(quest.stars) > mostStars)
-        return fmt::format("a step costs {} stars at most: a level brings one", mostStars);
+        return fmt::format("a step costs {} stars at most: a level may bring only one", mostStars);
     if (std::ranges::min(quest.stars) < 0) return "a step can't bring stars";
     if (quest.after.size() > mostBefore) return "comes after two quests at most";
     return "";

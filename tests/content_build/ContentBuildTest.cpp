@@ -287,6 +287,13 @@ TEST(ContentBuild, WrongContentIsNamedAndLeavesTheOldPacks) {
     }
 }
 
+// Whoever renames such a part would otherwise learn of it from a game that ends.
+TEST(ContentBuild, APartThatTheGameNeedsIsMissed) {
+    const ContentFolder folder{{"templates/popup/LocalVideo.json", R"({"children": [{"name": "Second"}]})"}};
+    expectLog("Assets/Bundles/popup/LocalVideo lacks its part 'Seconds', which the game needs");
+    EXPECT_EQ(faultOf([&] { build(folder); }), "1 fault in the content");
+}
+
 // One such level would keep all players from those behind it, or the game from all of them.
 TEST(ContentBuild, LevelsThatPlayersCouldNotPlayStopIt) {
     const ContentFolder folder{{"packs.json", R"({"zips": {"levels.zip": {"folder": "levels"}}})"},

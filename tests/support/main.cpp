@@ -28,6 +28,7 @@ void watch(LogLevel level, const std::string& message) {
 
 class LogChecks : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        LooseRandom::repeat();  // chance is the same behind any other tests
         expected.clear();
         surprises.clear();
     }
@@ -50,6 +51,5 @@ int main(int argc, char** argv) {
     addLogSink(watch);
     setConsoleLogLevel(LogLevel::error);
     testing::UnitTest::GetInstance()->listeners().Append(new LogChecks);
-    LooseRandom::repeat();
     return RUN_ALL_TESTS();
 }

@@ -3,7 +3,7 @@
 #include "fwd.h"
 
 // Plays like somebody who looks at the whole board but doesn't think ahead: always the tap that brings most
-// right now. Levels are measured by how often this player wins.
+// right now.
 class GreedyPlayer {
 public:
     // A player who meets a piece for the first time goes only for the pieces that the goals show. He doesn't

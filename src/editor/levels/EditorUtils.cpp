@@ -17,7 +17,7 @@ void EditorUtils::DisplayProgressBar(const std::string& title, const std::string
     m_desk.write("ProgressPopup/Panel/Title", title);
     m_desk.write("ProgressPopup/Panel/Text", message);
     SceneObject& bar = m_desk.part("ProgressPopup/Panel/Bar");
-    bar.find("Done")->setSize({bar.size().x * std::clamp(part, 0.f, 1.f), bar.size().y});
+    bar.need("Done").setSize({bar.size().x * std::clamp(part, 0.f, 1.f), bar.size().y});
 }
 
 void EditorUtils::ClearProgressBar() { m_desk.part("ProgressPopup").setActive(false); }

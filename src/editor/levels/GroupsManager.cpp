@@ -131,11 +131,11 @@ SceneObject& GroupsManager::addButton(SceneObject& holder, std::size_t place, co
     SceneObject& button = m_desk.make("RowMarked", holder, at);
     if (!wide) button.setSize({half, 34});
     button.setName(text);
-    button.find<Text>("Text")->setText(text);
-    button.find("Chosen")->setActive(chosen);
-    if (chosen) button.find<Text>("Text")->setShownFlat(Colour());
-    button.find("ImagePublished")->setActive(unpublished);
-    button.get<Button>()->OnClick.connect(*this, std::move(press));
+    button.need<Text>("Text").setText(text);
+    button.need("Chosen").setActive(chosen);
+    if (chosen) button.need<Text>("Text").setShownFlat(Colour());
+    button.need("ImagePublished").setActive(unpublished);
+    button.need<Button>().OnClick.connect(*this, std::move(press));
     return button;
 }
 
@@ -166,7 +166,7 @@ void GroupsManager::showGroups() {
         SceneObject& button = addButton(holder, i - from, rangeText(first, first + count - 1),
             id == m_activatedGroupId, m_levels.HaveUnpublishedConfigurationsForGroup(id, m_activeGroupType),
             [this, id] { SetGroupId(id); });
-        button.get<PointerName>()->text = name + "  (right button: another name)";
+        button.need<PointerName>().text = name + "  (right button: another name)";
         button.add<PressListener>().OnRightClick.connect(*this, [this, id, name, range = button.name()] {
             rename("Name for " + range, name,
                 [this, id](const std::string& text) { return m_levels.UpdateGroupName(id, text); });

@@ -163,33 +163,33 @@ void LevelConfiguration::initConfigPanel(const ConfigData& config) {
     const bool open = config.filename == m_main.GetCurrentLevelString();
     const auto choose = [&](SceneObject& row, int variation) {
         const bool chosen = open && m_main.variation() == variation;
-        row.find("Chosen")->setActive(chosen);
+        row.need("Chosen").setActive(chosen);
         for (Text* text : row.getAllBelow<Text>())
             text->setShownFlat(chosen ? std::optional(Colour()) : std::nullopt);
-        row.get<Button>()->OnClick.connect(
+        row.need<Button>().OnClick.connect(
             *this, [this, config, variation] { this->open(config, variation); });
     };
     SceneObject& row = m_desk.make("Version", list);
     row.setName(std::to_string(config.id));
-    row.find<Text>("Id")->setText(std::to_string(config.id));
-    row.find<Text>("Date")->setText(localDate(config.date));
+    row.need<Text>("Id").setText(std::to_string(config.id));
+    row.need<Text>("Date").setText(localDate(config.date));
     choose(row, 0);
     addFlags(row, config);
-    Button& plus = *row.find<Button>("PlusButton");
+    Button& plus = row.need<Button>("PlusButton");
     plus.object().setActive(config.abc < mostVariations && canBeChanged(config) && config.qa == 0);
     plus.OnClick.connect(*this, [this, config] { addVariation(config); });
     for (int variation = 1; variation <= config.abc; ++variation) {
         SceneObject& below = m_desk.make("Row", list);
         const std::string letter(1, static_cast<char>('A' + variation));
         below.setName(row.name() + letter);
-        below.find<Text>("Text")->setText(fmt::format("    {} {}  some players", config.id, letter));
+        below.need<Text>("Text").setText(fmt::format("    {} {}  some players", config.id, letter));
         choose(below, variation);
     }
 }
 
 void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
     for (const Flag& flag : flags) {
-        auto& toggle = *row.find<Toggle>(flag.toggle);
+        auto& toggle = row.need<Toggle>(flag.toggle);
         const bool on = config.*flag.value == 1;
         const std::string lack = m_options.*flag.permission
                                      ? std::string(flag.lack(config))
@@ -197,8 +197,8 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
         const bool usable = lack.empty();
         toggle.setOnQuietly(on);
         toggle.setInteractable(usable);
-        toggle.object().find("Ring")->setActive(usable);
-        PointerName& name = *toggle.object().get<PointerName>();
+        toggle.object().need("Ring").setActive(usable);
+        PointerName& name = toggle.object().need<PointerName>();
         name.text = on ? flag.on : flag.off;
         if (!usable)
             toggle.object().add<PressListener>().OnClick.connect(name, [&name, lack] {

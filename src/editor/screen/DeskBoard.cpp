@@ -80,7 +80,7 @@ void DeskBoard::label(const Key& key, const Number& number, const std::string& t
         if (!original) return nullptr;
         SceneObject& made = place(*original, number.at.x, number.at.y, marksBefore - 1);
         made.setLocalScale(glm::vec3(text.size() > 1 ? 0.5f : 0.36f));
-        made.getBelow<WorldText>()->setText(text);
+        made.need<WorldText>().setText(text);
         return &made;
     });
 }
@@ -149,7 +149,7 @@ void DeskBoard::showTray() {
         SceneObject& tray = scene().instantiate(original->object(), &object());
         tray.setLocalPosition({0, 0, 4});
         tray.setLocalScale({1, 1, 1});
-        tray.get<BoardBGBuilder>()->Build(cells);
+        tray.need<BoardBGBuilder>().Build(cells);
         return &tray;
     });
 }
@@ -199,7 +199,7 @@ void DeskBoard::showPieces() {
                     {0.95f, 0.5f, 0.75f, 0.75f}, {0.3f, 0.55f, 0.95f, 0.75f}, {0.9f, 0.3f, 0.3f, 0.75f},
                     {0.4f, 0.8f, 0.35f, 0.75f}};
                 SceneObject* const ground = mark("map-ground", x, y, marksBefore + 2.5f);
-                if (ground) ground->get<SpriteRenderer>()->setColour(colours[piece.type - PINMAP0]);
+                if (ground) ground->need<SpriteRenderer>().setColour(colours[piece.type - PINMAP0]);
                 return ground;
             });
         // Shows on which sides a map may have pins: see BuildPinmapAmount.
@@ -282,7 +282,7 @@ void DeskBoard::showJoined() {
 // ---- Under the pointer --------------------------------------------------------------------------
 
 void DeskBoard::showOutlook() {
-    auto& hint = *object().get<PointerName>();
+    auto& hint = object().need<PointerName>();
     hint.text.clear();
     if (!isUnderPointer()) return;
     const Point cell = cellUnderPointer();

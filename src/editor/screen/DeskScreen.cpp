@@ -94,7 +94,7 @@ void DeskScreen::makeDesk() {
         if (!original) throw std::runtime_error(fmt::format("the editor's pack has no '{}'", key));
         return scene().instantiate(*original);
     };
-    m_boardCamera = instantiate("Cameras").find<Camera>("LECamera");
+    m_boardCamera = instantiate("Cameras").need<Camera>("LECamera");
     m_boardCamera->object().setName("BoardCamera");
     m_desk = std::make_unique<Desk>(instantiate("Desk"), assets, *m_templates);
     scene().shared<HastyTaps>().trust(m_desk->root());
@@ -126,12 +126,12 @@ void DeskScreen::makeBoosters() {
         const std::size_t place = m_boosters.size();
         SceneObject& button =
             m_desk->make("Tool", m_desk->part("Boosters"), {static_cast<float>(place) * 46, 1});
-        button.get<PointerName>()->text = booster.infinityMessage;
-        m_desk->showPiece(*button.find("Picture"), booster.pieces.back());
+        button.need<PointerName>().text = booster.infinityMessage;
+        m_desk->showPiece(button.need("Picture"), booster.pieces.back());
         m_boosters.emplace_back(&booster, false);
-        button.get<Button>()->OnClick.connect(*this, [this, place, &button] {
+        button.need<Button>().OnClick.connect(*this, [this, place, &button] {
             m_boosters[place].second = !m_boosters[place].second;
-            button.find("Chosen")->setActive(m_boosters[place].second);
+            button.need("Chosen").setActive(m_boosters[place].second);
         });
     }
 }

@@ -34,7 +34,7 @@ NumbersPanel::NumbersPanel(const Desk& desk, LEMain& main)
 }
 
 NumberField& NumbersPanel::shown(SceneObject& object, int& number) {
-    auto& field = *object.get<NumberField>();
+    auto& field = object.need<NumberField>();
     m_fields.push_back({field, &number});
     return field;
 }
@@ -74,9 +74,9 @@ void NumbersPanel::makeGoals() {
         const GoalKind& kind = goalKinds()[i];
         SceneObject& goal = m_desk.make("Goal", goals, {float(i % columns) * 75, float(i / columns) * 45});
         goal.setName(std::string(enumName(kind.goal)));
-        goal.get<PointerName>()->text = std::string(kind.name);
-        m_desk.showGoal(*goal.find("Picture"), kind.goal);
-        SceneObject& number = *goal.find("Number");
+        goal.need<PointerName>().text = std::string(kind.name);
+        m_desk.showGoal(goal.need("Picture"), kind.goal);
+        SceneObject& number = goal.need("Number");
         number.setName("Goal " + goal.name());
         NumberField& field = shown(number, m_main.goals.counts[i]);
         field.OnNumber.connect(*this, [this, i](int typed) { setGoal(i, typed); });
@@ -171,8 +171,8 @@ void NumbersPanel::showAllChances() {
         SceneObject& less = m_desk.make("Button", sheet, {1790, 486});
         less.setName("Less");
         less.setSize({96, 36});
-        less.getBelow<Text>()->setText("Less");
-        less.get<Button>()->OnClick.connect(*this, [this] { showAllChances(); });
+        less.need<Text>().setText("Less");
+        less.need<Button>().OnClick.connect(*this, [this] { showAllChances(); });
         m_allChances = sheet;
     }
     m_main.OnChange();

@@ -15,8 +15,8 @@ OrderPanel::OrderPanel(const Desk& desk, LEMain& main, DeskBoard& board) : m_des
     for (std::size_t i = 0; i < Quorb::Editor::TYPES_OF_BLANKET_GOAL.size(); ++i) {
         SceneObject& colour =
             desk.make("Tool", desk.part("Settings/Panel/Colours"), {static_cast<float>(i) * 52, 0});
-        desk.showPiece(*colour.find("Picture"), Quorb::Editor::TYPES_OF_BLANKET_GOAL[i]);
-        colour.get<Button>()->OnClick.connect(*this, [this, i, close] {
+        desk.showPiece(colour.need("Picture"), Quorb::Editor::TYPES_OF_BLANKET_GOAL[i]);
+        colour.need<Button>().OnClick.connect(*this, [this, i, close] {
             m_colour = Quorb::Editor::TYPES_OF_BLANKET_GOAL[i];
             apply();
             close();

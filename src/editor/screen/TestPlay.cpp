@@ -17,7 +17,7 @@ namespace {
 // smaller by this button.
 void takeWayOut(SceneObject& menu) {
     constexpr glm::vec2 gap{0, 128};
-    menu.find("OutButton")->setActive(false);
+    menu.need("OutButton").setActive(false);
     menu.setSizeDelta(menu.sizeDelta() - gap);
     for (const auto& button : menu.children()) button->setAnchoredPosition(button->anchoredPosition() - gap);
 }
@@ -60,7 +60,7 @@ void TestPlay::start(const Level& level, int number, const Camera::Part& part, c
 }
 
 void TestPlay::setPart(const Camera::Part& part) {
-    if (m_camera) m_camera->get<Camera>()->setPart(part);
+    if (m_camera) m_camera->need<Camera>().setPart(part);
 }
 
 std::string_view TestPlay::difficulty() const {

@@ -36,9 +36,9 @@ void ThingsPanel::makeThings() {
         SceneObject& button = m_desk.make("Tool", holder, {static_cast<float>(column++) * step, at.y});
         button.setName(std::string(family.name));
         const std::string key = family.key ? fmt::format(" ({})", static_cast<char>(family.key - 32)) : "";
-        button.get<PointerName>()->text = std::string(family.name) + key;
-        m_desk.showTool(*button.find("Picture"), family);
-        button.get<Button>()->OnClick.connect(*this, [this, i] { takeUp(i, m_lastKinds[i]); });
+        button.need<PointerName>().text = std::string(family.name) + key;
+        m_desk.showTool(button.need("Picture"), family);
+        button.need<Button>().OnClick.connect(*this, [this, i] { takeUp(i, m_lastKinds[i]); });
         m_buttons.emplace_back(button);
     }
     m_lastKinds.resize(families.size());
@@ -72,7 +72,7 @@ void ThingsPanel::showHand() {
     const std::vector<std::string> kinds = tools::kindsOf(family);
     const bool empty = m_tools.GetSelectedTool().empty();
     for (std::size_t i = 0; i < m_buttons.size(); ++i)
-        m_buttons[i]->find("Chosen")->setActive(!empty && i == m_family);
+        m_buttons[i]->need("Chosen").setActive(!empty && i == m_family);
     SceneObject &picture = m_desk.part("Things/Hand/Picture"), &holder = m_desk.part("Things/Hand/Kinds");
     Desk::clear(picture);
     Desk::clear(holder);
@@ -91,10 +91,10 @@ void ThingsPanel::showHand() {
     for (std::size_t i = 0; i < count; ++i) {
         SceneObject& button = m_desk.make("Tool", holder, {static_cast<float>(i) * 45, 0});
         button.setName(kinds[i]);
-        m_desk.showPiece(*button.find("Picture"), tools::stringToEPieceType(kinds[i]).type);
-        button.get<PointerName>()->text = fmt::format("{}", i + 1);
-        button.find("Chosen")->setActive(i == m_lastKinds[m_family]);
-        button.get<Button>()->OnClick.connect(*this, [this, i] { takeUp(m_family, i); });
+        m_desk.showPiece(button.need("Picture"), tools::stringToEPieceType(kinds[i]).type);
+        button.need<PointerName>().text = fmt::format("{}", i + 1);
+        button.need("Chosen").setActive(i == m_lastKinds[m_family]);
+        button.need<Button>().OnClick.connect(*this, [this, i] { takeUp(m_family, i); });
     }
 }
 

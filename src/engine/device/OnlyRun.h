@@ -2,8 +2,8 @@
 
 #include "files/Files.h"
 
-// Lets at most one run of the program work on a folder: a second one would write over what the
-// first has saved. The second run calls the first, which then shows itself.
+// Lets at most one run of the program work on a folder (a single instance): a second one would write over
+// what the first has saved. The second run calls the first, which then shows itself.
 class OnlyRun {
 public:
     explicit OnlyRun(const Path& folder);

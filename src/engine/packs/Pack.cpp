@@ -284,7 +284,7 @@ Bytes tableOf(const Entries& entries) {
 }  // namespace
 
 Bytes PackWriter::finish() const {
-    // What follows the table, in this order: entries as they were added, and blocks with several.
+    // What follows the table: single entries, and blocks with several.
     struct Part {
         const Bytes* entry = nullptr;
         Bytes block;

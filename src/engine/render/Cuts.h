@@ -6,7 +6,7 @@
 #include <vector>
 
 // What comes and goes all at once and changes much of the picture, as popups and screens do. The painter then
-// lets the last picture fade over what comes next. `scene.shared<Cuts>()`
+// lets the last picture fade over what comes next: a cross-fade. `scene.shared<Cuts>()`
 class Cuts {
 public:
     // What `fadesIn` by itself only fades when it goes.

@@ -14,7 +14,7 @@ struct Look {
     const ShaderValues* own = nullptr;   // these come before the material's values
 };
 
-// Collects triangles from the back to the front, and makes as few draw calls of them as possible.
+// Collects triangles from the back to the front, and makes as few draw calls of them as possible (batching).
 //
 // Triangles join an earlier call with the same look if nothing that was added in between gets covered
 // wrongly. Triangles off the screen are left out. As long as the world doesn't change, nothing is allocated.

@@ -16,7 +16,8 @@ struct Anchors {
     friend bool operator==(const Anchors&, const Anchors&) = default;
 };
 
-// A place in the world: position, turn and scale relative to a parent, or a rectangle laid out in it.
+// A place in the world (a transform): position, turn and scale relative to a parent, or a rectangle laid out
+// in it.
 //
 // The space is left-handed with y up; smaller z is nearer to a viewer who looks along z. All positions are
 // always up to date: after something has moved, the new places of all things below it can be read at once.

@@ -3,6 +3,7 @@
 #include "base/Faults.h"
 
 #include <algorithm>
+#include <set>
 
 namespace {
 
@@ -69,6 +70,8 @@ SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent
         return true;
     });
 
+    static std::set<std::string> templates;  // each name once, for all copies
+    copy->m_template = original.m_template ? original.m_template : &*templates.insert(original.m_name).first;
     copy->setName(original.m_name + "(Clone)");
     copy->setPlaceParent(parent, false);
     copy->adopt(this);

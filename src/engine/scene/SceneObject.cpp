@@ -2,6 +2,8 @@
 
 #include "scene/Scene.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 SceneObject::SceneObject(std::string name) : m_name(std::move(name)) {}
@@ -130,6 +132,22 @@ SceneObject* SceneObject::find(std::string_view path) const {
         object = found == object->m_children.end() ? nullptr : found->get();
     }
     return object;
+}
+
+SceneObject* SceneObject::findPart(std::string_view part) const {
+    return part.find('/') == part.npos ? findBelow(part) : find(part);
+}
+
+SceneObject& SceneObject::need(std::string_view part) const {
+    if (SceneObject* found = part.empty() ? find(part) : findPart(part)) return *found;
+    throwLacking(*this, part);
+}
+
+void SceneObject::throwLacking(const SceneObject& object, std::string_view part) {
+    const SceneObject* copy = &object;
+    while (!copy->m_template && copy->parent()) copy = copy->parent();
+    throw DataError(fmt::format("{} lacks its part '{}'{}", object.path(), part,
+        copy->m_template ? fmt::format(": see the template {}", *copy->m_template) : ""));
 }
 
 SceneObject* SceneObject::findBelow(std::string_view name) const {

@@ -74,6 +74,16 @@ public:
         const SceneObject* found = find(path);
         return found ? found->get<T>() : nullptr;
     }
+    // A part of a template: "Panel/Title" is a path, "Title" lies anywhere below.
+    [[nodiscard]] SceneObject* findPart(std::string_view part) const;
+    // A part that code can't do without. If it is missing, this throws an error that names it and the template.
+    [[nodiscard]] SceneObject& need(std::string_view part) const;
+    template <class T>
+    [[nodiscard]] T& need(std::string_view part = "") const {  // the first one on the part or below it
+        const SceneObject& found = need(part);
+        if (T* component = found.getBelow<T>()) return *component;
+        throwLacking(found, detail::plainName(typeid(T)));
+    }
     enum class Which { all, activeOnly };
     template <class T>
     [[nodiscard]] T* getBelow(Which which = Which::all) const {  // the first one, on the object or below it
@@ -116,12 +126,14 @@ private:
         if (component.m_removed) return nullptr;
         return componentAs<T>(component);
     }
+    [[noreturn]] static void throwLacking(const SceneObject& object, std::string_view part);
     std::unique_ptr<SceneObject> detach();
     void attach(std::unique_ptr<SceneObject> child);
     void adopt(Scene* scene);
 
     std::string m_name;
     std::string m_tag;
+    const std::string* m_template = nullptr;  // the name of the template that this is a copy of
     Scene* m_scene = nullptr;
     SceneObject* m_parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> m_children;

@@ -2,7 +2,7 @@
 
 #include "scene/SceneObject.h"
 
-// A tree of objects as content describes it. It never wakes; copies of it live in a Scene.
+// A tree of objects as content describes it (a prefab). It never wakes; copies of it live in a Scene.
 //
 // All members of its JSON are optional. Lower-case members describe the object. Members
 // that begin with a capital, or are named like a component, are components. Their value

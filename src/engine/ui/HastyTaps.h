@@ -11,8 +11,8 @@ struct ShowsNews {
     [[nodiscard]] virtual bool isUnseen(const glm::vec3& world) const = 0;
 };
 
-// Drops taps that were meant for something that has just disappeared, so that nobody
-// buys, pays or leaves by tapping once too often.
+// Drops taps that were meant for something that has just disappeared, so that nobody buys, pays or leaves by
+// tapping once too often (debouncing).
 //
 // A quick second tap is dropped when something else has appeared at its place, since the
 // player still meant the old thing. A popup that opens by itself takes no taps until the

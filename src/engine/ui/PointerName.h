@@ -3,7 +3,7 @@
 #include "time/Clock.h"
 #include "ui/Text.h"
 
-// The name of a thing, shown when the pointer rests on it.
+// The name of a thing, shown when the pointer rests on it: a tooltip.
 class PointerName : public Component {
 public:
     std::string text;

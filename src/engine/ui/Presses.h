@@ -54,8 +54,9 @@ struct HandlesAnyPress {
     virtual void releasedInWorld(const PressEvent& /*press*/) {}
 };
 
-// Sends presses to the components that handle them: `scene.shared<Presses>()`. Things on a canvas come before
-// the world, and in the world the nearest collider comes first. `HastyTaps` decides which taps are dropped.
+// Sends presses to the components that handle them: `scene.shared<Presses>()`. In its hit test things on a
+// canvas come before the world, and in the world the nearest collider comes first. `HastyTaps` decides which
+// taps are dropped.
 class Presses {
 public:
     // Called once a frame, after Input::nextFrame and before the scene's frame. Reports all presses.

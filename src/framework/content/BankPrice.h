@@ -4,7 +4,7 @@
 #include "data/Record.h"
 #include "player/WhiteboardPredefinedId.h"
 
-// A product of the shop.
+// A product of the shop that is sold for money: an in-app purchase.
 struct BankPrice {
     static constexpr std::string_view BACK_OFFICE_ID = "offerBackOfficeID";
 

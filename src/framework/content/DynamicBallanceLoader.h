@@ -9,7 +9,8 @@ struct VersionInt {
     friend auto operator<=>(const VersionInt&, const VersionInt&) = default;
 };
 
-// Balance files that are newer than the program. Each replaces the built-in text of the same key.
+// Balance files that are newer than the program (remote configuration). Each replaces the built-in text of
+// the same key.
 //
 // The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack
 // replaces as a whole. The game starts with the last pack and doesn't wait for the server's answer.

@@ -2,7 +2,7 @@
 
 #include "base/Event.h"
 
-// Videos that others pay for and a player watches for a reward.
+// Videos that others pay for and a player watches for a reward: rewarded ads.
 class RewardedVideos : public Tracked {
 public:
     [[nodiscard]] virtual bool available() const = 0;  // one can be shown now

@@ -15,7 +15,8 @@ struct MoveReason {
     std::string of = {};       // fills in the "{}" of `why`
 };
 
-// The one way in which coins, stars, lives, boosters and whatever else the player owns change hands.
+// The one way in which coins, stars, lives, boosters and whatever else the player owns change hands: his
+// wallet.
 class Purse : public Tracked {
 public:
     using Amounts = FileMap<WhiteboardPredefinedId, int>;  // negative: the player gives them

@@ -3,9 +3,9 @@
 #include "player/MonotonicTimer.h"
 #include "player/Whiteboard.h"
 
-// Lives or lanterns: the player has a limited number of them, and used ones come back one by one.
-// The count and the time of the next one are in the whiteboard, so they also come back while the
-// program is closed.
+// Lives or lanterns: the player has a limited number of them, and used ones come back one by one, as energy
+// does in other games. The count and the time of the next one are in the whiteboard, so they also come back
+// while the program is closed.
 class UnitGenerator : public Tracked {
 public:
     struct Rule {

@@ -45,8 +45,8 @@ private:
 
 using WhiteboardEntry = std::shared_ptr<WhiteboardData>;
 
-// The player's whole state: numbers by key, in the order in which they came, and three names that
-// the player chose. Nothing is saved by itself.
+// The player's whole state, the saved game: numbers by key, in the order in which they came, and three names
+// that the player chose. Nothing is saved by itself.
 class Whiteboard : public Tracked {
 public:
     enum class LoadResult { Success, CrcFailure, NoFile, Exception };

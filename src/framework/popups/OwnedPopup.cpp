@@ -34,6 +34,6 @@ void OwnedPopup::answer(const ButtonAnswer& answer) {
     };
     if (!answer.first) return end();
     SceneObject& popup = *root();
-    popup.get<ButtonForwarder>()->Deactivate();
+    popup.need<ButtonForwarder>().Deactivate();
     popup.scene()->tweens().call(answer.first(), end, &popup);
 }

@@ -108,7 +108,7 @@ void Goods::flyFromChest(AssetManager& assets, const Purse::Amounts& goods) {
     const std::size_t above = isMuch ? (goods.size() + 1) / 2 : goods.size();
     std::size_t shown = 0;
     for (const auto& [good, amount] : goods)
-        show(assets, good, amount, *stage->find(shown++ < above ? "Goods" : "More"), Look::slot);
+        show(assets, good, amount, stage->need(shown++ < above ? "Goods" : "More"), Look::slot);
     Tweens& tweens = stage->scene()->tweens();
     auto* const everywhere = stage->get<ClickButton>();
     // Without a tap, the goods fly to the player once he can have read them.

@@ -20,7 +20,7 @@ struct LTFlags {
 };
 void readValue(const RecordReader& reader, const Json& json, LTFlags& value);
 
-// One motion that a template gives its object: what moves, where to, how long. It plays by itself
+// One motion (a tween) that a template gives its object: what moves, where to, how long. It plays by itself
 // when the object starts, or when code asks for it by its id; several may lie on one object.
 class LTAnimation : public Component {
 public:

@@ -4,11 +4,11 @@
 #include "scene/ComponentType.h"
 #include "scene/Template.h"
 
-// Shows a list of any length on a scroll view, with only as many rows as are in sight. A row that
-// goes out of sight is filled anew and used at another place. Rows stand below one another, each as
-// wide and as far aside as its template says; a row that is anchored to both sides follows the
-// list's width. A child called "Below" lies in the middle of the space that the rows leave free. It
-// is as large as fits there, and hidden if there is little space.
+// Shows a list of any length on a scroll view, with only as many rows as are in sight (a virtual list). A row
+// that goes out of sight is filled anew and used at another place. Rows stand below one another, each as wide
+// and as far aside as its template says; a row that is anchored to both sides follows the list's width. A
+// child called "Below" lies in the middle of the space that the rows leave free. It is as large as fits
+// there, and hidden if there is little space.
 //
 //     list.fill = [this](SceneObject& row, std::size_t place) {
 //         writePart(row, "Name", m_friends[place].name);

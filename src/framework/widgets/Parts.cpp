@@ -3,19 +3,13 @@
 #include "ui/Text.h"
 #include "widgets/LTAnimation.h"
 
-namespace {
-SceneObject* partOf(const SceneObject& in, std::string_view part) {
-    return part.find('/') == part.npos ? in.findBelow(part) : in.find(part);
-}
-}  // namespace
-
 void writePart(const SceneObject& in, std::string_view part, std::string text) {
-    const SceneObject* found = partOf(in, part);
+    const SceneObject* found = in.findPart(part);
     if (Text* shown = found ? found->getBelow<Text>() : nullptr) shown->setText(std::move(text));
 }
 
 void showPart(const SceneObject& in, std::string_view part, bool shown) {
-    if (SceneObject* found = partOf(in, part)) found->setActive(shown);
+    if (SceneObject* found = in.findPart(part)) found->setActive(shown);
 }
 
 Seconds playMotions(const SceneObject& in, std::string_view id, SceneObject::Which which) {

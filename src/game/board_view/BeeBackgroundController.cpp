@@ -9,7 +9,7 @@ void BeeBackgroundController::SetPathRotation(std::string_view angles) {
     int start = 0, end = 0;
     if (std::sscanf(std::string(angles).c_str(), "%d %d", &start, &end) != 2) return;
     const int turn = (end - start + 720) % 360;
-    object().get<SpriteRenderer>()->setSprite(turn == 0 ? path1 : path2);
+    object().need<SpriteRenderer>().setSprite(turn == 0 ? path1 : path2);
     object().setLocalAngles({0, 0, static_cast<float>(turn == 270 ? start + 90 : start)});
 }
 
@@ -25,6 +25,6 @@ void BeeBackgroundController::frame() {
 
 void BeeBackgroundController::setAlpha(float alpha) {
     m_alpha = std::max(alpha, 0.f);
-    auto& picture = *object().get<SpriteRenderer>();
+    auto& picture = object().need<SpriteRenderer>();
     picture.setColour(picture.colour().withAlpha(m_alpha));
 }

@@ -10,7 +10,7 @@ float third(int place, int count) { return place == 0 ? 0.f : place == count - 1
 }  // namespace
 
 void BlanketBuilder::Build(int width, int height) {
-    auto& renderer = *object().get<SpriteRenderer>();
+    auto& renderer = object().need<SpriteRenderer>();
     const Asset<Sprite> picture = renderer.sprite();
     const TextureArea area = picture->area();
     const glm::vec2 part = (area.max - area.min) / 3.f;
@@ -53,7 +53,7 @@ void BlanketBuilder::Die() {
 void BlanketBuilder::frame() {
     if (!m_dying) return;
     constexpr float fadesBy = 2;  // opacity lost in a second
-    auto& renderer = *object().get<SpriteRenderer>();
+    auto& renderer = object().need<SpriteRenderer>();
     renderer.setColour(renderer.colour().withAlpha(m_alpha));
     m_alpha = std::max(m_alpha - fadesBy * static_cast<float>(scene().clock().frame()), 0.f);
 }

@@ -14,7 +14,7 @@ constexpr int withThePlace = -10;
 }  // namespace
 
 void BoardBGBuilder::wake() {
-    object().get<SpriteRenderer>()->setOrder(withThePlace);
+    object().need<SpriteRenderer>().setOrder(withThePlace);
     Quorb::Utils::scaleTransformByAspectRatio(object(), scene().shared<Visuals>().screen);
 }
 
@@ -22,7 +22,7 @@ void BoardBGBuilder::darken() { setLight(0.5f); }
 void BoardBGBuilder::clarify() { setLight(1); }
 
 void BoardBGBuilder::setLight(float strength) {
-    auto& picture = *object().get<SpriteRenderer>();
+    auto& picture = object().need<SpriteRenderer>();
     const Colour light{strength, strength, strength};
     if (picture.colour() == light) return;
     picture.setColour(light);
@@ -34,7 +34,7 @@ void BoardBGBuilder::setLight(float strength) {
 // Tells the canvas "KeptPlace" that the tray has changed. The canvas keeps a picture of the background with
 // the tray, and has to draw that picture anew.
 void BoardBGBuilder::hasChanged() {
-    if (const SceneObject* kept = scene().find("KeptPlace")) kept->get<Canvas>()->lookBehindAgain();
+    if (const SceneObject* kept = scene().find("KeptPlace")) kept->need<Canvas>().lookBehindAgain();
 }
 
 void BoardBGBuilder::Build(const CellGrid& cells) {
@@ -70,6 +70,6 @@ void BoardBGBuilder::Build(const CellGrid& cells) {
     auto tray = std::make_shared<Sprite>(
         bg2Middle->texture(), TextureArea(), glm::vec2(width + 1, height + 1) * 100.f);
     tray->setShape(std::move(points), std::move(uvs), std::move(triangles));
-    object().get<SpriteRenderer>()->setSprite(std::move(tray));
+    object().need<SpriteRenderer>().setSprite(std::move(tray));
     hasChanged();
 }

@@ -69,7 +69,7 @@ void ChibiEffector::frame() {
 }
 
 void ChibiEffector::CreateEffectGeometry() {
-    Mesh& mesh = object().get<MeshRenderer>()->mesh();
+    Mesh& mesh = object().need<MeshRenderer>().mesh();
     mesh.vertices.clear();
     mesh.triangles.clear();
     for (std::size_t i = 0; i < m_rays_effects.size(); ++i) {

@@ -76,7 +76,7 @@ void DrawnBoard::showHint(Slots slots) {
         if (!original) return;
         SceneObject& copy = makeBelow(parent, effect, {0, 0, -nearer});
         copy.setRotation(original->object().rotation());
-        copy.get<SpriteRenderer>()->setSprite(original->sprite());
+        copy.need<SpriteRenderer>().setSprite(original->sprite());
     };
     for (const Slot* slot : slots) {
         SceneObject& object = *find(slot->m_filledWith->m_sprite);
@@ -196,13 +196,13 @@ void DrawnBoard::DrawBlanket(
     SceneObject& blanket = scene().instantiate(*m_around.own.Blanket, &m_around.items);
     blanket.setPosition(placeOf(left, top, blanketDepth));
     blanket.setLocalScale({m_around.cellSize, 1});
-    blanket.get<BlanketBuilder>()->Build(width, height);
+    blanket.need<BlanketBuilder>().Build(width, height);
     SceneObject& counter = makeBelow(blanket, *m_around.own.BlanketGoal, counterPlace);
     view = {blanket, counter, count};
 
     const auto picture = [&](std::string_view child, const Template* from) {
         auto* const renderer = counter.find<SpriteRenderer>(child);
-        if (renderer && from) renderer->setSprite(from->get<SpriteRenderer>()->sprite());
+        if (renderer && from) renderer->setSprite(from->root().need<SpriteRenderer>().sprite());
     };
     picture("Cube", &m_around.templates.getObjectByPieceType(goal));
     picture("Icon", isColor(goal) ? m_around.templates.getIcon(static_cast<IconType>(goal)) : nullptr);
@@ -228,7 +228,7 @@ void DrawnBoard::DestroyBlanket(int blanketIdx) {
     const BlanketView& view = m_blankets[static_cast<std::size_t>(blanketIdx)];
     if (view.counter) view.counter->destroy();
     if (!view.blanket) return;
-    view.blanket->get<BlanketBuilder>()->Die();
+    view.blanket->need<BlanketBuilder>().Die();
     view.blanket->destroyAfter(dissolves);
 }
 

@@ -119,7 +119,7 @@ void DrawnObjects::ChangeIcon(ViewObject iconObject, IconType icon) {
     const SceneObject* const object = find(iconObject);
     const Template* const original = m_around.templates.getIcon(icon);
     if (object && original)
-        object->get<SpriteRenderer>()->setSprite(original->get<SpriteRenderer>()->sprite());
+        object->need<SpriteRenderer>().setSprite(original->root().need<SpriteRenderer>().sprite());
 }
 
 // ---- Places -------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@
 class HintAnimationController : public Component {
 protected:
     void start() override {
-        auto& animation = *object().get<Animation>();
+        auto& animation = object().need<Animation>();
         object().destroyAfter(animation.play());
     }
 };

@@ -56,7 +56,7 @@ void ColorChangerJellyFishTank::ChangeColor(int color) {
         const auto show = [this, free, place] {
             if (place >= m_shown) setPicture(*free, places, m_color);
         };
-        if (free->get<SpriteRenderer>()->sprite())
+        if (free->need<SpriteRenderer>().sprite())
             turnRound(*free, over, show);
         else
             show();  // at the beginning of the level the place shows nothing yet that could turn

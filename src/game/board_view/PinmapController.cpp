@@ -44,7 +44,7 @@ void PinmapMesh::createMap(std::string_view size) {
     int width = 0, height = 0;
     if (!paper || std::sscanf(std::string(size).c_str(), "%d %d", &width, &height) != 2) return;
     paper->setActive(true);
-    paper->get<BlanketBuilder>()->Build(width, height);
+    paper->need<BlanketBuilder>().Build(width, height);
     paper->setLocalPosition({static_cast<float>(width - 1) / 2 * cell,
         -static_cast<float>(height - 1) / 2 * cell, paper->localPosition().z});
     const float fits = std::min(static_cast<float>(width) / pictureWidth, static_cast<float>(height));

@@ -3,7 +3,7 @@
 #include "board_view/BoardDrawer.h"
 
 void ProgressRadialBehaviour::start() {
-    object().get<Image>()->setFillAmount(0);
+    object().need<Image>().setFillAmount(0);
     auto* const drawer = scene().get<Quorb::BoardDrawer>();
     if (!drawer) return;
     drawer->hud().setChibyFillProgressImage(*this);
@@ -15,7 +15,7 @@ void ProgressRadialBehaviour::frame() {
     if (m_value <= m_progressValue) return;
     const auto step = m_currentProgressSpeed * static_cast<float>(scene().clock().frame());
     m_progressValue = std::min(m_progressValue + step, m_value);
-    object().get<Image>()->setFillAmount(m_progressValue);
+    object().need<Image>().setFillAmount(m_progressValue);
 }
 
 void ProgressRadialBehaviour::IncrementValue(int percent) {

@@ -42,7 +42,7 @@ void BoardFit::fit(const CellGrid& cells) {
 void BoardFit::frame() {
     // The room of the canvas that the plaques take at the sides, and the tray's rim above and below.
     constexpr glm::vec2 taken{660, 96};
-    Camera& camera = *object().get<Camera>();
+    Camera& camera = object().need<Camera>();
     const glm::vec2 screen = camera.size();
     if (std::exchange(m_screen, screen) == screen) return;
     const glm::vec2 canvas = screen / Canvas::pointsPerUnit(screen);

@@ -14,7 +14,9 @@ public:
     // The list for a stage. After the last stage it is that of the first one.
     static std::string_view listOf(int mileStone);
 
-    int setNexLevelID(int mileStone);  // draws a level; returns its line in the list, from 0
+    // Draws a level and returns its number, from 0. The game counts lines from 1: 0 and 1 are both the first
+    // line, and the last one is never played.
+    int setNexLevelID(int mileStone);
     void clearSavedIds();              // forgets the drawn levels when a new stage begins
     void readPlayedIdsFromfile();
 

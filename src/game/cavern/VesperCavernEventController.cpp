@@ -146,7 +146,7 @@ void VesperCavernEventController::announce() {
                  }},
                 {"ButtonClose"}});
     if (!popup) return;
-    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
+    popup->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
     m_gameEvent->OnAnnouncementPopupShown();
     OnAnnounced(*m_gameEvent);
 }
@@ -264,8 +264,8 @@ void VesperCavernEventController::PlayVesperCavern() {
     const SceneObject* const pillar =
         m_game.assetManager.instantiate(lookOf(getCurrentMileStone()).beforeLevel, popup);
     if (!pillar) return;
-    pillar->getBelow<Animation>()->showEnd(fmt::format("Lid_{}", getMileStoneCurrentLevelID() - 1));
-    pillar->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
+    pillar->need<Animation>().showEnd(fmt::format("Lid_{}", getMileStoneCurrentLevelID() - 1));
+    pillar->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
 }
 
 // Draws another level if an update of the levels has removed the drawn one.
@@ -427,7 +427,7 @@ void VesperCavernEventController::createOutOfLanternsopup() {
         if (!m_game.feature<PurchaseManager>()->Purchase(PurchaseItem::REFILL_LANTERNS))
             m_game.popups.OpenBankPopup({ShopWindowTrigger::OutOfGold, PlayerLocation::RefillLanterns});
     };
-    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonSpeedUp", refill}});
+    popup->need<ButtonForwarder>().answer(*this, {{"ButtonSpeedUp", refill}});
     const auto dark = [this] { return isEventActive() && m_game.whiteboard.valueOf(LANTERNS) < 1; };
     OpenQuestion::on(*popup, dark, [this] {
         m_outOfLanternsPopup.close();

@@ -46,7 +46,7 @@ bool VesperCavernUIController::Show() {
     if (!m_ui) return false;
     SetCanvasProperties(*m_ui);
     m_allButtonsholder = m_ui->find("mainHolder");
-    m_Derov = m_ui->find("Derov");
+    m_Derov = m_ui->need("Derov");
     m_animationDerov = m_Derov->get<Animation>();
     using Cavern = VesperCavernEventController;
     constexpr std::pair<const char*, void (Cavern::*)()> buttons[] = {
@@ -57,7 +57,7 @@ bool VesperCavernUIController::Show() {
     for (const auto& [button, what] : buttons)
         answers.push_back({button, [this, what] { handleButtonClicked(what); }});
     answers.push_back({"TransparentButton", [this] { goOn(); }});
-    m_ui->get<ButtonForwarder>()->answer(*this, std::move(answers));
+    m_ui->need<ButtonForwarder>().answer(*this, std::move(answers));
     m_ui->add<VesperCavernPopupsManager>();
     SetActiveButtons(false);
     setMileStoneLevelID();
@@ -82,7 +82,7 @@ void VesperCavernUIController::SetActiveButtons(bool active) const {
 }
 
 void VesperCavernUIController::setMileStoneLevelID() const {
-    writePart(*m_ui->findBelow("ButtonPlay"), "Number",
+    writePart(m_ui->need("ButtonPlay"), "Number",
         std::to_string(m_vesperCavernEventController.getMileStoneCurrentLevelID()));
 }
 
@@ -118,7 +118,7 @@ void VesperCavernUIController::showStage(int mileStone, bool atOnce) const {
 // The cavern's animals join in when a level is won.
 void VesperCavernUIController::rejoice() const {
     for (const std::string_view each : {"Bats", "Fish"})
-        if (const SceneObject* found = m_ui->find(each)) found->get<Animation>()->play("Joy");
+        if (const SceneObject* found = m_ui->find(each)) found->need<Animation>().play("Joy");
 }
 
 void VesperCavernUIController::OnLoadingComplete() {

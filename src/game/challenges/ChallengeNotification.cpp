@@ -24,7 +24,7 @@ void ChallengeNotification::CreateNotification(
     showPart(*m_ui, "TextHolderProgress", !isNew && !done);
     showPart(*m_ui, "TextHolderCompleted", done);
     for (const std::string_view holder : {"TextHolderAvailble", "TextHolderProgress"})
-        writePart(*m_ui->findBelow(holder), "TextMission", L::t(challenge.description));
+        writePart(m_ui->need(holder), "TextMission", L::t(challenge.description));
     writePart(*m_ui, "TextAmount", fillText("x{0}", challenge.requiredAmount));
     if (const SceneObject* bar = m_ui->findBelow("ProgressBarHolder"); bar && !done)
         setProgress(*bar, before, now, challenge.requiredAmount);

@@ -45,7 +45,7 @@ void ChallengesActivePanel::setData() {
     showPart(object(), "TextNext", state == CoolDown);
     showPart(object(), "TextDayDone", state != CoolDown);
     for (const std::string_view timer : {"EndsIn", "NextIn"})
-        object().findBelow(timer)->getBelow<Countdown>()->setEnd(m_challengesManager->nextChallengeAt());
+        object().need<Countdown>(timer).setEnd(m_challengesManager->nextChallengeAt());
     if (!task) return;
     showTask(*challenge, state == ClaimRequired);
     m_challengesManager->OnChallengeView();
@@ -53,7 +53,7 @@ void ChallengesActivePanel::setData() {
 
 void ChallengesActivePanel::showTask(const ChallengesManager::Challenge& challenge, bool done) {
     if (m_iconObj) m_iconObj->destroy();
-    m_iconObj = m_challengesManager->createChallengeIcon(challenge, *object().findBelow("ImageHolder"));
+    m_iconObj = m_challengesManager->createChallengeIcon(challenge, object().need("ImageHolder"));
     writePart(object(), "TextMission", L::t(challenge.description));
     const int amount = done ? challenge.requiredAmount : m_challengesManager->getCurrentChallengeValue();
     writePart(object(), "TextDoneAmount", fmt::format("{} / {}", amount, challenge.requiredAmount));
@@ -63,7 +63,7 @@ void ChallengesActivePanel::showTask(const ChallengesManager::Challenge& challen
     for (const auto& [holder, given] :
         {std::pair("Points", challenge.challengePoints), {"Coins", challenge.goldReward}}) {
         showPart(object(), holder, given > 0);
-        writePart(*object().findBelow(holder), "TextAmount", fillText("x{0}", given));
+        writePart(object().need(holder), "TextAmount", fillText("x{0}", given));
     }
     showPart(object(), "EndsIn", !done);
     showPart(object(), "ButtonClaim", done);
@@ -101,14 +101,14 @@ Seconds ChallengesActivePanel::flyToCounters(bool points) const {
     SceneObject& popup = object().getAbove<Canvas>()->object();
     Seconds longest = 0;
     for (const auto& [what, from, counter, flies] :
-        {Flight{"popup/CoinFlight", "Coins", "ButtonCoins", object().findBelow("Coins")->activeSelf()},
+        {Flight{"popup/CoinFlight", "Coins", "ButtonCoins", object().need("Coins").activeSelf()},
             {"popup/Shop/BoosterPack02/challengeIcon_fly", "Points", "ButtonChallenge", points}}) {
         const SceneObject* target = flies ? popup.findBelow(counter) : nullptr;
         SceneObject* flight = target ? Heart::of(scene())->assetManager.instantiate(
                                            fmt::format("Assets/Bundles/{}", what), &popup)
                                      : nullptr;
         if (!flight) continue;
-        flight->setPosition(object().findBelow(from)->position());
+        flight->setPosition(object().need(from).position());
         for (LTAnimation* each : flight->getAllBelow<LTAnimation>()) {
             each->target = target->find("Icon");
             longest = std::max<Seconds>(longest, each->delay + each->duration);
@@ -136,7 +136,7 @@ void ChallengesValue::show(int points) {
     const int most = Heart::of(scene())->feature<ChallengesManager>()->GetChallengesMaxValue();
     m_shown = points;
     const std::string_view colour = points < most ? "" : "<color=#ff8a7a>";
-    object().get<Text>()->setText(
+    object().need<Text>().setText(
         fmt::format("{}{}{}/{}", colour, points, colour.empty() ? "" : "</color>", most));
 }
 
@@ -145,8 +145,8 @@ void ChallengeAvailable::start() {
     auto* const packs = game ? game->feature<ChallengePacks>() : nullptr;
     if (!packs) return;
     const auto update = [this, packs] {
-        object().get<UI_ButtonGlintAnimator>()->setEnabled(packs->payable());
-        if (!packs->payable()) object().get<Image>()->sharedMaterial()->values.set("_GlintProgress", 0.f);
+        object().need<UI_ButtonGlintAnimator>().setEnabled(packs->payable());
+        if (!packs->payable()) object().need<Image>().sharedMaterial()->values.set("_GlintProgress", 0.f);
     };
     update();
     for (const WhiteboardPredefinedId key :

@@ -386,7 +386,7 @@ void ChallengesManager::setButtonQuestUI() const {
     const bool seen = m_currentChallenge && m_lastViewedChallengeID->Value() == m_currentChallenge->id;
     showPart(*button, "DayCounter", runs && seen);
     if (const SceneObject* counter = button->find("DayCounter"))
-        counter->getBelow<Countdown>()->setEnd(m_challengeDailyTimeOut->Value());
+        counter->need<Countdown>().setEnd(m_challengeDailyTimeOut->Value());
 }
 
 // Adds the daily task's card to the quests, unless the player has not been told of daily tasks yet,
@@ -404,9 +404,7 @@ void ChallengesManager::showCard(QuestPopupCtrl& popup) {
     if (!card) return;
     card->setSiblingIndex(0);
     showPart(*popup.GetUI(), "WithoutTask", false);
-    card->findBelow("ButtonInfoChallenge")
-        ->get<ClickButton>()
-        ->OnClick.connect(this, &ChallengesManager::explain);
+    card->need<ClickButton>("ButtonInfoChallenge").OnClick.connect(this, &ChallengesManager::explain);
     if (m_challengesTutorial) m_challengesTutorial->OnQuestPopupOpen(*popup.GetUI());
 }
 

@@ -30,7 +30,7 @@ void ChallengesTutorial::OpenAnnouncementPopup() {
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/Challenges/ChallengeEventOpen",
             {{"ShowButton", [this] { m_game.hud.press("ButtonQuest"); }}, {"ButtonClose"}});
     if (!popup) return SetAutoOpenPopupID(PopupID::ChallengeAnnouncement);
-    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] {
+    popup->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] {
                                                        m_guide.ask(m_game.assetManager,
                                                            "Assets/Bundles/popup/Challenges/ChallengeGuide1",
                                                            {{"ButtonClose"}});

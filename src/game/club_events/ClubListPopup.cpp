@@ -13,7 +13,7 @@ ClubListPopup::ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& po
 void ClubListPopup::Show() {
     const bool listed = createUI(m_clubs.MyState().has_value());
     if (!m_ui) return;
-    m_ui->get<ButtonForwarder>()->answer(
+    m_ui->need<ButtonForwarder>().answer(
         *this, {{"ButtonJoin", [this] { OnResult({LeaderBoardPopupResultEventArg::Action::JoinClub}); }}});
     m_clubs.OnChangeState.connect(this, &ClubListPopup::checkKickedOut);
     m_clubs.OnChangeClub.connect(this, &ClubListPopup::checkKickedOut);

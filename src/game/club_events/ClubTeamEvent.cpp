@@ -151,5 +151,5 @@ void ClubTeamEvent::openOutOfClubPopup() {
     const SceneObject* shown =
         m_outOfClub.ask(m_game.assetManager, kicked ? m_clubRow.kicked : m_clubRow.outOfClub,
             {{"ShowButton", [this] { findClub(); }}, {"ButtonClose"}});
-    if (shown) shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { explain(); }}});
+    if (shown) shown->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { explain(); }}});
 }

@@ -34,19 +34,17 @@ ClubVsClubPopup::ClubVsClubPopup(Heart& game, ClubVsClubController& event, Leagu
 void ClubVsClubPopup::Show() {
     ClubListPopup::Show();
     if (!m_ui) return;
-    auto& pages = *m_ui->getBelow<HorizontalScrollPages>();
+    auto& pages = m_ui->need<HorizontalScrollPages>();
     for (int page = 0; page < pages.NumberPages; ++page)
         tab(page).OnChange.connect(*this, [&pages, page](bool on) {
             if (on) pages.ScrollToPage(page);
         });
     pages.OnSwitchPageIndex.connect(this, &ClubVsClubPopup::showPage);
-    m_ui->findBelow("MemberRows")
-        ->get<LongList>()
-        ->OnPress.connect(*this, [this](std::size_t, const std::string& button) {
-            if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
-        });
+    m_ui->need<LongList>("MemberRows").OnPress.connect(*this, [this](std::size_t, const std::string& button) {
+        if (button == "ButtonRefill") m_game.feature<FlowersGenerator>()->askToRefill();
+    });
     if (m_ui->findBelow(refillOffer))
-        m_ui->get<ButtonForwarder>()->answer(
+        m_ui->need<ButtonForwarder>().answer(
             *this, {{"ButtonRefill", [this] { m_game.feature<FlowersGenerator>()->askToRefill(); }}});
     m_game.whiteboard.GetData(FLOWERS)->OnValueChange.connect(*this, [this](auto&&...) {
         showAbout();
@@ -102,7 +100,7 @@ void ClubVsClubPopup::showClub() const {
 }
 
 Toggle& ClubVsClubPopup::tab(int page) const {
-    return *m_ui->findBelow(page == 0 ? "btnTournament" : "btnClub")->get<Toggle>();
+    return m_ui->need<Toggle>(page == 0 ? "btnTournament" : "btnClub");
 }
 
 void ClubVsClubPopup::showPage(int page) {
@@ -112,9 +110,9 @@ void ClubVsClubPopup::showPage(int page) {
 }
 
 void ClubVsClubPopup::showLists() const {
-    showRows(*m_ui->findBelow("ClubRows")->get<LongList>(), m_event.clubRow().clubRows, m_shown->clubs,
+    showRows(m_ui->need<LongList>("ClubRows"), m_event.clubRow().clubRows, m_shown->clubs,
         [this](const SceneObject& row, const TournamentPlayer& shown, bool) { fillClub(row, shown); });
-    showRows(*m_ui->findBelow("MemberRows")->get<LongList>(), m_event.row().rows, m_shown->members,
+    showRows(m_ui->need<LongList>("MemberRows"), m_event.row().rows, m_shown->members,
         [this](auto&&... member) { fillMember(member...); });
 }
 

@@ -139,7 +139,7 @@ void FlowersGenerator::offer(std::string_view popup, const std::function<void()>
         m_welcomeBack.ask(m_game.assetManager, "Assets/Bundles/popup/FlowerEvent/FlowerWelcomeback",
             {{"ButtonClose", next}});
     };
-    shown->get<ButtonForwarder>()->answer(
+    shown->need<ButtonForwarder>().answer(
         *this, {{"ButtonRefill", refill},
                    {"ButtonInfo", [this] { m_game.feature<ClubEvents>()->of(FLOWER).explain(); }}});
 }

@@ -4,7 +4,8 @@
 
 class AssetManager;
 
-// The words that nobody may use in a club. Those of all languages count, whatever the player's own is.
+// The words that nobody may use in a club (a profanity filter). Those of all languages count, whatever the
+// player's own is.
 class BannedWords {
 public:
     explicit BannedWords(AssetManager& assets) : m_assets(assets) {}

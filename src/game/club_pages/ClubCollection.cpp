@@ -14,7 +14,7 @@
 void ClubCollection::begin() {
     answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},
         {"ButtonJoin", [this] { join(); }}});
-    m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
+    m_members = std::make_unique<ClubMembers>(game(), object().need<LongList>());
     m_members->isFriend = [this](const Clubs::Player& member) {
         const auto& friends = game().feature<Friends>()->MyFriends();
         return std::ranges::find(friends, member.id, &Friend::playerId) != friends.end();
@@ -32,7 +32,7 @@ void ClubCollection::begin() {
 }
 
 void ClubCollection::UpdateClubInfo(const Clubs::ClubDesc& club) {
-    if (club.id != m_club.id) object().getBelow<LongList>()->toTop();
+    if (club.id != m_club.id) object().need<LongList>().toTop();
     m_club = club;
     showClub();
     manager().RequestClub(club.id);
@@ -61,7 +61,7 @@ void ClubCollection::refreshWayIn() {
     const bool asked = manager().isPendingAskJoinClub(m_club.id);
     showPart(object(), "ButtonJoin", !isOwn());
     writePart(object(), "ButtonJoin", L::t(asked ? "Asked" : m_club.privat ? "Ask" : "Join"));
-    if (auto* button = object().findBelow("ButtonJoin")->get<ClickButton>()) button->setInteractable(!asked);
+    object().need<ClickButton>("ButtonJoin").setInteractable(!asked);
 }
 
 void ClubCollection::join() {

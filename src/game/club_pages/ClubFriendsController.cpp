@@ -45,7 +45,7 @@ void ClubFriendsController::begin() {
         {"InviteFriendsButton", invite}, {"InviteShadowBtn", invite}, {"ConfirmBtn", [this] { confirm(); }},
         {"CancelShadowBtn", mode(friendsTabMode::regular)},
         {"FacebookButton", [this] { connect(onNetwork); }}, {"PGSButton", [this] { connect(onGames); }}});
-    object().getBelow<Toggle>()->OnChange.connect(this, &ClubFriendsController::handleSelectAll);
+    object().need<Toggle>().OnChange.connect(this, &ClubFriendsController::handleSelectAll);
 
     auto& friends = *game().feature<Friends>();
     friends.OnChangeData.connect(this, &ClubFriendsController::finished);
@@ -107,14 +107,14 @@ void ClubFriendsController::UpdateUI() {
 }
 
 void ClubFriendsController::loadNoFriends() const {
-    const SceneObject& view = *object().find("NoFriends");
+    const SceneObject& view = object().need("NoFriends");
     showPart(view, "FacebookButton", std::ranges::count(m_connections, onNetwork) > 0);
     showPart(view, "PGSButton", std::ranges::count(m_connections, onGames) > 0);
 }
 
 void ClubFriendsController::loadFriends() {
     m_currentFriendList = game().feature<Friends>()->MyFriends();
-    const SceneObject& buttons = *object().findBelow("BtnMainHolder");
+    const SceneObject& buttons = object().need("BtnMainHolder");
     const struct {
         const char *on, *off;
         bool Friend::*can;
@@ -124,7 +124,7 @@ void ClubFriendsController::loadFriends() {
         const bool anybody = std::ranges::any_of(m_currentFriendList, can);
         showPart(buttons, on, anybody);
         showPart(buttons, off, !anybody);
-        buttons.findBelow(off)->getBelow<Countdown>()->setEnd(game().clock.midnight());
+        buttons.need<Countdown>(off).setEnd(game().clock.midnight());
     }
 }
 
@@ -183,11 +183,11 @@ void ClubFriendsController::handleSelectAll(bool on) {
 
 void ClubFriendsController::showChoice() const {
     const std::size_t chosen = m_selectedFriends.size();
-    const SceneObject& choice = *object().findBelow("SpecialMode");
+    const SceneObject& choice = object().need("SpecialMode");
     writePart(choice, "Count", fillText("x{0}", chosen));
     showPart(choice, "Count", chosen > 0);
-    choice.findBelow("ConfirmBtn")->get<Button>()->setInteractable(chosen > 0);
-    choice.getBelow<Toggle>()->setOnQuietly(chosen > 0 && chosen == m_currentFriendList.size());
+    choice.need<Button>("ConfirmBtn").setInteractable(chosen > 0);
+    choice.need<Toggle>().setOnQuietly(chosen > 0 && chosen == m_currentFriendList.size());
     m_list->refresh();
 }
 

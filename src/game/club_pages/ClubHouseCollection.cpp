@@ -32,7 +32,7 @@ void ClubHouseCollection::begin() {
                 if (clubs().MyClub()) manager().GetPopupController()->ShowManageMyClub(*clubs().MyClub());
             }},
         {"ButtonLeave", [this] { manager().OpenLeavePopup(); }}});
-    m_members = std::make_unique<ClubMembers>(game(), *object().getBelow<LongList>());
+    m_members = std::make_unique<ClubMembers>(game(), object().need<LongList>());
     m_members->canBeChosen = [this](const Clubs::Player& member) {
         return (member.id != clubs().MyId() && mayMake(clubs().MyRole(), member.role, Roles::Delete)) ||
                m_members->isOnGames(member);
@@ -59,7 +59,7 @@ void ClubHouseCollection::frame() {
 void ClubHouseCollection::UpdateClubData() {
     const Clubs::Club& club = *clubs().MyClub();
     const Clubs::ClubDesc shown = ClubCard::descriptionOf(club);
-    const SceneObject& card = *object().find("ClubHouseInfoHeader");
+    const SceneObject& card = object().need("ClubHouseInfoHeader");
     ClubCard::show(game().assetManager, card, shown);
     writePart(card, "Info/Facts/Helps/Value", withThousands(shown.helps));
     writePart(card, "Info/Facts/FromLevel/Value",
@@ -94,5 +94,5 @@ void ClubHouseCollection::onSelectPlayer(const Clubs::Player& player, std::size_
     for (const auto& [button, role] : entries)
         showPart(*menu, button, mayMake(clubs().MyRole(), player.role, role));
     showPart(*menu, "PGSShadowBtn", m_members->isOnGames(player));
-    standBeside(*menu, *object().getBelow<LongList>(), place);
+    standBeside(*menu, object().need<LongList>(), place);
 }

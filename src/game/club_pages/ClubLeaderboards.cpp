@@ -31,7 +31,7 @@ void ClubLeaderboards::begin() {
     });
     for (const auto& [button, choice] : {std::pair{"btnPlayers", &ClubLeaderboards::m_players},
              std::pair{"ButtonLocal", &ClubLeaderboards::m_local}})
-        object().findBelow(button)->get<Toggle>()->OnChange.connect(*this, [this, choice = choice](bool on) {
+        object().need<Toggle>(button).OnChange.connect(*this, [this, choice = choice](bool on) {
             this->*choice = on;
             m_list->toTop();
             Refresh();

@@ -50,7 +50,7 @@ void RandomClubFind::begin() {
     clubs().OnResult.connect(*this, [this](const Clubs::ClubsServerResultEventArg& result) {
         if (result.action == Action::RandomClub) show();
         if (result.action != Action::RandomClubFail) return;
-        if (!object().getBelow<LongList>()->fill) {  // no list has come yet
+        if (!object().need<LongList>().fill) {  // no list has come yet
             writePart(object(), "Empty", L::t("Nobody answers yet. One moment, please."));
             showPart(object(), "Empty");
         }
@@ -85,7 +85,7 @@ void RandomClubFind::askAgain() {
 // ---- Clubs by name ------------------------------------------------------------------------------
 
 void ClubSearchCollection::begin() {
-    m_name = object().find<KeyBoardPluginComponent>("Bg");
+    m_name = object().need<KeyBoardPluginComponent>("Bg");
     m_name->onEndEdit.connect(this, &ClubSearchCollection::search);
     answer({{"ButtonBack", [this] { manager().GetPopupController()->BackToPreviousClubstate(); }},
         {"ButtonBrowse", [this] { search(); }}});
@@ -95,7 +95,7 @@ void ClubSearchCollection::begin() {
     const std::string& last = manager().getLastSearchText();
     if (last.empty()) {
         m_name->awaitTyping();
-        return object().getBelow<LongList>()->show(0);
+        return object().need<LongList>().show(0);
     }
     m_name->SetText(last);
     manager().SearchClubsByName(last);
@@ -104,7 +104,7 @@ void ClubSearchCollection::begin() {
 void ClubSearchCollection::search() {
     const std::string name = m_name->GetText();
     if (const char* fault = manager().faultOfName(name)) return game().popups.ShowFlyingMessage(fault);
-    object().getBelow<LongList>()->toTop();
+    object().need<LongList>().toTop();
     manager().SearchClubsByName(name);
 }
 

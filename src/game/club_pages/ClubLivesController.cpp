@@ -56,7 +56,7 @@ void ClubLivesController::UpdateContent() {
     const auto* videos = game().feature<WatchAdsManager>();
     if (videos && videos->IsQuestWatchAdLivesExist()) rows.push_back(strip("ClubWatchFreeLives"));
     if (gifts == 0) rows.push_back(strip("ClubNotHaveFreeLives"));
-    object().getBelow<LongList>()->show(std::move(rows));
+    object().need<LongList>().show(std::move(rows));
     showPart(object(), "ButtonAcceptAll", gifts > 0);
     const bool full = game().feature<LivesGenerator>()->isFull();
     showPart(object(), "GetLivesButton", gifts == 0 && !full);

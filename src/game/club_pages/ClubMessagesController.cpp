@@ -38,12 +38,12 @@ void fillBubble(const SceneObject& row, const std::string& name, const std::stri
     constexpr float least = 180, most = 860, rim = 72;
     writePart(row, "Name", name);
     writePart(row, "Text", said);
-    SceneObject* const bubble = row.findBelow("BgMessage");
+    SceneObject& bubble = row.need("BgMessage");
     float width = least;
     for (const char* part : {"Name", "Text"})
-        if (const SceneObject* text = bubble->find(part); text->activeSelf())
-            width = std::max(width, text->get<Text>()->preferredWidth() + rim);
-    bubble->setSize({std::min(width, most), bubble->size().y});
+        if (const auto& text = bubble.need<Text>(part); text.object().activeSelf())
+            width = std::max(width, text.preferredWidth() + rim);
+    bubble.setSize({std::min(width, most), bubble.size().y});
 }
 
 // Fills the row with the news of a new version of the game. The first text of the news is the title.
@@ -80,10 +80,10 @@ void ClubMessagesController::begin() {
         pressed(ClubFeedRow(m_feed[place]), button);
     });
 
-    auto& field = *object().getBelow<KeyBoardPluginComponent>();
+    auto& field = object().need<KeyBoardPluginComponent>();
     field.onEndEdit.connect(this, &ClubMessagesController::send);
     field.goesOnAfterEnter = !scene().shared<ScreenKeyboard>().covers;
-    auto& talk = *object().getBelow<ScrollToDownItem>();
+    auto& talk = object().need<ScrollToDownItem>();
     auto& writing = scene().shared<KeyBoardPluginComponentEvents>();
     writing.keyBoardShow.connect(talk, [&talk, this] {
         if (scene().shared<ScreenKeyboard>().covers) talk.PositionAboveKeyboard();
@@ -126,7 +126,7 @@ void ClubMessagesController::frame() {
 
 // Whoever has seen the latest lines still sees them when the window has become flatter.
 void ClubMessagesController::stayAtTheEnd() {
-    auto& view = *m_list->object().get<ScrollView>();
+    auto& view = m_list->object().need<ScrollView>();
     const float height = view.viewport().size().y;
     if (std::exchange(m_height, height) != height && m_showedTheEnd) view.setNormalisedPosition({0, 0});
     m_showedTheEnd = showsTheEnd();
@@ -143,7 +143,7 @@ void ClubMessagesController::showStanding() const {
     showPart(object(), "GoToFriendsButton", game().feature<Friends>()->MyFriends().empty());
     writePart(object(), "NoClub/Text",
         L::t(mayJoin ? "Friends there send you lives." : "The Club House opens on level 50"));
-    m_list->object().setSizeDelta(object().findBelow(inClub ? "RoomAboveField" : "WholeRoom")->sizeDelta());
+    m_list->object().setSizeDelta(object().need(inClub ? "RoomAboveField" : "WholeRoom").sizeDelta());
     showPart(object(), "PanelHolder", inClub || !m_feed.empty());
     showPart(object(), "NoClub", !inClub && m_feed.empty());
     showPart(object(), "Empty", inClub && m_feed.empty() && clubs().MyChat());
@@ -151,7 +151,7 @@ void ClubMessagesController::showStanding() const {
 
 bool ClubMessagesController::showsTheEnd() const {
     constexpr float nearTheEnd = 0.02f;
-    const auto& view = *m_list->object().get<ScrollView>();
+    const auto& view = m_list->object().need<ScrollView>();
     return view.content()->size().y <= view.viewport().size().y || view.normalisedPosition().y < nearTheEnd;
 }
 
@@ -170,7 +170,7 @@ void ClubMessagesController::UpdateContent() {
     }
     showStanding();
     m_list->show(std::move(rows));
-    if (atTheEnd) m_list->object().get<ScrollView>()->setNormalisedPosition({0, 0});
+    if (atTheEnd) m_list->object().need<ScrollView>().setNormalisedPosition({0, 0});
 }
 
 void ClubMessagesController::fill(const SceneObject& row, const ClubFeedRow& shown) const {
@@ -227,7 +227,7 @@ void ClubMessagesController::fillAsk(
     showPart(row, "Heart", !hasFace);
     writePart(row, "TextAmount", fillText("{0}/{1}", received, all));
     if (auto* bar = row.findBelow("ProgressBar"))
-        bar->get<Image>()->setFillAmount(static_cast<float>(received) / all);
+        bar->need<Image>().setFillAmount(static_cast<float>(received) / all);
     showPart(row, "ButtonHelp", received < all && canHelp);
     showPart(row, "Helped", received < all && hasHelped);
 }
@@ -284,7 +284,7 @@ void ClubMessagesController::joinedAnyway() {
 // ---- What the player says -----------------------------------------------------------------------
 
 void ClubMessagesController::send() {
-    auto& field = *object().getBelow<KeyBoardPluginComponent>();
+    auto& field = object().need<KeyBoardPluginComponent>();
     const std::string text(trim(field.GetText()));
     if (text.empty()) return;
     if (!manager().validateText(text))
@@ -307,5 +307,5 @@ void ClubMessagesController::setAskTimer() const {
     const bool inClub = clubs().isInClub(), waits = game().clock.getTotalSecondsNow() < ends;
     showPart(object(), "AskButton", inClub && !waits);
     showPart(object(), "AskButtonOff", inClub && waits);
-    if (auto* time = object().findBelow("AskButtonOff")->getBelow<Countdown>()) time->setEnd(ends);
+    object().need<Countdown>("AskButtonOff").setEnd(ends);
 }

@@ -24,9 +24,9 @@ void ClubPopupController::ShowMain(ClubTab tab) {
                                                     {"ButtonLives", [this] { SwitchTab(ClubTab::lives); }},
                                                     {"ButtonCoins", [this] { m_manager.OpenBankPopup(); }}}))
         return;
-    m_ui->get<ExitScreen>()->stepBack = [this] { return stepBack(); };
+    m_ui->need<ExitScreen>().stepBack = [this] { return stepBack(); };
     m_scrollPages = m_ui->getBelow<HorizontalScrollPages>();
-    for (Toggle* toggle : m_ui->findBelow("Tabs")->getAllBelow<Toggle>()) {
+    for (Toggle* toggle : m_ui->need("Tabs").getAllBelow<Toggle>()) {
         const int page = static_cast<int>(m_toggles.size());
         m_toggles.emplace_back(toggle);
         toggle->OnChange.connect(*this, [this, page](bool on) {
@@ -68,8 +68,8 @@ void ClubPopupController::seen(int tab) {
         {"HolderFriends", "ClubFriends"}, {"HolderClub", ""}, {"HolderLeaderboards", "ClubLeaderboards"}};
     if (m_tab == ClubTab::club) {
         ShowClub();
-    } else if (SceneObject* const holder = m_ui->findBelow(pages[tab].holder); holder->children().empty()) {
-        m_assetManager.instantiate(fmt::format("Assets/Bundles/popup/Club/{}", pages[tab].content), holder);
+    } else if (SceneObject& holder = m_ui->need(pages[tab].holder); holder.children().empty()) {
+        m_assetManager.instantiate(fmt::format("Assets/Bundles/popup/Club/{}", pages[tab].content), &holder);
     }
     m_manager.tabSeen();
     OnChangeTab();
@@ -78,7 +78,7 @@ void ClubPopupController::seen(int tab) {
 // Lays the tabs anew when the screen has become wider or narrower.
 Routine ClubPopupController::keepTabsFitting() const {
     for (float width = 0; m_ui;) {
-        const float now = m_ui->findBelow("Tabs")->size().x;
+        const float now = m_ui->need("Tabs").size().x;
         if (std::exchange(width, now) != now) layTabs();
         co_await nextFrame();
     }
@@ -88,7 +88,7 @@ Routine ClubPopupController::keepTabsFitting() const {
 void ClubPopupController::layTabs() const {
     constexpr float widestChosen = 444, widest = 346, between = 16, leastForAWord = 300;
     const auto others = static_cast<float>(m_toggles.size() - 1);
-    const float room = m_ui->findBelow("Tabs")->size().x - others * between;
+    const float room = m_ui->need("Tabs").size().x - others * between;
     const float chosen = std::min(widestChosen, room * widestChosen / (widestChosen + others * widest));
     const float other = std::min(widest, (room - chosen) / others);
     for (std::size_t i = 0; i < m_toggles.size(); ++i) {
@@ -188,7 +188,7 @@ void ClubPopupController::UpdateButtonClubIcon() {
     const SceneObject* const tab = m_ui ? m_ui->findBelow("btnCLub") : nullptr;
     if (!tab) return;
     for (const char* part : {"On/Icon", "Off/Icon"}) {
-        Image& icon = *tab->find(part)->get<Image>();
+        Image& icon = tab->need<Image>(part);
         if (!m_clublessIcon) m_clublessIcon = icon.sprite();
         if (club)
             ClubCard::SetClubIcon(m_assetManager, club->icon, &icon.object());
@@ -210,7 +210,7 @@ void ClubPopupController::setWaiting(bool waits) const {
     if (m_ui) showPart(*m_ui, "ButtonLoading", waits);
 }
 
-bool ClubPopupController::waits() const { return m_ui && m_ui->findBelow("ButtonLoading")->activeSelf(); }
+bool ClubPopupController::waits() const { return m_ui && m_ui->need("ButtonLoading").activeSelf(); }
 
 // ---- Without a connection -----------------------------------------------------------------------
 
@@ -222,7 +222,7 @@ void ClubCheckInternetConnection::frame() {
     const auto* popup = game->feature<ClubsManager>()->GetPopupController();
     const bool needsNobody = popup && popup->currentTab() == ClubTab::lives;
     const bool reached = needsNobody || (hasServer && online && clubs->MyState());
-    const bool changes = object().find("ClubNoInternet")->activeSelf() == reached;
+    const bool changes = object().need("ClubNoInternet").activeSelf() == reached;
     showPart(object(), "PanelHolder", reached);
     showPart(object(), "ClubNoInternet", !reached);
     if (reached || !changes) return;

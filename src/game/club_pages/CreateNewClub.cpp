@@ -14,7 +14,7 @@
 #include <random>
 
 KeyBoardPluginComponent& CreateNewClub::field(std::string_view name) const {
-    return *object().findBelow(name)->get<KeyBoardPluginComponent>();
+    return object().need<KeyBoardPluginComponent>(name);
 }
 
 void CreateNewClub::begin() {

@@ -21,8 +21,7 @@ bool fillSender(Heart& game, const SceneObject& row, const Sender& who) {
                               : nullptr;
     writePart(row, "TextClubName", personsName(there ? there->name : who.name, mostLetters));
     const Asset<Sprite> face = game.feature<FriendPictures>()->find(there ? there->photo_url : who.picture);
-    if (const SceneObject* shown = row.findBelow("Face"))
-        shown->find<Image>("Picture")->setShownInstead(face);
+    if (const SceneObject* shown = row.findBelow("Face")) shown->need<Image>("Picture").setShownInstead(face);
     return face != nullptr;
 }
 
@@ -42,7 +41,7 @@ void fillFriend(Heart& game, const SceneObject& row, const Friend& one, std::siz
     Asset<Sprite> face = game.feature<FriendPictures>()->find(there   ? there->photo_url
                                                               : plays ? player->AvatarURL
                                                                       : "");
-    row.findBelow("Face")->find<Image>("Picture")->setShownInstead(std::move(face));
+    row.need("Face").need<Image>("Picture").setShownInstead(std::move(face));
     showPart(row, "PGSIcon", games.IsEnabled() && !pgsId.empty());
 
     writePart(row, "TextPlaceNumber", std::to_string(place + 1));

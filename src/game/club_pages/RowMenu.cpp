@@ -9,7 +9,7 @@ void placeBubble(const SceneObject& menu, const SceneObject& row) {
     constexpr float toEdge = 16, between = 4;
     SceneObject* const bubble = menu.findBelow("BgBubule");
     if (!bubble) return;
-    bubble->get<ListLayout>()->layOutNow();
+    bubble->need<ListLayout>().layOutNow();
     const glm::vec2 lower(menu.toLocal(row.worldCorners()[0])), upper(menu.toLocal(row.worldCorners()[2]));
     const float half = bubble->size().y / 2, edge = menu.size().y / 2 - toEdge - half;
     const bool below = upper.y + lower.y > 0;
@@ -36,6 +36,6 @@ Routine followRow(
 }  // namespace
 
 void standBeside(const SceneObject& menu, const LongList& list, std::size_t place) {
-    if (SceneObject* const copy = list.showAgain(place, *menu.findBelow("ButtonClose")))
+    if (SceneObject* const copy = list.showAgain(place, menu.need("ButtonClose")))
         menu.scene()->routines().start(followRow(menu, list, place, copy));
 }

@@ -35,7 +35,7 @@ void EventAnnouncements::refresh(const GameEvent& event, ShelfButton& button) co
 
 void leadOnlyIntoEvent(const SceneObject& announcement) {
     showPart(announcement, "ButtonClose", false);
-    announcement.get<ExitScreen>()->specialQuitButton =
+    announcement.need<ExitScreen>().specialQuitButton =
         announcement.find<ClickButton>("Panel/ContinueButton");
 }
 
@@ -45,7 +45,7 @@ void EventAnnouncements::open(GameEvent& event, bool asked) {
         m_game.assetManager, event.row().announcement, {{"ContinueButton", play}, {"ButtonClose"}});
     if (!popup) return;
     if (!asked) leadOnlyIntoEvent(*popup);
-    popup->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this, &event] { explain(event); }}});
+    popup->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this, &event] { explain(event); }}});
     event.OnAnnouncementPopupShown();
 }
 

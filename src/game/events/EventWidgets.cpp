@@ -127,7 +127,7 @@ void SpecialEventUIProgress::setGameEvent(const GameEvent& event) {
         const float at = static_cast<float>(chest.requiredValue) / static_cast<float>(event.highestGoal());
         place.setAnchors({{at, 0.5f}, {at, 0.5f}});
         const auto& [good, given] = *chest.rewards.begin();
-        Goods::show(assets, good, given, *place.find("Good"), Goods::Look::slot);
+        Goods::show(assets, good, given, place.need("Good"), Goods::Look::slot);
         showPart(place, "Taken", value >= chest.requiredValue);
     }
 }

@@ -5,8 +5,8 @@
 #include "gifts/LoyaltyPopup.h"
 #include "popups/OwnedPopup.h"
 
-// A present for each calendar day on which the player comes back, and a great one on the seventh in
-// a row. What a day brings is drawn once and waits until it is taken.
+// A present for each calendar day on which the player comes back, and a great one on the seventh in a row:
+// daily rewards. What a day brings is drawn once and waits until it is taken.
 class LoyaltyManager : public Feature {
 public:
     static constexpr int START_LEVEL = 19;
@@ -26,6 +26,8 @@ private:
     void checkReward();
     void reward();
     void lookHalfADayLater();
+    // Whether today brings no gift any more: the player has had it, or has to wait for the next one. After a
+    // clock that ran ahead this also sets right what his state says of the last gift.
     [[nodiscard]] bool isTodayRewardRecieved();
     void noteGift(int date, int reset);
     [[nodiscard]] int halfDayLater() const;  // half a day after the last gift

@@ -72,7 +72,7 @@ void LoyaltyPopup::showToday(SceneObject& card, const SceneObject& holder, int d
 // A gift is drawn only on its own day. Until then its card shows all possible gifts, one after the other.
 void LoyaltyPopup::showComing(std::size_t day, std::size_t turn) {
     constexpr Seconds each = 1.6;
-    const Ref<SceneObject>& card = m_ui->get<LoyaltyDayRewards>()->DayObjects[day];
+    const Ref<SceneObject>& card = m_ui->need<LoyaltyDayRewards>().DayObjects[day];
     SceneObject* const holder = card ? card->findBelow("Perhaps") : nullptr;
     const std::vector<LoyaltyReward>& gifts = m_loyaltyManager->mayBring(static_cast<int>(day));
     if (!holder || gifts.empty()) return;

@@ -38,14 +38,14 @@ void VesperCavernLanternsController::begin() {
             say("You already asked all of your friends for lanterns today. Come back tomorrow!")},
         {"ButtonFacebookConnect", [this] { connect(false); }}, {"PGSButton", [this] { connect(true); }},
         {"ButtonBack", [this] { closePopup(); }}, {"ButtonAskFriends", [this] { ask(); }}});
-    m_gifts = object().findBelow("Gifts")->getBelow<LongList>();
+    m_gifts = object().need<LongList>("Gifts");
     m_gifts->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = lanterns().inbox().gifts();
         if (place < gifts.size()) fillSender(game(), row, senderOf(gifts[place]));
     };
     m_gifts->OnPress.connect(
         *this, [this](std::size_t place, const std::string&) { handleAcceptLantern(place); });
-    m_friends = object().findBelow("Friends")->getBelow<LongList>();
+    m_friends = object().need<LongList>("Friends");
     m_friends->fill = [this](const SceneObject& row, std::size_t place) {
         const Friend& one = m_currentFriendList[place];
         fillFriend(game(), row, one, place);
@@ -58,7 +58,7 @@ void VesperCavernLanternsController::begin() {
         if (m_leftOut.erase(id) == 0) m_leftOut.insert(id);
         showChoice();
     });
-    object().findBelow("CheckPoint")->get<Toggle>()->OnChange.connect(*this, [this](bool all) {
+    object().need<Toggle>("CheckPoint").OnChange.connect(*this, [this](bool all) {
         m_leftOut.clear();
         if (!all)
             for (const Friend& one : m_currentFriendList) m_leftOut.insert(one.playerId);
@@ -135,7 +135,7 @@ void VesperCavernLanternsController::finished() {
 
 void VesperCavernLanternsController::showLanterns() const {
     const int lit = game().feature<LanternsGenerator>()->count();
-    const SceneObject& row = *object().findBelow("Row");
+    const SceneObject& row = object().need("Row");
     for (std::size_t i = 0; i < row.children().size(); ++i)
         showPart(*row.child(i), "Lit", static_cast<int>(i) < lit);
     for (const char* part : {"Awake", "TextGift"}) showPart(object(), part, lit > 0);
@@ -156,7 +156,7 @@ void VesperCavernLanternsController::UpdateContent() const {
 
 void VesperCavernLanternsController::showButtons() const {
     constexpr int leastTimeForRefill = 15 * 60;  // no refill is sold in the event's last 15 minutes
-    const SceneObject& buttons = *object().findBelow("Buttons");
+    const SceneObject& buttons = object().need("Buttons");
     const bool inClub = clubs().isInClub(), noGifts = lanterns().inbox().gifts().empty();
     const int nextAsk = lanterns().nextAskClub();
     const bool canAsk = game().clock.getTotalSecondsNow() >= nextAsk;
@@ -175,8 +175,8 @@ void VesperCavernLanternsController::showButtons() const {
         {"FriendsButtonOff", !canAskFriends && !friends.empty()}, {"ButtonFacebookConnect", canConnect},
         {"PGSButton", games.available() && !games.IsEnabled() && isRoom}, {"ButtonRefill", canRefill}};
     for (const auto& [button, isThere] : shown) showPart(buttons, button, isThere);
-    buttons.findBelow("AskButtonOff")->getBelow<Countdown>()->setEnd(nextAsk);
-    buttons.findBelow("FriendsButtonOff")->getBelow<Countdown>()->setEnd(game().clock.midnight());
+    buttons.need<Countdown>("AskButtonOff").setEnd(nextAsk);
+    buttons.need<Countdown>("FriendsButtonOff").setEnd(game().clock.midnight());
 }
 
 void VesperCavernLanternsController::handleAcceptLantern(std::size_t place) {
@@ -228,14 +228,10 @@ void VesperCavernLanternsController::showFriends() {
 
 void VesperCavernLanternsController::showChoice() const {
     const auto isLeftOut = [this](const Friend& one) { return m_leftOut.contains(one.playerId); };
+    object().need<Toggle>("CheckPoint").setOnQuietly(std::ranges::none_of(m_currentFriendList, isLeftOut));
     object()
-        .findBelow("CheckPoint")
-        ->get<Toggle>()
-        ->setOnQuietly(std::ranges::none_of(m_currentFriendList, isLeftOut));
-    object()
-        .findBelow("ButtonAskFriends")
-        ->get<Button>()
-        ->setInteractable(!std::ranges::all_of(m_currentFriendList, isLeftOut));
+        .need<Button>("ButtonAskFriends")
+        .setInteractable(!std::ranges::all_of(m_currentFriendList, isLeftOut));
     m_friends->refresh();
 }
 

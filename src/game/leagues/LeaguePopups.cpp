@@ -25,7 +25,7 @@ namespace {
 // Removes the button of an announcement, and makes the panel lower by as much.
 void takeButtonAway(const SceneObject& announcement) {
     showPart(announcement, "ContinueButton", false);
-    SceneObject& panel = *announcement.find("Panel");
+    SceneObject& panel = announcement.need("Panel");
     panel.setSize(panel.size() - glm::vec2(0, 90));
 }
 
@@ -52,7 +52,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
     if (!shown) return;
     if (!closable) leadOnlyIntoEvent(*shown);
     if (closable && league.event().getGoalValue() >= league.placementScore()) leadOn(league, *shown);
-    shown->get<ButtonForwarder>()->answer(
+    shown->need<ButtonForwarder>().answer(
         *this, {{"ButtonInfo", [this, &league] { explain(league.row()); }}});
     league.event().OnAnnouncementPopupShown();
 }
@@ -174,7 +174,7 @@ void LeaguePopups::OpenLeagueStatusPopup(const LeagueStatus& status) {
                         : "Assets/Bundles/popup/League/LeagueNoChange",
         {{"ButtonClaim"}});
     if (!shown) return;
-    shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { OpenLeagueGuidePopup(); }}});
+    shown->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { OpenLeagueGuidePopup(); }}});
     if (const SceneObject* old = shown->findBelow("OldLeague")) showLeague(*old, status.m_league);
     const SceneObject* now = shown->findBelow("NewLeague");
     showLeague(now ? *now : *shown, status.m_league + (now ? 1 : 0));

@@ -67,7 +67,9 @@ protected:
     void stopGoingOn();
     [[nodiscard]] virtual const ListPopup* openList() const = 0;  // null: none is open
     void countFromHere();  // makes `comesIntoList` compare with the present points
-    bool comesIntoList();  // whether the points have become enough for the list since the last call
+    // Whether the points have become enough for the list since the last call. If so, it marks the event's
+    // announcement as shown.
+    bool comesIntoList();
     [[nodiscard]] bool isReceived() const;  // the player has his reward, or gets none
     [[nodiscard]] bool resultsAreRecent() const;
     bool pay(const Chest& chest);  // pays once, and saves; false: it has been paid before

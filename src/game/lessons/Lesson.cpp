@@ -69,7 +69,7 @@ void Lesson::askForTap(const std::vector<Vec2>& cells, int text, Step then, cons
 void Lesson::tell(int text, Step then) {
     speak(text);
     if (!m_bubble) return then();
-    m_bubble->get<TutorialBubble>()->onPress([this, then = std::move(then)] {
+    m_bubble->need<TutorialBubble>().onPress([this, then = std::move(then)] {
         hush();
         then();
     });
@@ -81,7 +81,7 @@ void Lesson::speak(int text) {
     SceneObject* popup = m_level.openPopup(TutorialBubble::key);
     if (!popup) return;
     m_bubble = *popup;
-    auto& bubble = *popup->get<TutorialBubble>();
+    auto& bubble = popup->need<TutorialBubble>();
     bubble.say(m_entry.Texts[place], m_overlay->whatIsShown());
     if (place < m_entry.Images.size() && !m_entry.Images[place].empty())
         bubble.showPicture(m_entry.Images[place]);

@@ -57,7 +57,7 @@ void PointedOut::say(std::string text, SceneObject& beside, std::vector<Bounds> 
                 if (!m_bubble) return;
                 std::vector<Ref<SceneObject>> controls = whatIsRead();
                 controls.insert(controls.begin(), beside);
-                m_bubble->get<TutorialBubble>()->say(
+                m_bubble->need<TutorialBubble>().say(
                     text, [controls = std::move(controls), places = std::move(places)] {
                         std::vector<Bounds> all;
                         for (const Ref<SceneObject>& control : controls)

@@ -72,7 +72,7 @@ void TutorialBubble::lateFrame() {
 
 void TutorialBubble::place() {
     m_room = object().size();
-    SceneObject& stage = *object().find("BubleStage");
+    SceneObject& stage = object().need("BubleStage");
     const std::vector<Area> kept = areasOf(object(), m_keepsClearOf);
     if (kept.empty()) return stage.setAnchoredPosition({0, 0});
     m_first = kept.front().middle();
@@ -81,7 +81,7 @@ void TutorialBubble::place() {
     // places it takes the nearest to the first one.
     constexpr float step = 24, toEdge = 36, around = 26;
     const glm::vec2 half = stage.size() / 2.f;
-    const Area screen = safeAreaOf(*object().get<Canvas>(), scene());
+    const Area screen = safeAreaOf(object().need<Canvas>(), scene());
     const glm::vec2 low = screen.min + half + toEdge, high = screen.max - half - toEdge;
     glm::vec2 best{0, 0};
     std::pair least{std::numeric_limits<float>::max(), std::numeric_limits<float>::max()};

@@ -11,7 +11,7 @@
 // and the places that it must not cover:
 //
 //     SceneObject* popup = assets.OpenPopup(TutorialBubble::key);  // none while another one is open
-//     popup->get<TutorialBubble>()->say("Tap the pearl!", [&pearl] { return std::vector{boundsOf(pearl)}; });
+//     popup->need<TutorialBubble>().say("Tap the pearl!", [&pearl] { return std::vector{boundsOf(pearl)}; });
 //
 class TutorialBubble : public Component {
 public:

@@ -12,7 +12,7 @@ class BoosterActivator;
 class LevelManager;
 
 // Quick players tap the next tiles before the board is ready. Such a tap waits for its tile, even if that has
-// fallen meanwhile.
+// fallen meanwhile (input buffering).
 //
 // The last tap counts first, since that is where the player looks. The one before it has to wait for
 // longer, so it counts only if it still does what he saw. A pearl and the tile beside it that is tapped next

@@ -88,7 +88,7 @@ void LevelManager::StartLevel(const Level& level, const BoosterMap& selectedBoos
         levelCamera = &makeForLevel(LEVEL_CAMERA);
         levelCamera->setName("LevelCamera");
     }
-    Camera& camera = *levelCamera->get<Camera>();
+    Camera& camera = levelCamera->need<Camera>();
     levelCamera->add<Quorb::BoardFit>().fit(level.slots.value_or(CellGrid()));
     SceneObject& mainUI =
         makeScreen(m_game.IsIPadScreenRatio() ? LEVEL_MAIN_UI_IPAD : LEVEL_MAIN_UI, camera, 30);
@@ -117,7 +117,7 @@ SceneObject& LevelManager::makeForLevel(std::string_view key) {
 
 SceneObject& LevelManager::makeScreen(std::string_view key, Camera& camera, float distance) {
     SceneObject& screen = makeForLevel(key);
-    screen.get<Canvas>()->showThrough(&camera, distance);
+    screen.need<Canvas>().showThrough(&camera, distance);
     return screen;
 }
 
@@ -127,7 +127,7 @@ void LevelManager::makeLevelUI(Camera& camera) {
     ui.setName("levelUICurrent");
     m_levelUI = ui;
     m_settings.emplace(ui);
-    ui.get<ButtonForwarder>()->OnButtonClicked.connect(this, &LevelManager::handleButtonClicked);
+    ui.need<ButtonForwarder>().OnButtonClicked.connect(this, &LevelManager::handleButtonClicked);
     if (m_whiteboard.valueOf(CURRENT_LEVEL) == 1) showPart(ui, "MainLUIPanel/ButtonSettings", false);
 
     // Presses are off until the goals have come in.

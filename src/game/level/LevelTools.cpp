@@ -29,11 +29,11 @@ void setUsable(SceneObject* button, bool usable) {
 LevelTools::LevelTools(Heart& game, Quorb::BoardDrawer& board, SceneObject& mainUI, SceneObject& levelUI)
     : m_game(game),
       m_board(board),
-      m_shovelButton(stockBooster("04"), *levelUI.find("BoostersMain/BoosterHolder04"), game.whiteboard),
+      m_shovelButton(stockBooster("04"), levelUI.need("BoostersMain/BoosterHolder04"), game.whiteboard),
       m_shovelObject(board.view().remember(*m_shovelButton.ButtonHolder())),
       m_pickaxeDarkScreenController(mainUI, levelUI, game.assetManager) {
     if (game.whiteboard.valueOf(LEGENDARY_SHOVEL) > 0) {
-        SceneObject& holder = *levelUI.find("BoostersMain/BoosterHolder05");
+        SceneObject& holder = levelUI.need("BoostersMain/BoosterHolder05");
         m_legendaryShovelBooster.emplace(holder, game.whiteboard);
         m_legendaryShovelObject = board.view().remember(holder);
     }

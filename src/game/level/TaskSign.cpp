@@ -19,7 +19,7 @@ void TaskSign::show(const std::string& icon, int amount, int required) {
         m_shown = m_game.assetManager.instantiate("Assets/Bundles/levelui/TaskSign", tasks);
         if (!m_shown) return;
         m_icon = icon;
-        m_game.assetManager.instantiate(taskPicture(icon), m_shown->find("ImageHolder"));
+        m_game.assetManager.instantiate(taskPicture(icon), &m_shown->need("ImageHolder"));
     }
     writePart(*m_shown, "TextDoneAmount", fmt::format("{}/{}", amount, required));
     showPart(*m_shown, "Done", amount >= required);

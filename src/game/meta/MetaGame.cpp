@@ -121,7 +121,7 @@ void MetaGame::CreateRegionsAndCamera() {
     RestoreCameraLimits();
 }
 
-SceneObject& MetaGame::regionsHolder() const { return *m_root->find(REGIONS_HOLDER); }
+SceneObject& MetaGame::regionsHolder() const { return m_root->need(REGIONS_HOLDER); }
 
 void MetaGame::LoadAllMetagameItemsInRegion(SceneObject& region) {
     for (MetagameItem* item : region.getAllBelow<MetagameItem>(SceneObject::Which::activeOnly)) {

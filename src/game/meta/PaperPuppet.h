@@ -3,9 +3,9 @@
 #include "scene/ComponentType.h"
 #include "time/Clock.h"
 
-// Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored.
-// The puppet faces the viewer, whichever way its object is turned, and is thin for a moment when it
-// turns round.
+// Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored (billboards).
+// The puppet faces the viewer, whichever way its object is turned, and is thin for a moment when it turns
+// round.
 class PaperPuppet : public Component {
 public:
     Ref<SceneObject> puppet;                    // holds all of the pictures

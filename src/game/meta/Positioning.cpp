@@ -15,7 +15,7 @@ void PropPositioning::frame() {
     const auto* island = object().getAbove<IslandNavigation>();
     if (input.isHeld(Key('a')) && viewer && island) {
         constexpr float reach = 1000;
-        const glm::vec3 place = viewer->get<Camera>()->screenRay(input.pointer()).onGround(-h);
+        const glm::vec3 place = viewer->need<Camera>().screenRay(input.pointer()).onGround(-h);
         if (const std::optional<glm::vec3> ground = island->mesh.nearest(place, reach)) {
             put(*ground);
             h = -ground->y;

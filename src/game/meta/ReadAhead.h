@@ -3,9 +3,9 @@
 #include "Feature.h"
 #include "scene/Template.h"
 
-// While the player only looks at the island, reads the templates that he may open at any moment,
-// one after the other, and keeps them: what a press opens is there at once. A template that hasn't
-// had its turn yet is read when it is needed.
+// While the player only looks at the island, reads the templates that he may open at any moment, one after
+// the other, and keeps them (preloading): what a press opens is there at once. A template that hasn't had its
+// turn yet is read when it is needed.
 class ReadAhead : public Feature {
 public:
     explicit ReadAhead(Heart& game);

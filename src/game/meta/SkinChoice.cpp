@@ -41,7 +41,7 @@ void SkinChoice::listen(
     const SceneObject& popup, const Tracked& owner, const std::function<void(int)>& chosen) {
     for (int skin = 0; skin < places; ++skin)
         if (const SceneObject* place = placeOf(popup, skin))
-            place->get<Toggle>()->OnChange.connect(owner, [chosen, skin](bool on) {
+            place->need<Toggle>().OnChange.connect(owner, [chosen, skin](bool on) {
                 if (on) chosen(skin);
             });
 }
@@ -54,7 +54,7 @@ void SkinChoice::show(
         const bool used = skin < static_cast<int>(skins.size());
         place->setActive(used);
         if (!used) continue;
-        place->get<Toggle>()->setOnQuietly(skin == on);
+        place->need<Toggle>().setOnQuietly(skin == on);
         const std::string key =
             "Assets/Bundles/Quest/questPreviews/skinNames/" + skins[static_cast<std::size_t>(skin)].name;
         auto* image = place->find<Image>("Background");

@@ -9,8 +9,8 @@ void ChangeNamePopup::Show() {
         {{"CloseButton", [this] { OnHide(); }}, {"ButtonNameChar", [this] { insertName("UserNamePopup"); }},
             {"ButtonNamePet", [this] { insertName("SealNamePopup"); }}});
     if (!chooser) return;
-    writePart(*chooser->findBelow("ButtonNameChar"), "Name", m_game.whiteboard.PlayerName);
-    writePart(*chooser->findBelow("ButtonNamePet"), "Name", m_game.whiteboard.SealName);
+    writePart(chooser->need("ButtonNameChar"), "Name", m_game.whiteboard.PlayerName);
+    writePart(chooser->need("ButtonNamePet"), "Name", m_game.whiteboard.SealName);
 }
 
 void ChangeNamePopup::insertName(std::string_view character) {

@@ -75,6 +75,7 @@ private:
     [[nodiscard]] List getScheduledSpecialOffer() const;
     [[nodiscard]] List unlockedByQuests();
     void endPersonal(int quest);
+    // These also begin and end the runs of offers, in the player's state.
     const SpecialOffer* getPersonalSpecialOffer();
     const SpecialOffer* getConversionSpecialOffer();
     const SpecialOffer* getConversionRotationGroupSpecialOffer();

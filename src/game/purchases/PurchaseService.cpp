@@ -418,7 +418,7 @@ void PurchaseService::onSaved() {
     for (const Purchase& purchase : done) store().confirm(purchase.product);
 }
 
-// Whether the state has reached the disk, and also the copy that stands in for a damaged file.
+// Writes the state to the disk, and the copy that stands in for a damaged file. False if one of them failed.
 bool PurchaseService::reachesDisk() {
     // The worker writes the copy, because it may still be writing an older one.
     return m_game.whiteboard.Save(Flush::now) &&

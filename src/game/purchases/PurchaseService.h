@@ -10,8 +10,8 @@
 
 #include <list>
 
-// Sells things for money. The store says what was paid, and the game server checks it. Then the
-// player gets the goods: exactly once, even if the game is killed in between.
+// Sells things for money: in-app purchases. The store says what was paid, and the game server checks it. Then
+// the player gets the goods: exactly once, even if the game is killed in between.
 //
 // An order is written into the player's state as open just before the server is asked about it, and as
 // paid in the very save that holds its goods. Only then the store is told that all is done. Until

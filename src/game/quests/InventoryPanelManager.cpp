@@ -46,9 +46,7 @@ void InventoryPanelManager::show() {
         for (const Inventory::Shown& item : items) addItemToInventoryPanel(*view, item);
     else if (SceneObject* page =
                  m_game.assetManager.instantiate("Assets/Bundles/Quest/Inventory/NothingYet", view))
-        page->find("PlayButton")->get<ClickButton>()->OnClick.connect(*this, [this] {
-            m_questData.playLevels();
-        });
+        page->need<ClickButton>("PlayButton").OnClick.connect(*this, [this] { m_questData.playLevels(); });
 }
 
 void InventoryPanelManager::addItemToInventoryPanel(SceneObject& grid, const Inventory::Shown& item) {
@@ -59,7 +57,7 @@ void InventoryPanelManager::addItemToInventoryPanel(SceneObject& grid, const Inv
     showHolder(assets, *cell, item);
     if (SceneObject* name = cell->find("TextName"); name && item.status != InventoryStatus::Unrecieved) {
         name->setActive(true);
-        name->get<Text>()->setText(L::t(item.thing.Name));
+        name->need<Text>().setText(L::t(item.thing.Name));
     }
     if (auto* button = cell->get<ClickButton>())
         button->OnClick.connect(*this, [this, item] { handleImageClicked(item); });

@@ -69,12 +69,13 @@ static Bounds areaOf(const MetagameItem& item, const Camera& eye) {
 // ---- A choice of looks --------------------------------------------------------------------------
 
 void QuestChangeSkinTutorial::start() {
+    if (!Heart::of(scene())) return;  // there is no game when only the template is shown
     const Heart& game = *Heart::of(scene());
     if (!QuestLessons::isDue(game, QuestLessons::CHANGED_SKIN_STEP_ID)) return remove();
     SceneObject* const choices = object().findBelow("ImageBgBoardTGgroup");
     SceneObject* const confirm = object().findBelow("ButtonV");
     if (!choices || !confirm) return remove();
-    m_btnV = confirm->get<ClickButton>();
+    m_btnV = confirm->need<ClickButton>();
     m_btnV->setInteractable(false);
     m_btnV->OnClick.connect(*this, [this, &game] {
         m_pointer.reset();
@@ -121,7 +122,7 @@ bool LongPressSkinSelectionTutorial::isDue(const Heart& game) {
 const MetagameItem* LongPressSkinSelectionTutorial::thing() const {
     MetaGame& island = *MetaGame::of(scene());
     if (Heart::of(scene())->whiteboard.HaveData(SHOW_LONG_PRESS_SKIN_SELECTION_TUTORIAL))
-        return island.Root()->get<MouseClickSelector>()->withLookToBuy();
+        return island.Root()->need<MouseClickSelector>().withLookToBuy();
     const MetagameItem* hut = island.GetMetagameItem("Hut");
     return hut && hut->GetState() != 0 ? hut : nullptr;
 }
@@ -140,7 +141,7 @@ void LongPressSkinSelectionTutorial::frame() {
         m_thing = thing();
         if (!m_thing) return remove();
         if (CameraHandler* camera = island.camera())
-            camera->glideToRest(restFor(*m_thing, *camera->object().get<Camera>()));
+            camera->glideToRest(restFor(*m_thing, camera->object().need<Camera>()));
         return go(Phase::looksThere);
     case Phase::looksThere:
         if (!free || touched || !m_thing) return go(Phase::waits);
@@ -167,20 +168,20 @@ void LongPressSkinSelectionTutorial::show(const MetagameItem& item) {
     game.SaveWhiteboardData();
     MetaGame& island = *MetaGame::of(scene());
     if (const CameraHandler* camera = island.camera()) m_seenFrom = camera->GetCameraPosition();
-    island.Root()->get<MouseClickSelector>()->TutorialSkinSelectionHandler = [this](SceneObject*, int step) {
+    island.Root()->need<MouseClickSelector>().TutorialSkinSelectionHandler = [this](SceneObject*, int step) {
         onTutorialStep(step);
     };
     m_hand = game.assetManager.instantiate("Assets/Bundles/CoreTutorial/Skin_Hand_Tap");
     if (!m_hand) return;
     SetCanvasProperties(*m_hand);
-    const Camera* eye = m_hand->get<Canvas>()->camera();
+    const Camera* eye = m_hand->need<Canvas>().camera();
     SceneObject* const hand = m_hand->find("Hand");
     if (!eye || !hand) return;
     const Bounds seen = areaOf(item, *eye);
     hand->add<WorldToCameraPositon>().WorldPosTarget = (seen.min + seen.max) / 2.f;
     m_popup = game.assetManager.OpenPopup(TutorialBubble::key);
     if (!m_popup) return;
-    m_popup->get<TutorialBubble>()->say(QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID),
+    m_popup->need<TutorialBubble>().say(QuestLessons::textOf(game, QuestLessons::LONG_PRESS_STEP_ID),
         [seen, display = Ref(island.display().getPanelUITransform())] {
             std::vector<Bounds> places{seen};
             if (!display) return places;

@@ -181,7 +181,7 @@ bool WhiteboardMirror::onWhiteboardConflictResolve(bool takeServerCopy) {
         m_wbSyncUI->Hide();
         if (SceneObject* screen =
                 m_game.assetManager.instantiate("Assets/Bundles/bootstrap/CanvasFirstLoadingScreen"))
-            screen->get<LoadingProgress>()->Init();
+            screen->need<LoadingProgress>().Init();
         m_game.clock.StartRoutineWrap(sendDataAndReloadGameRoutine(), false);
     }
     if (!takeServerCopy) OnDecided(m_game.whiteboard, *m_remoteWhiteboard);

@@ -6,10 +6,10 @@
 
 class WhiteboardSyncUIController;
 
-// Keeps a copy of the player's state on the game's server, so that it outlives this device. When
-// the server has another one, the player decides which one to keep. He always decides about the copy that
-// the server has now, since another device may have got further meanwhile. A copy that the server
-// forces on the game is taken without a question.
+// Keeps a copy of the player's state on the game's server, so that it outlives this device (a cloud save).
+// When the server has another one, the player decides which one to keep. He always decides about the copy
+// that the server has now, since another device may have got further meanwhile. A copy that the server forces
+// on the game is taken without a question.
 //
 // A state that comes from the server is written to the file. From then on nothing else is saved,
 // and the game is built anew from the file.

@@ -42,7 +42,7 @@ void WhiteboardSyncUIController::ShowUI(
         return m_onConflictResolved(later);  // without the popup, the question is put off
     showCopy("Panel/Local/", local);
     showCopy("Panel/Remote/", remote);
-    if (auto* field = getConfirmObj()->find<KeyBoardPluginComponent>("Panel/Word")) {
+    if (auto* field = getConfirmObj().find<KeyBoardPluginComponent>("Panel/Word")) {
         field->OnChange.connect(this, &WhiteboardSyncUIController::valueChangeCheck);
         field->OnDone.connect(this, &WhiteboardSyncUIController::enterPressedCallback);
     }
@@ -59,7 +59,7 @@ void WhiteboardSyncUIController::showCopy(const std::string& side, const Whitebo
 
 void WhiteboardSyncUIController::showConfirmation(Decision decision) {
     m_decision = decision;
-    SceneObject& confirm = *getConfirmObj();
+    SceneObject& confirm = getConfirmObj();
     confirm.setActive(true);
     setText("Confirm/Panel/Text",
         L::t(decision == takeServerCopy ? "The game on this device will be replaced by the saved one."
@@ -77,15 +77,15 @@ void WhiteboardSyncUIController::showConfirmation(Decision decision) {
 void WhiteboardSyncUIController::goBack() {
     m_confirmed = later;
     if (std::exchange(m_decision, later) == later) return m_onConflictResolved(later);
-    getConfirmObj()->setActive(false);
+    getConfirmObj().setActive(false);
 }
 
 void WhiteboardSyncUIController::valueChangeCheck(const std::string& typed) {
     const std::string word = lowerCase(typed);
-    if (auto* button = getConfirmObj()->find<ClickButton>("Panel/ButtonOK"))
+    if (auto* button = getConfirmObj().find<ClickButton>("Panel/ButtonOK"))
         button->setInteractable(word == lowerCase(L::t("CONFIRM")) || word == "confirm");
 }
 
 void WhiteboardSyncUIController::enterPressedCallback() {
-    if (auto* button = getConfirmObj()->find<ClickButton>("Panel/ButtonOK")) button->click();
+    if (auto* button = getConfirmObj().find<ClickButton>("Panel/ButtonOK")) button->click();
 }

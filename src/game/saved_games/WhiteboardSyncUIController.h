@@ -22,7 +22,7 @@ private:
     void goBack();
     void valueChangeCheck(const std::string& typed);
     void enterPressedCallback();
-    [[nodiscard]] SceneObject* getConfirmObj() const { return m_ui->find("Confirm"); }
+    [[nodiscard]] SceneObject& getConfirmObj() const { return m_ui->need("Confirm"); }
 
     std::function<void(Decision)> m_onConflictResolved;
     Decision m_decision = Decision::later;  // the one that the player is asked to confirm

@@ -18,8 +18,8 @@ struct PlayedQuest {
     bool NoSupperSkip = false;  // the player can't skip the whole scene
 };
 
-// Plays one scene of the story. A node starts as soon as all that it waits for is over; when none works any
-// more, the scene is over too.
+// Plays one scene of the story, a cutscene. A node starts as soon as all that it waits for is over; when none
+// works any more, the scene is over too.
 //
 //     auto& player = scene.create("QuestPlayer_ 110010").add<CinemaPlayer>();
 //     player.Prepare({.Id = 110010}, std::move(document.QuestSteps[step - 1]));

@@ -13,7 +13,7 @@ struct View {
 };
 
 View viewOf(const CameraHandler& handler) {
-    const Camera& camera = *handler.object().get<Camera>();
+    const Camera& camera = handler.object().need<Camera>();
     const glm::quat turned = handler.object().rotation();
     const float height = camera.orthographicSize();
     return {turned * glm::vec3(1, 0, 0), turned * glm::vec3(0, 1, 0), {height * camera.aspect(), height}};

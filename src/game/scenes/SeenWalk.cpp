@@ -29,7 +29,7 @@ SeenWalk::SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const Cha
       m_who(who),
       Cfg(way),
       m_isNew(isNew),
-      m_pace(pace > 0 ? pace : who.object().get<NavigationAgent>()->speed),
+      m_pace(pace > 0 ? pace : who.object().need<NavigationAgent>().speed),
       m_size(who.object().localScale()) {
     if (const auto* navigation = who.object().getAbove<IslandNavigation>()) m_ground = &navigation->mesh;
     constexpr glm::vec3 underground{0, -100, 0};

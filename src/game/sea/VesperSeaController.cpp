@@ -95,7 +95,7 @@ void VesperSeaController::openAnnouncement() {
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/VesperSeaEvent/VesperSeaOpen",
             {{"ShowButton", [this] { OpenVesperSeaPopup(); }}, {"ButtonClose"}});
     if (!shown) return;
-    shown->get<ButtonForwarder>()->answer(*this, {{"ButtonInfo", [this] { explain(); }}});
+    shown->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { explain(); }}});
     m_gameEvent->OnAnnouncementPopupShown();
 }
 

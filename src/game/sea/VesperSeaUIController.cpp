@@ -57,7 +57,7 @@ void VesperSeaUIController::showChallenge(const VesperSeaChallenge& challenge, i
 void VesperSeaUIController::showAmount(float amount, int required) const {
     writePart(*m_ui, "TextDoneAmount", std::to_string(static_cast<int>(amount)));
     if (const SceneObject* bar = m_ui->findBelow("ProgressBar"))
-        bar->get<Image>()->setFillAmount(amount / static_cast<float>(std::max(required, 1)));
+        bar->need<Image>().setFillAmount(amount / static_cast<float>(std::max(required, 1)));
 }
 
 // Lets the task's bar grow to `to`, at a speed that would fill the whole bar in a second.
@@ -116,7 +116,7 @@ void VesperSeaSidePanel::start() {
             fmt::format("{}/{}", tasks.getCurrentChallengeValue(), task->requiredAmount));
         if (SceneObject* icon = object().findBelow("001")) tasks.setChallengeIcon(*task, *icon);
         if (const SceneObject* bar = object().findBelow("ProgressBar"))
-            bar->get<Image>()->setFillAmount(static_cast<float>(tasks.getCurrentChallengeValue()) /
+            bar->need<Image>().setFillAmount(static_cast<float>(tasks.getCurrentChallengeValue()) /
                                              static_cast<float>(std::max(task->requiredAmount, 1)));
     }
     if (auto* button = object().getBelow<ClickButton>())

@@ -119,21 +119,20 @@ void ChallengePacks::show(WhiteboardPredefinedId key, SceneObject& parent, const
     const SceneObject* card = m_game.assetManager.instantiate(
         fmt::format("{}{}", folder, pack ? "Challenge" : "ChallengePurchase"), &parent);
     if (!card || !pack) return;
-    Goods::show(
-        m_game.assetManager, pack->Boosters.rewards, *card->findBelow("boosterHolder"), Goods::Look::line);
+    Goods::show(m_game.assetManager, pack->Boosters.rewards, card->need("boosterHolder"), Goods::Look::line);
     writePart(*card, "TextAmount", std::to_string(pack->ChallengePoints));
     const Canvas* const popup = parent.getAbove<Canvas>();
     const Ref<SceneObject> counter = popup ? popup->object().findBelow("ButtonChallenge") : nullptr;
     if (counter) counter->setActive(true);
-    const Ref<SceneObject> button = card->findBelow("ButtonRefill");
+    const Ref<SceneObject> button = card->need("ButtonRefill");
     OnShown(*button);
-    button->get<ClickButton>()->OnClick.connect(
+    button->need<ClickButton>().OnClick.connect(
         owner, [this, key, pack, counter, button, &owner, &why, changed = std::move(changed)] {
             constexpr Seconds taken = 2.7;              // by then all boosters have reached their place
             if (packOf(key) != pack) return changed();  // replaced on a new day, or bought in the shop
             if (!buy(key, why)) return explain();
             if (!counter) return changed();
-            button->get<ClickButton>()->setInteractable(false);
+            button->need<ClickButton>().setInteractable(false);
             flyPoints(*counter, *button);
             m_game.engine.tweens.call(taken, changed, &owner);
         });

@@ -117,16 +117,16 @@ void ShopBoosterPacksController::addPack(WhiteboardPredefinedId key, SceneObject
     SceneObject* const goods = row->find("bg");
     if (goods && pack.chest)
         Goods::show(m_game->assetManager, pack.chest->rewards, *goods, Goods::Look::line);
-    row->find("Taken")->setActive(pack.taken);
+    row->need("Taken").setActive(pack.taken);
     if (pack.taken)
-        row->get<ClickButton>()->OnClick.connect(*this, [this, key] {
+        row->need<ClickButton>().OnClick.connect(*this, [this, key] {
             m_game->popups.ShowFlyingMessage(
                 key == FREE_BOOSTER_INDEX ? "Already collected" : "Already purchased");
         });
-    SceneObject* const button = row->find("ButtonRefill");
-    button->setActive(!pack.taken);
-    writePart(*button, "TextAmount", std::to_string(pack.cost));
-    button->get<ClickButton>()->OnClick.connect(*this, [this, key] { handleBoosterBuyClicked(key); });
+    SceneObject& button = row->need("ButtonRefill");
+    button.setActive(!pack.taken);
+    writePart(button, "TextAmount", std::to_string(pack.cost));
+    button.need<ClickButton>().OnClick.connect(*this, [this, key] { handleBoosterBuyClicked(key); });
 }
 
 // Asks before coins are spent, in case the player has pressed by accident.
@@ -137,8 +137,7 @@ void ShopBoosterPacksController::handleBoosterBuyClicked(WhiteboardPredefinedId 
     const SceneObject* shown = m_confirm.ask(m_game->assetManager, "Assets/Bundles/popup/Shop/ConfirmPayment",
         {{"ButtonCancel", [this, key] { take(key); }}, {"ButtonClose"}});
     if (!shown) return;
-    Goods::show(
-        m_game->assetManager, pack.chest->rewards, *shown->findBelow("BoosterPacks"), Goods::Look::line);
+    Goods::show(m_game->assetManager, pack.chest->rewards, shown->need("BoosterPacks"), Goods::Look::line);
     writePart(*shown, "TextCounter", std::to_string(pack.cost));
 }
 

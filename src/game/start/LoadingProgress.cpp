@@ -76,7 +76,7 @@ void LoadingProgress::frame() {
     if (m_stopped) return;
     if (waitsForVersion()) return;
     runSteps();
-    waitsForDownload();
+    followDownload();
 }
 
 // Runs steps one after the other while the frame has time left.
@@ -104,15 +104,14 @@ bool LoadingProgress::waitsForVersion() {
     return update;
 }
 
-bool LoadingProgress::waitsForDownload() {
+void LoadingProgress::followDownload() {
     AssetBundlesDownloader* downloader = m_bundleDownloader.get();
-    if (!downloader) return false;
+    if (!downloader) return;
     setProgress(downloader->Update());
-    if (!downloader->IsDone()) return true;
+    if (!downloader->IsDone()) return;
     m_bundleDownloader = nullptr;
     m_preLoadProgress = 0;
     downloader->HandleDone();
-    return false;
 }
 
 void LoadingProgress::handleForceUpdate() {

@@ -31,7 +31,7 @@ protected:
 
 private:
     bool waitsForVersion();
-    bool waitsForDownload();
+    void followDownload();
     void runSteps();
     void setProgress(float progress);
     void handleForceUpdate();

@@ -16,7 +16,7 @@ void LocalVideos::show() {
 
 void LocalVideos::count(int left) {
     if (!m_panel.isOpen()) return;
-    if (Text* text = m_panel.root()->findBelow("Seconds")->get<Text>()) text->setText(std::to_string(left));
+    m_panel.root()->need<Text>("Seconds").setText(std::to_string(left));
     if (left > 0) {
         m_scene.tweens().call(
             1, [this, left] { count(left - 1); }, m_panel.root());

@@ -181,10 +181,8 @@ void WatchAdsManager::OpenReward() {
     const SceneObject* shown = m_adRewardPopup.ask(m_game.assetManager, "Assets/Bundles/popup/AdReward",
         {{"ButtonCollectReward", [this] { claim(false); }}, {"ButtonAnother", [this] { claim(true); }}});
     if (!shown) return;
-    shown->findBelow("ButtonAnother")->setActive(IsQuestWatchAdCountExist());
-    shown->findBelow("TextAmount")
-        ->get<Text>()
-        ->setText(std::to_string(m_game.whiteboard.valueOf(toBeClaimed)));
+    shown->need("ButtonAnother").setActive(IsQuestWatchAdCountExist());
+    shown->need<Text>("TextAmount").setText(std::to_string(m_game.whiteboard.valueOf(toBeClaimed)));
 }
 
 void WatchAdsManager::claim(bool another) {

@@ -7,7 +7,7 @@
 
 #include <stdlib.h>
 
-// A folder of the test's own; it is removed together with this object.
+// A new, empty folder. It is removed together with this object.
 class TemporaryFolder {
 public:
     TemporaryFolder() {

@@ -39,7 +39,7 @@ static void showTogether(Scene& scene, const std::vector<Asset<Template>>& parts
 }
 
 constexpr Usage usage{.leastWords = 2, .ways = R"(
-gallery FOLDER popup/Quit bootstrap/GDPR...    these, from content/templates
+gallery FOLDER popup/Quit bootstrap/GDPR...    these, from content/templates, as they were built last
 )"};
 
 int main(int argc, char** argv) {

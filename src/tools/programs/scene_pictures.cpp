@@ -12,7 +12,7 @@
 #include <cstdio>
 
 constexpr Usage usage{.leastWords = 3, .ways = R"(
-scene_pictures FOLDER 110030 2400x1080        that quest's; of 11, all of a chapter's, one after the other
+scene_pictures FOLDER 110030 2400x1080        that quest's; of 110, all of chapter 1-1's, one after the other
 scene_pictures FOLDER 110040:2 2400x1080      its second step alone
 scene_pictures FOLDER file.json 1440x1080     documents that aren't part of the game yet
 scene_pictures FOLDER 110030 2400x1080 15     in German: numbers as in SupportedLanguage.json

@@ -10,8 +10,7 @@ public:
     SceneLines();
 
     struct Line {
-        std::string place;        // for example: content/scenes/1-1.scene:12: Pip climbs out of Well
-        bool isEntrance = false;  // somebody comes out of something
+        std::string place;  // for example: content/scenes/1-1.scene:12: Pip climbs out of Well
         // The camera has gone to another place by itself, and people speak of what it shows.
         bool ofAnotherPlace = false;
     };

@@ -132,7 +132,7 @@ std::vector<SceneFault> SceneWatch::look() {
     const int island = m_stage.island().ActiveIsland();
     if (const int before = std::exchange(m_island, island); before != 0 && before != island)
         m_blindUntil = now + onTheMap;
-    if (isCut()) m_blindUntil = std::max(m_blindUntil, now + aCut);
+    if (noticeCut()) m_blindUntil = std::max(m_blindUntil, now + aCut);
     const bool dark = isDark() || now < m_blindUntil;
     lookAtPeople(dark || m_wasDark, frame);
     if (!dark) lookAtThings(frame);
@@ -202,8 +202,8 @@ float SceneWatch::partSeen(const MetagameItem& thing) const {
     return seen.x * seen.y / ((high.x - low.x) * (high.y - low.y));
 }
 
-// Whether the camera has jumped to a place that is too far off to fly there.
-bool SceneWatch::isCut() {
+// Whether the camera has jumped since the last call, to a place that is too far off to fly there.
+bool SceneWatch::noticeCut() {
     constexpr float farthest = 3;  // the camera flies no farther within a frame
     const glm::vec3 eye = m_stage.island().camera()->GetCameraPosition();
     return glm::distance(std::exchange(m_eye, eye), eye) > farthest;

@@ -106,7 +106,7 @@ private:
     [[nodiscard]] bool isInPicture(const MetagameItem& thing) const;
     [[nodiscard]] float partSeen(const MetagameItem& thing) const;
     [[nodiscard]] bool isDark() const;
-    [[nodiscard]] bool isCut();
+    [[nodiscard]] bool noticeCut();
     void find(SceneFault::What what, const std::string& who, std::string where);
 
     GameStage& m_stage;

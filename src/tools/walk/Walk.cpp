@@ -60,7 +60,7 @@ const Walk::Step Walk::known[] = {
     {"give", &Walk::give},
     {"go", &Walk::go},
     {"area", &Walk::area},
-    {"turns", &Walk::play},
+    {"turns", &Walk::turns},
     {"win", &Walk::win},
     {"lose", &Walk::lose},
     {"run", &Walk::run},
@@ -81,12 +81,6 @@ const Walk::Step Walk::known[] = {
     {"keyboard",
         [](Walk& walk, auto&&) { walk.m_stage.engine.scene.shared<ScreenKeyboard>().covers = true; }},
     {"travel", [](Walk& walk, const std::string& island) { walk.m_stage.travelTo(numberOf(island)); }},
-    {"play",
-        [](Walk& walk, auto&&) {
-            LevelPlayer player(walk.m_stage.driver);
-            player.waitForBoard();
-            player.win();
-        }},
     {"push", [](Walk& walk, const std::string& hours) { walk.pushOn(std::atof(hours.c_str()) * hour); }},
     {"at",
         [](Walk& walk, const std::string& second) {
@@ -203,10 +197,10 @@ void Walk::area(const std::string& number) {
 
 // ---- Levels -------------------------------------------------------------------------------------
 
-void Walk::play(const std::string& turns) {
+void Walk::turns(const std::string& number) {
     LevelPlayer player(m_stage.driver);
     player.waitForBoard();
-    player.play(numberOf(turns));
+    player.play(numberOf(number));
 }
 
 void Walk::win(const std::string&) {

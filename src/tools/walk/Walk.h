@@ -23,10 +23,9 @@
 //     area 11                all of the story before this area is done; the first step of a way with quests
 //     go 2.25 -14.35         to a place on the island
 //
-//     play                   the level, to its end
+//     win                    the level, with all the moves that it takes
 //     turns 3                so many taps of it
-//     win                    with all the moves that it takes
-//     lose                   with the next tap
+//     lose                   it with the next tap
 //
 //     run arena 48           an event for so many hours: booster, rainbow, arena, chest, relics,
 //                            flowers or seashells
@@ -65,7 +64,7 @@ private:
     void go(const std::string& place);
     void home(const std::string&);
     void area(const std::string& number);
-    void play(const std::string& turns);
+    void turns(const std::string& number);
     void win(const std::string&);
     void lose(const std::string&);
     void run(const std::string& event);

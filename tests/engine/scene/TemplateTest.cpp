@@ -99,4 +99,23 @@ TEST_F(TemplateTest, SearchesSeeInactiveOnesBelowAnObjectButNotInTheWholeScene) 
     EXPECT_EQ(copy.find("Panel/Icon")->getAbove<Badge>(), copy.find<Badge>("Panel"));
 }
 
+TEST_F(TemplateTest, APartThatCodeNeedsIsNamedWithItsTemplateWhenItIsMissing) {
+    SceneObject& copy = scene.instantiate(*read(popup));
+    copy.setName("current");
+    EXPECT_EQ(&copy.need("Panel/Icon"), copy.find("Panel/Icon"));
+    EXPECT_EQ(&copy.need("Icon"), copy.find("Panel/Icon"));
+    EXPECT_EQ(&copy.need<Badge>("Panel"), copy.find<Badge>("Panel"));
+    EXPECT_EQ(&copy.need<Badge>(), copy.get<Badge>());
+    const SceneObject& panel = copy.need("Panel");
+    for (const auto& [ask, message] : {
+             std::pair<std::function<void()>, const char*>{[&] { (void)copy.need("Panel/Title"); },
+                 "current lacks its part 'Panel/Title': see the template Popup"},
+             {[&] { (void)panel.need("Other"); },
+                 "current/Panel lacks its part 'Other': see the template Popup"},
+             {[&] { (void)copy.need<Badge>("Other"); },
+                 "current/Other lacks its part 'Badge': see the template Popup"},
+         })
+        EXPECT_THAT(ask, testing::ThrowsMessage<DataError>(message));
+}
+
 }  // namespace

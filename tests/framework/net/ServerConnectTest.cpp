@@ -473,7 +473,7 @@ TEST(ProtocolTest, ReadsWhatTheServerWrites) {
         EXPECT_THROW(FromBytes(bytesOf(broken)), DataError) << broken;
 }
 
-// Running games use the test server, too. So it must survive damaged files and requests.
+// People play with this server, too. So it must survive damaged files and requests.
 TEST_F(ServerConnectTest, ADamagedFileOrRequestDoesNotEndTheServer) {
     const TemporaryFolder folder;
     const auto ask = [&] {

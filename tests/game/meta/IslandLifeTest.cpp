@@ -253,8 +253,8 @@ TEST_F(IslandLife, ABubbleAtTheScreensUpperEdgeLeavesTheFaceFree) {
     island().camera()->initCameraLimits({{.center = face, .radius = 100}});
     for (const SpeechBubble::Tail tail : {SpeechBubble::Tail::left, SpeechBubble::Tail::right}) {
         SpeechBubble bubble(game().assetManager, derov, "Hello!", tail);
+        const SceneObject& stage = engine.scene.roots().back()->need("BubleStage");  // others may speak, too
         driver.wait(0.5);
-        const SceneObject& stage = *driver.find("BubleStage");
         const glm::vec2 half = stage.size() / 4.f;  // the canvas is twice as wide as the screen
         for (float up = 0; up < 6; up += 0.5f) {
             island().camera()->JumpToTarget(derov.position() - glm::vec3(up, 0, up));

@@ -4,7 +4,7 @@
 
 namespace Quorb {
 
-// A number that decides the player's progress, never held in memory as its plain value.
+// A number that decides the player's progress, never held in memory as its plain value, but obfuscated.
 class ProtectedInt {
 public:
     static constexpr std::int32_t IN_MEMORY_OBFUSCATION = 0x5B3A96D1;

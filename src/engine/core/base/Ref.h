@@ -63,7 +63,7 @@ private:
     mutable LifeToken m_token;
 };
 
-// Remembers a thing without owning it: reads as none once the thing is gone.
+// Remembers a thing without owning it: a weak reference, which reads as none once the thing is gone.
 template <class T>
 class Ref {
 public:

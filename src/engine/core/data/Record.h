@@ -5,7 +5,7 @@
 
 #include <map>
 
-// A record lists its members once, in a table, and is read and written from it:
+// A record lists its members once, in a table, and is read and written from it (serialisation):
 //
 //     struct Cell {
 //         int type = 0;
