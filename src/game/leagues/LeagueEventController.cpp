@@ -156,7 +156,7 @@ void LeagueEventController::onPlaced(
     set(m_row.rewardTaken, 0);
     m_game.SaveWhiteboardData();
     if (before != board->id) m_events->OnPlaced(*m_gameEvent);
-    if (waited) m_board->askForList();
+    if (waited && isPlayerPlacedInLeaderBoard()) m_board->askForList();
     m_toldScore = request.score;
     if (m_toldScore != m_gameEvent->getGoalValue()) checkPlacementRequired();
 }

@@ -229,25 +229,33 @@ TEST_F(LeaguesTest, OldPointsDontCountInTheNextRun) {
     EXPECT_EQ(league().event().getGoalValue(), 0);
 }
 
-TEST_F(LeaguesTest, WhoIsTakenInLateSeesTheListAtOnce) {
+// The server takes him in while his list is about to open, or while he reads that there is none.
+class TakenInLate : public LeaguesTest, public testing::WithParamInterface<bool> {};
+TEST_P(TakenInLate, OneStillSeesTheList) {
+    const bool isOpen = GetParam();
     beginLeague();
     stage->set(LEAGUE_INTRO_SHOW, 1);
-    bool open = false;
+    std::atomic<bool> takes = false;
     const Json list = reply("ReplyLB",
         {{"lbdata",
             R"({"id":7,"version":1,"upLeague":6,"downLeague":15,"players":[{"i":5,"n":"Yuki","s":9}]})"}});
     server.on("RequestLBPlacement", [&](GameServer::Player&, const Json&) {
-        return open ? list : reply("ReplyLB", {{"st", 1}});
+        return takes ? list : reply("ReplyLB", {{"st", 1}});
     });
     server.on("RequestLB", [&](GameServer::Player&, const Json&) { return list; });
     score(50);
     until("the refusal", [this] { return !server.requests().empty(); });
     stage->driver.wait(1);
-    open = true;
+    takes = !isOpen;
     press("Reward(Clone)/Panel/ButtonClose");
-    until("the list", [this] { return stage->shown("UserStripeBoosterEvent1Place(Clone)"); });
+    stage->driver.wait(1);
+    EXPECT_EQ(stage->shown("TextInternetConnection"), isOpen);
+    takes = true;
+    stage->driver.waitFor(
+        "the list", [this] { return stage->shown("UserStripeBoosterEvent1Place(Clone)"); }, 8);
     EXPECT_FALSE(stage->shown("TextInternetConnection"));
 }
+INSTANTIATE_TEST_SUITE_P(Leagues, TakenInLate, testing::Bool());
 
 // The server never puts the player into a list, or the list lacks him.
 class WithoutAPlace : public LeaguesTest, public testing::WithParamInterface<bool> {};
