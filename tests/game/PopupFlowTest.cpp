@@ -37,7 +37,7 @@ protected:
 TEST_F(PopupFlowTest, AMessageStaysUntilItIsReadOrTappedAway) {
     constexpr const char* message = "GenericMessage";
     constexpr Seconds aLetter = 1 / 12., asBefore = 2.2;
-    const std::string brief = "Friend was added",
+    const std::string brief = "This club is full!",
                       longest = "This didn't work. Nothing was paid, or it arrives at the next start.";
     for (const std::string& text : {brief, longest}) {
         SCOPED_TRACE(text);

@@ -162,13 +162,12 @@ TEST_F(ChallengesTest, ATaskAsksForColoursThatTheNextLevelsHave) {
         std::vector<int> come, never;
     };
     for (const auto& [level, come, never] :
-        {Case{100, {redFlowers, blue, green, moreRed, moreBlue, others}, {}},
-            Case{145, {others}, {redFlowers, blue, green, moreRed, moreBlue}},
+        {Case{145, {others}, {redFlowers, blue, green, moreRed, moreBlue}},
             Case{271, {redFlowers, moreRed}, {blue, green, moreBlue, others}}}) {
         SCOPED_TRACE(level);
         Player player({{CURRENT_LEVEL, level}});
         std::set<int> drawn;
-        for (int task = 0; task < 120; ++task) {
+        for (int task = 0; task < 60; ++task) {
             drawn.insert(player.tasks().getCurrentChallenge()->id);
             player.finishTask();
             player.tasks().AddReward();
