@@ -337,5 +337,5 @@ void VesperCavernUIController::showBubble(const std::string& text) {
         ActionsUtils::SetRealNames(m_game.whiteboard, L::t(text)));
     if (SceneObject* holder = m_bubblePopup->find("ParentHolder"))
         holder->setLocalPosition(m_Derov->localPosition() + besideHerHead);
-    m_bubblePopup->add<PopupController>();  // closes the bubble after a while
+    m_bubblePopup->add<PopupController>().UntilRead = true;
 }
