@@ -437,7 +437,7 @@ void SceneWatch::lookAtThings(Seconds frame) {
     constexpr float nearlyAll = 0.9f;
     const bool offers = m_stage.engine.scene.find("CanvasChangeItem(Clone)");
     if (!std::exchange(m_offers, offers) && offers)
-        for (const std::string& thing : m_offered) m_things[thing].since = 0;
+        for (const std::string& thing : m_offered) m_things[thing].since = m_things[thing].shown = 0;
     for (const MetagameItem* item : m_stage.engine.scene.getAll<MetagameItem>()) {
         if (item->Passing) continue;
         const auto [place, isNew] =
@@ -450,12 +450,14 @@ void SceneWatch::lookAtThings(Seconds frame) {
             if (!thing.told) lookAtDecks(*item);
             continue;
         }
-        const Seconds before = std::exchange(thing.since, thing.since + frame);
-        if (before >= toNotice || thing.since < toNotice) continue;
+        if (thing.since >= toNotice) continue;
+        thing.since += frame;
+        thing.shown = std::max(thing.shown, partSeen(*item));
+        if (thing.since < toNotice) continue;
         if (!thing.isSeen && !isInPicture(*item))
             find(changesUnseen, item->MetagameItemID, placeName(item->object().position()));
-        else if (const float part = partSeen(*item); part < nearlyAll && isInPicture(*item))
-            find(isCutOff, item->MetagameItemID, fmt::format("{:.0f}% of it is seen", part * 100));
+        else if (thing.shown < nearlyAll && isInPicture(*item))
+            find(isCutOff, item->MetagameItemID, fmt::format("{:.0f}% of it is seen", thing.shown * 100));
     }
 }
 

@@ -77,6 +77,7 @@ private:
         std::string look;
         Seconds since = 0;    // time since its look changed last
         bool isSeen = false;  // whether the thing was seen coming in
+        float shown = 0;      // the largest part of it that was seen since then
         bool told = false;    // somebody on it was already reported
     };
     void lookAtPeople(bool unseen, Seconds frame);
