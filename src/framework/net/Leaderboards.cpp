@@ -6,7 +6,7 @@
 void Leaderboards::requestPlayers(Players& kind, bool global) {
     if (kind.operation.IsRunning()) return;
     const std::optional<int> id = m_who.playerId();
-    if (!id) return;
+    if (!id) return OnFailure();  // the server has yet to say who he is there
     Protocol::RequestPlayersLB asked;
     asked.global = global;
     asked.playerId = *id;

@@ -341,8 +341,11 @@ TEST_F(ServerConnectTest, LeaderboardsComeOneOfAKindAndStayUntilABetterAnswer) {
     boards.OnLocalPlayersLBRecieved.connect(*this, [&] { came.push_back("local players"); });
     boards.OnGlobalPlayersLBRecieved.connect(*this, [&] { came.push_back("players"); });
     boards.OnGlobalClubsLBRecieved.connect(*this, [&] { came.push_back("clubs"); });
+    int failures = 0;
+    boards.OnFailure.connect(*this, [&] { ++failures; });
 
     boards.RequestLocalPlayersLB();  // the server doesn't know the player yet
+    EXPECT_EQ(failures, 1) << "whoever shows the list asks again later";
     boards.RequestGlobalClubsLB();
     finish(link);
     EXPECT_THAT(server.requests(), ElementsAre("RequestAuth", "RequestClubsLB"));
