@@ -41,8 +41,8 @@ TEST_F(PopupFlowTest, AMessageStaysUntilItIsReadOrTappedAway) {
                       longest = "This didn't work. Nothing was paid, or it arrives at the next start.";
     for (const std::string& text : {brief, longest}) {
         SCOPED_TRACE(text);
-        const Seconds toRead = static_cast<double>(text.size()) * aLetter;
         game().popups.ShowFlyingMessage(text);
+        const Seconds toRead = static_cast<double>(textOf(message).size()) * aLetter;
         driver.wait(std::max(toRead, 1.5));
         EXPECT_EQ(driver.need(message).getBelow<CanvasGroup>()->alpha, 1);
         driver.wait(std::max(toRead, asBefore) + 1 - std::max(toRead, 1.5));

@@ -8,7 +8,9 @@
 #include "player/ids/ChallengeIds.h"
 #include "player/ids/ShopIds.h"
 #include "shop/ChallengePacks.h"
+#include "shop/HappyHourPackController.h"
 #include "ui/ScrollView.h"
+#include "ui/Text.h"
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
@@ -51,6 +53,15 @@ TEST_F(PacksTest, TheShortPageBeginsWithWhatSuitsTheBuyer) {
             testing::HasSubstr(price));
 }
 
+TEST_F(PacksTest, ACardSaysHowManyMoreGoodsItBringsThanItShows) {
+    openRange();
+    std::vector<std::string> said;
+    for (const auto* card : engine.scene.getAll<HappyHourPackController>())
+        if (const SceneObject* note = card->object().findBelow("Note"))
+            said.push_back(note->activeSelf() ? note->getBelow<Text>()->text() : "");
+    EXPECT_THAT(said, testing::ElementsAre("", "", "and 1 more", "and 2 more", "and 3 more", "and 5 more"));
+}
+
 TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     set(COINS, 1000);
     openRange();
@@ -60,6 +71,7 @@ TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     driver.press(pack(0));
     driver.wait(0.1);
     EXPECT_EQ(textOf("GenericMessage"), "Already collected");
+    press("GenericMessage/Message");  // it would lie over the question
     take(1);
     press("ConfirmPayment(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), 1000);
