@@ -34,7 +34,7 @@ float SkinChoice::coveredBy(const SceneObject& popup) {
 }
 
 CameraHandler::View SkinChoice::viewOf(const MetagameItem& item, float covered, const CameraHandler& camera) {
-    return camera.viewAbove(covered, item.areaBefore(*camera.object().get<Camera>()));
+    return camera.viewAbove(covered, item.areaBefore(camera.object().need<Camera>()));
 }
 
 void SkinChoice::listen(
