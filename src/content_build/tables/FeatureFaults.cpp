@@ -183,6 +183,7 @@ std::vector<std::string> boosterFaults(Pack& content, AssetStore& store, const L
     constexpr std::string_view flight = "Assets/Bundles/popup/popupElements/FlayinBoosters04";
     const Asset<Template> beforeLevel = store.load<Template>(chosenThere),
                           flying = store.load<Template>(flight);
+    if (!beforeLevel) return {};  // it can't be read, which has been said
     const auto read = [&]<class Model>(Model, const std::string& name) {
         return readRecord<Model>(textIn(content, name), name);
     };

@@ -183,6 +183,7 @@ std::vector<Misfit> misfitsInStory(
         const std::string key = fmt::format("Assets/Bundles/Quest/{}", shownBy);
         if (rows.empty() || !store.has(key)) continue;  // content without a story
         const Asset<Template> made = store.load<Template>(key);
+        if (!made) continue;  // it can't be read, which has been said
         if (made->root().get<Canvas>()) made->root().setSize(Canvas::designedFor);
         auto* place = made->root().find<Text>(path);
         if (!place) throw DataError(fmt::format("{} lacks the text '{}'", key, path));
