@@ -81,8 +81,7 @@ struct LoopbackServer::Http {
         port = wanted == 0                              ? server->bind_to_any_port(loopback)
                : server->bind_to_port(loopback, wanted) ? wanted
                                                         : -1;
-        if (port < 0)
-            throw std::runtime_error(fmt::format("the server can't listen at port {}", wanted));
+        if (port < 0) throw std::runtime_error(fmt::format("the server can't listen at port {}", wanted));
         listener = std::thread([this] { server->listen_after_bind(); });
         // The server can only be stopped once it runs.
         while (!server->is_running()) std::this_thread::sleep_for(1ms);

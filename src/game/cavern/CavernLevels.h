@@ -17,7 +17,7 @@ public:
     // Draws a level and returns its number, from 0. The game counts lines from 1: 0 and 1 are both the first
     // line, and the last one is never played.
     int setNexLevelID(int mileStone);
-    void clearSavedIds();              // forgets the drawn levels when a new stage begins
+    void clearSavedIds();  // forgets the drawn levels when a new stage begins
     void readPlayedIdsFromfile();
 
 private:
