@@ -49,7 +49,10 @@ void ClubPopupController::ShowMain(ClubTab tab) {
 // Destroys the popup at once: the server may still answer in this frame, and the pages would look
 // for the popup.
 void ClubPopupController::Hide() {
-    if (m_ui) m_ui->destroyNow();
+    if (m_ui) {
+        popups().HideFlyingMessage();
+        m_ui->destroyNow();
+    }
     IPopup::Hide();
 }
 
@@ -58,6 +61,7 @@ void ClubPopupController::SwitchTab(ClubTab tab) {
 }
 
 void ClubPopupController::seen(int tab) {
+    popups().HideFlyingMessage();
     m_tab = static_cast<ClubTab>(tab);
     m_toggles[static_cast<std::size_t>(tab)]->setOn(true);
     layTabs();

@@ -71,7 +71,6 @@ TEST_F(PacksTest, APackIsPaidOnceAfterAQuestionAndStaysTaken) {
     driver.press(pack(0));
     driver.wait(0.1);
     EXPECT_EQ(textOf("GenericMessage"), "Already collected");
-    press("GenericMessage/Message");  // it would lie over the question
     take(1);
     press("ConfirmPayment(Clone)/Panel/ButtonClose");
     EXPECT_EQ(valueOf(COINS), 1000);
