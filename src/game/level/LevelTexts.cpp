@@ -26,6 +26,8 @@ constexpr std::pair<EPieceType, std::string_view> goalTexts[] = {
     {STATE_GROUP_BLOCKER_GOAL, "Clear {0} {1}"},
     {CAGE, "Open {0} {1}"},
     {LOCK_UNLOCK_BLOCK_GOAL, "Open {0} {1}"},
+    {EPieceType::LINE_1_ROCKET_EITHER, "Set off {0} rockets"},
+    {EPieceType::RECHARGEABLE, "Set off {0} Rainbow Pearls"},
 };
 std::string_view goalText(EPieceType goal) {
     const auto found = std::ranges::find(goalTexts, goal, &std::pair<EPieceType, std::string_view>::first);
