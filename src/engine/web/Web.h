@@ -28,6 +28,8 @@ struct WebLimits {
     Seconds stall = 30;  // without a single byte
     std::size_t largestReply = std::size_t{512} << 20;
     Seconds waitByHand = 2;  // see Web::update
+    // The one certificate that is trusted, for tests. Empty: those that this machine trusts.
+    std::string authority = {};
 };
 
 enum class WebState { running, done, failed, cancelled };
