@@ -28,8 +28,7 @@ struct WebLimits {
     Seconds stall = 30;  // without a single byte
     std::size_t largestReply = std::size_t{512} << 20;
     Seconds waitByHand = 2;  // see Web::update
-    // The one certificate that is trusted, for tests. Empty: those that this machine trusts.
-    std::string authority = {};
+    std::string authority = {};  // a certificate that vouches for servers, for tests
 };
 
 enum class WebState { running, done, failed, cancelled };
