@@ -127,7 +127,7 @@ std::span<const FeatureType> allFeatures() {
         service<Registration>(), feature<PurchaseManager>(always, purchases),
         feature<AudioManager>(always, audio), feature<PaymentSystem>(always, payment),
         feature<Shelf>(withGame), feature<ReadAhead>(withGame),
-        feature<QuestsManager>(withGame),  // before LivesGenerator, since a new chapter refills the lives
+        feature<QuestsManager>(withGame),  // before LivesGenerator, so that an update refills no lives
         feature<GameEventsManager>(withGame), feature<LivesGenerator>(always, lives),
         feature<LanternsGenerator>(always, lanterns), feature<BoosterUnlocks>(always),
         feature<WhiteboardMirror>(withGame), feature<PurchaseService>(withGame),
@@ -142,13 +142,13 @@ std::span<const FeatureType> allFeatures() {
         feature<VesperCavernEventController>(withGame), feature<VesperSeaController>(withGame),
         feature<LevelDifficultyPrediction>(withGame), feature<LevelTutorials>(withGame),
         feature<PushConnect>(withGame, push), feature<InfiniteBoostersManager>(withIsland, infiniteBoosters),
-        feature<ClubsManager>(withIsland),  // before OneTimeGifts, after which `IsNewVersion` is false
-        feature<ClubEvents>(withIsland), feature<FlowersGenerator>(withIsland),
-        feature<RelicHunt>(withIsland), feature<FacebookRequestsAvailability>(withIsland),
-        feature<Lanterns>(withIsland), feature<OneTimeGifts>(withIsland),
-        feature<NotificationsManager>(withIsland), feature<EventReminders>(withIsland),
-        feature<ChallengeReminders>(withIsland), feature<LoyaltyManager>(withIsland),
-        feature<RateUsController>(withIsland), feature<SettingsMenu>(withIsland),
+        feature<ClubsManager>(withIsland), feature<ClubEvents>(withIsland),
+        feature<FlowersGenerator>(withIsland), feature<RelicHunt>(withIsland),
+        feature<FacebookRequestsAvailability>(withIsland), feature<Lanterns>(withIsland),
+        feature<OneTimeGifts>(withIsland), feature<NotificationsManager>(withIsland),
+        feature<EventReminders>(withIsland), feature<ChallengeReminders>(withIsland),
+        feature<LoyaltyManager>(withIsland), feature<RateUsController>(withIsland),
+        feature<SettingsMenu>(withIsland),
         service<AnalyticsReport>(),  // last: it listens to all the others
     };
     return rows;

@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include <netinet/in.h>
+#include <openssl/pem.h>
 #include <openssl/ssl.h>
 #include <openssl/x509.h>
 
@@ -133,4 +134,13 @@ std::string LoopbackServer::Request::header(std::string_view name) const {
 
 std::string LoopbackServer::url(std::string_view path) const {
     return fmt::format("{}://localhost:{}{}", m_http->secure ? "https" : "http", m_http->port, path);
+}
+
+std::string LoopbackServer::certificate() const {
+    const auto& server = static_cast<httplib::SSLServer&>(*m_http->server);
+    const std::unique_ptr<BIO, decltype(&BIO_free)> text(BIO_new(BIO_s_mem()), BIO_free);
+    PEM_write_bio_X509(text.get(), SSL_CTX_get0_certificate(server.ssl_context()));
+    char* data = nullptr;
+    const long size = BIO_get_mem_data(text.get(), &data);
+    return {data, static_cast<std::size_t>(size)};
 }

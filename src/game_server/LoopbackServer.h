@@ -31,6 +31,7 @@ public:
     LoopbackServer& operator=(const LoopbackServer&) = delete;
 
     [[nodiscard]] std::string url(std::string_view path) const;
+    [[nodiscard]] std::string certificate() const;  // of a `secure` one, as PEM
 
 private:
     struct Http;

@@ -185,10 +185,12 @@ TEST_F(TwoPublishers, HoldUpNobodyWhenTheyAreCutOff) {
     const Path turn = upload.folder() / "live/publishing";
     replaceFile(m_folder / "upload.json", fmt::format(R"({{"upload": {}}})", writeRecord(upload.settings)));
     upload.neverAnswer("write");
-    run("ann",
-        fmt::format(
-            "setsid ./publish ../upload.json & until ls '{}'/*; do sleep 0.1; done; kill -TERM -$!; wait",
-            turn.string()));
+    // First only the script is asked to end, and the program that it has started goes on.
+    const Said said =
+        run("ann", fmt::format("setsid ./publish ../upload.json & until ls '{0}'/*; do sleep 0.1; done; "
+                               "kill -HUP $!; sleep 1; ls '{0}'/* && echo still ours; kill -TERM -$!; wait",
+                       turn.string()));
+    EXPECT_THAT(said.text, HasSubstr("still ours")) << "others would publish at the same time";
     EXPECT_FALSE(isThere(turn));
 }
 

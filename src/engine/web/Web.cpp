@@ -1,6 +1,7 @@
 #include "web/Web.h"
 
 #include "base/Faults.h"
+#include "text/Letters.h"
 #include "web/ThisMachine.h"
 
 #include <algorithm>
@@ -94,7 +95,13 @@ void Web::Transfer::begin(std::shared_ptr<Engine> on, const WebLimits& limits) {
     const auto set = [this](CURLoption option, auto value) { curl_easy_setopt(curl, option, value); };
     set(CURLOPT_URL, request.url.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // Who asks by https isn't led to anything less.
+    set(CURLOPT_REDIR_PROTOCOLS_STR, lowerCase(request.url).starts_with("https:") ? "https" : "http,https");
+    if (!limits.authority.empty()) {
+        curl_blob authority{
+            const_cast<char*>(limits.authority.data()), limits.authority.size(), CURL_BLOB_COPY};
+        set(CURLOPT_CAINFO_BLOB, &authority);
+    }
     set(CURLOPT_NOPROXY, askedDirectly().c_str());
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, 5L);

@@ -27,7 +27,8 @@ struct WebLimits {
     Seconds connect = 15;
     Seconds stall = 30;  // without a single byte
     std::size_t largestReply = std::size_t{512} << 20;
-    Seconds waitByHand = 2;  // see Web::update
+    Seconds waitByHand = 2;      // see Web::update
+    std::string authority = {};  // a certificate that vouches for servers, for tests
 };
 
 enum class WebState { running, done, failed, cancelled };

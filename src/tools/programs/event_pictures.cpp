@@ -192,7 +192,7 @@ event_pictures FOLDER 10 2400x1080 STEPS     another way, which is read from thi
 event_pictures --film FOLDER 10 800x360      also every frame, in FOLDER/film: what flashes at a change of screen
 )"};
 
-int main(int argc, char** argv) {
+int main(int argc, char** argv) try {
     if (const auto done = usage.answer(argc, argv)) return *done;
     std::vector<std::string> words(argv + 1, argv + argc);
     const bool filmed = std::erase(words, "--film") > 0;
@@ -221,4 +221,7 @@ int main(int argc, char** argv) {
     if (filmed) stage.engine.routines.start(film(&stage.engine, Path(words[0]) / "film"));
     walk.steps(steps);
     return walk.allWasReadable() ? 0 : 1;
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
 }

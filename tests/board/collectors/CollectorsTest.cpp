@@ -1,4 +1,5 @@
 #include "board/support/Film.h"
+#include "boosters/ShovelBooster.h"
 #include "catalogue/BlockTypes.h"
 #include "catalogue/CoverTypes.h"
 #include "collectors/SuperColorRocket.h"
@@ -17,6 +18,10 @@ TEST(Blanket, CoversItsCellsUntilItHasItsTiles) {
         "R R R R");
     film.tap(2, 0);
     EXPECT_EQ(film.moves(), 20) << "nothing under it can be tapped";
+    film.board.boosters().SetActiveBooster(std::make_shared<Boosters::ShovelBooster>(film.board));
+    film.tap(2, 0);
+    EXPECT_TRUE(film.board.boosters().active()) << "nor is a pickaxe spent on it";
+    film.board.HandleClickOutsideBoardArea();
     film.tap(0, 0);
     EXPECT_TRUE(film.at(2, 0).IsUnderBlanket());
     film.tap(0, 0);

@@ -1,5 +1,6 @@
 #include "board/support/Film.h"
 #include "catalogue/BlockTypes.h"
+#include "catalogue/CoverTypes.h"
 #include "catalogue/FallingTypes.h"
 
 #include <gtest/gtest.h>
@@ -46,6 +47,23 @@ TEST(SideBlocker, IsReachedFromItsOpenSideOnly) {
         moves.insert(20 - film.moves());
     }
     EXPECT_EQ(moves, (std::set{1, 2, 3, 4}));
+}
+
+TEST(SideBlocker, DoesntTurnUnderIce) {
+    for (int seed = 1; seed <= 8; ++seed) {
+        const auto popsUntilItGoes = [seed](int movesUnderIce) {
+            Film film(
+                {.refill = {BALL_RED}, .marks = {{'x', {CHANGING_SIDE_HIT_BLOCKER, {ICE}}}}, .seed = seed},
+                "R R R - R R", "G x Y - - -", "B P B - - -");
+            for (int move = 0; move < movesUnderIce; ++move) film.tap(4, 0);
+            film.at(1, 1).hitLayer();
+            int pops = 0;
+            while (film.board.grid().getPieceAmountOnBoard(CHANGING_SIDE_HIT_BLOCKER) > 0 && ++pops < 9)
+                film.tap(0, 0);
+            return pops;
+        };
+        EXPECT_EQ(popsUntilItGoes(1), popsUntilItGoes(0)) << seed;
+    }
 }
 
 TEST(Turtle, GoesBackIntoItsShellUnlessTheNextMoveTakesIt) {

@@ -23,6 +23,13 @@ TEST(ChargedTile, PopsItsGroupByItselfAndOnceIsAGroupOfTwo) {
     EXPECT_EQ(film.moves(), 20);
 }
 
+TEST(ChargedTile, KeepsItsPlaceWhenPowerUpsAreLaidOnTheBoard) {
+    Film film({.marks = tiles}, "! B G");
+    EXPECT_FALSE(film.board.addReplaceBoosters(std::vector(3, DIAMOND_5)));
+    EXPECT_TRUE(film.board.addReplaceBoosters(std::vector(2, DIAMOND_5)));
+    EXPECT_EQ(film.picture(), "R @ @");
+}
+
 // The goal's marker counts for the same goal as a charged tile, but it mustn't go off like one.
 TEST(ChargedTile, IsNotItsGoalsMarker) {
     Film film({.marks = {{'m', {CHARGED_TILE_GOAL}}}}, "m R", "R B");

@@ -129,6 +129,18 @@ TEST(Totem, OnlyAnOpenOneCanBeHit) {
     EXPECT_EQ(film.board.countOf(EChanceType::CHANCE_TOTEM_LOCK_BLOCKER_UNLOCKED), 0);
 }
 
+TEST(Ice, KeepsClosedWhatAMoveWouldOpen) {
+    for (const EPieceType closed : {TOTEM_LOCK_BLOCKER_LOCKED, LOCK_UNLOCK_BLOCK}) {
+        Film film({.refill = {BALL_RED}, .marks = {{'x', {closed, {ICE}}}}}, "R R x - R R");
+        film.tap(4, 0);
+        film.at(2, 0).hitLayer();
+        film.tap(0, 0);
+        EXPECT_NE(film.at(2, 0).m_filledWith->m_type, BALL_RED) << enumName(closed);
+        film.tap(0, 0);
+        EXPECT_EQ(film.at(2, 0).m_filledWith->m_type, BALL_RED) << enumName(closed);
+    }
+}
+
 TEST(MoveGivers, GiveTheirMovesAtOnce) {
     Film film({.moves = 10, .marks = {{'3', {TURNS_GIVING_BLOCK_3}}}}, "R R 3");
     film.tap(0, 0);

@@ -22,16 +22,19 @@ TEST(Chibi, TakesAllFreeTilesOfTheColourBesideIt) {
     EXPECT_EQ(film.moves(), 19);
 }
 
-TEST(Chibi, LeavesWhatLiesUnderABlanket) {
-    Film film({.marks = {{'c', {BALL_BLUE, {CAGE}}}},
-                  .change =
-                      [](Level& level) {
-                          level.blankets = {Level::PackBlanketToInt({2, 0, 1, 1, BALL_GREEN, 9})};
-                      }},
-        "% R c");
-    film.touch(0, 0);
-    film.tap(1, 0);
-    EXPECT_EQ(film.picture(), "O O c");
+TEST(Chibi, LeavesWhatLiesUnderABlanketAlsoTogetherWithAnother) {
+    for (const char* row : {"% R c", "% % c"}) {
+        Film film({.marks = {{'c', {BALL_BLUE, {CAGE}}}},
+                      .change =
+                          [](Level& level) {
+                              level.blankets = {Level::PackBlanketToInt({2, 0, 1, 1, BALL_GREEN, 9})};
+                          }},
+            row);
+        film.touch(0, 0);
+        film.tap(1, 0);
+        film.run(3);
+        EXPECT_EQ(film.picture(), "O O c") << row;
+    }
 }
 
 TEST(Chibi, StaysArmedAfterATapFarAwayAndSleepsAfterOneOnItself) {

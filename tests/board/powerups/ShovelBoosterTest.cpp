@@ -1,5 +1,6 @@
 #include "boosters/ShovelBooster.h"
 #include "board/support/Film.h"
+#include "catalogue/BlockTypes.h"
 
 #include <gtest/gtest.h>
 
@@ -31,14 +32,18 @@ TEST(ShovelBooster, TakesOnePieceOrItsCoverAndNoMove) {
     EXPECT_EQ(film.moves(), 20);
 }
 
+// The chibi finds no colour that it could take, and only a bottle opens a crystal.
 TEST(ShovelBooster, StaysArmedWhereItCanDoNothing) {
-    Film film("% @", "@ @");  // no colour that the chibi could take
-    Tool tool;
-    tool.tap(film, 0, 0);
-    EXPECT_EQ(tool.struck, 0);
-    EXPECT_TRUE(film.board.boosters().active());
-    film.board.HandleClickOutsideBoardArea();
-    EXPECT_EQ(tool.putDown, 1);
+    for (const char* row : {"% @ @", "c R R"}) {
+        Film film({.marks = {{'c', {BALL_GREEN, {CRYSTAL_RED}}}}}, row);
+        Tool tool;
+        tool.tap(film, 0, 0);
+        EXPECT_EQ(film.picture(), row);
+        EXPECT_EQ(tool.struck, 0) << row;
+        EXPECT_TRUE(film.board.boosters().active());
+        film.board.HandleClickOutsideBoardArea();
+        EXPECT_EQ(tool.putDown, 1);
+    }
 }
 
 TEST(ShovelBooster, SetsOffAChibiWithAnyColour) {

@@ -71,6 +71,26 @@ TEST_F(WebTest, EveryEndingIsToldApart) {
     EXPECT_EQ(web.open(), 0u);
 }
 
+TEST_F(WebTest, WhoAsksByHttpsIsLedToNothingLess) {
+    std::string elsewhere;
+    const auto lead = [&](const LoopbackServer::Request& request) -> LoopbackServer::Reply {
+        if (request.path == "/here") return {.body = "here"};
+        return {.status = 302, .headers = {{"Location", request.path == "/moved" ? "/here" : elsewhere}}};
+    };
+    const LoopbackServer secure(lead, true), plain(lead);
+    Web trusting(clock, {.waitByHand = 60, .authority = secure.certificate()});
+    const auto ask = [&](const std::string& url, const LoopbackServer& leadsTo) {
+        elsewhere = leadsTo.url("/here");
+        const auto call = trusting.get(url);
+        trusting.update();
+        return call->ok() ? std::string(call->text()) : call->error();
+    };
+    EXPECT_EQ(ask(secure.url("/moved"), plain), "here");
+    EXPECT_THAT(ask(secure.url("/away"), plain), HasSubstr("\"http\""));
+    EXPECT_THAT(ask("HTTPS" + secure.url("/away").substr(5), plain), HasSubstr("\"http\""));
+    EXPECT_EQ(ask(plain.url("/away"), secure), "here");
+}
+
 TEST_F(WebTest, AProxyIsNotAskedForWhatIsOnThisMachine) {
     const char* before = std::getenv("http_proxy");
     const std::string kept = before ? before : "";

@@ -5,6 +5,7 @@
 
 #include "GameStage.h"
 #include "game/quests/OtherStory.h"
+#include "player/LivesGenerator.h"
 #include "player/ids/ShopIds.h"
 #include "player/ids/StoryIds.h"
 
@@ -252,16 +253,20 @@ TEST_P(AfterAnUpdate, TheStoryGoesOnWhereItStood) {
     EXPECT_TRUE(questsOf(before).openQuests().empty());
     const bool chapterEnds = opens / 10000 != last / 10000;
     if (chapterEnds) {
+        before.set(LIVES, 2);
         questsOf(before).takeReward();
         EXPECT_TRUE(questsOf(before).NoMoreQuests());
+        EXPECT_EQ(before.valueOf(LIVES), LivesGenerator::most) << "a chapter's end refills them";
     }
     // The player starts the older version once more, and then the next one.
     GameStage same(
         {.firstScreen = true, .story = true, .player = before.engine.writable, .content = older.path()});
     EXPECT_EQ(questsOf(same).NoMoreQuests(), chapterEnds);
+    same.set(LIVES, 2);
     same.game().SaveWhiteboardData();
     GameStage after({.firstScreen = true, .story = true, .player = same.engine.writable});
     EXPECT_EQ(questsOf(after).openQuests(), std::vector{opens});
+    EXPECT_EQ(after.valueOf(LIVES), 2) << "an update refills none";
 }
 
 // The first versions had levels, but no story yet.
