@@ -4,6 +4,7 @@
 #include "popups/PopupsManager.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
+#include "ui/Image.h"
 #include "ui/InputField.h"
 #include "ui/Toggle.h"
 #include "widgets/HorizontalScrollPages.h"
@@ -13,6 +14,8 @@ void FlyingMessage::pointerClick(const PressEvent& /*press*/) {
 }
 
 bool FlyingMessage::admits(const glm::vec3& world) const {
+    const CanvasPart& picture = *object().get<Image>();
+    if (!picture.isHit(world)) return true;
     const Canvas& own = *object().getAbove<Canvas>();
     for (const Canvas* canvas : Canvas::all(*object().scene())) {
         SceneObject* const hit = canvas == &own ? nullptr : canvas->hit(own.worldToScreen(world));
@@ -33,10 +36,8 @@ FlyingMessage::Place FlyingMessage::below() const {
 
 bool FlyingMessage::isTappedThrough() const {
     const Canvas& canvas = *object().getAbove<Canvas>();
-    const auto& presses = object().scene()->shared<Presses>();
     return std::ranges::any_of(object().scene()->shared<Input>().touches(), [&](const Touch& touch) {
-        return touch.phase == TouchPhase::began && presses.isInside(object(), touch.at) &&
-               !admits(canvas.screenToWorld(touch.at));
+        return touch.phase == TouchPhase::began && !admits(canvas.screenToWorld(touch.at));
     });
 }
 
@@ -47,7 +48,8 @@ void FlyingMessage::frame() {
     const Input& input = scene().shared<Input>();
     const Seconds now = scene().clock().real();
     if (!input.touches().empty() || input.backWentDown()) m_touched = now;
-    const bool changes = std::exchange(m_below, below()) != m_below;
+    const Place place = below();
+    const bool changes = std::exchange(m_below, place) != place;
     if ((changes && now - m_touched < answers) || isTappedThrough())
         scene().shared<PopupsManager>().HideFlyingMessage();
 }
