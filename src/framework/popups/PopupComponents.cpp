@@ -2,6 +2,7 @@
 
 #include "popups/ButtonForwarder.h"
 #include "popups/ExitScreen.h"
+#include "popups/FlyingMessage.h"
 #include "popups/PopupCloseCtrl.h"
 #include "popups/PopupController.h"
 #include "popups/PopupsManager.h"
@@ -26,10 +27,10 @@
 #include "widgets/WorldToCameraPositon.h"
 
 void addPopupComponents(ComponentTypes& types) {
-    types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, HorizontalScrollPages,
-        TouchControl, KeyBoardPluginComponent, ListEnds, LongList, LTAnimation, MainUIController,
-        PopupCloseCtrl, PopupController, PopupsManagerComponent, PopupsManagerComponentOnEnable, PressedLook,
-        RepeatingButton>();
+    types.add<ButtonForwarder, ClickButton, DarkPanelManagerComponent, ExitScreen, FlyingMessage,
+        HorizontalScrollPages, TouchControl, KeyBoardPluginComponent, ListEnds, LongList, LTAnimation,
+        MainUIController, PopupCloseCtrl, PopupController, PopupsManagerComponent,
+        PopupsManagerComponentOnEnable, PressedLook, RepeatingButton>();
 
     types.add<ActiveCallback, CanvasParticleCamera, CanvasSortingGroup, DelayedButtonActive,
         DelayedSelfDestroyedObject, DestroyAnimEnd, Destroyable, DrawnSize, DynamicUniqueElement,

@@ -7,6 +7,7 @@
 #include "content/AssetManager.h"
 #include "friends/FriendPictures.h"
 #include "player/LivesGenerator.h"
+#include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
 #include "player/Reasons.h"
 #include "videos/WatchAdsManager.h"
@@ -41,6 +42,7 @@ void ClubLivesController::begin() {
     game().whiteboard.GetData(WhiteboardPredefinedId::LIVES)->OnValueChange.connect(*this, [this](auto&&...) {
         UpdateContent();
     });
+    scene().shared<PlayerState>().OnInfiniteLivesChange.connect(*this, [this](bool) { UpdateContent(); });
     UpdateContent();
 }
 
@@ -58,9 +60,10 @@ void ClubLivesController::UpdateContent() {
     if (gifts == 0) rows.push_back(strip("ClubNotHaveFreeLives"));
     object().need<LongList>().show(std::move(rows));
     showPart(object(), "ButtonAcceptAll", gifts > 0);
-    const bool full = game().feature<LivesGenerator>()->isFull();
+    const auto& lives = *game().feature<LivesGenerator>();
+    const bool full = lives.isFull();
     showPart(object(), "GetLivesButton", gifts == 0 && !full);
-    showPart(object(), "ButtonRefill", !full);
+    showPart(object(), "ButtonRefill", !full && !lives.isInfiniteLives());
     showPart(object(), "Full", full);
 }
 

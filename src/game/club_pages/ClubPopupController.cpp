@@ -49,10 +49,7 @@ void ClubPopupController::ShowMain(ClubTab tab) {
 // Destroys the popup at once: the server may still answer in this frame, and the pages would look
 // for the popup.
 void ClubPopupController::Hide() {
-    if (m_ui) {
-        popups().HideFlyingMessage();
-        m_ui->destroyNow();
-    }
+    if (m_ui) m_ui->destroyNow();
     IPopup::Hide();
 }
 
@@ -61,7 +58,6 @@ void ClubPopupController::SwitchTab(ClubTab tab) {
 }
 
 void ClubPopupController::seen(int tab) {
-    popups().HideFlyingMessage();
     m_tab = static_cast<ClubTab>(tab);
     m_toggles[static_cast<std::size_t>(tab)]->setOn(true);
     layTabs();
@@ -162,6 +158,7 @@ void ClubPopupController::ChangeClubState(ClubTabState state, std::optional<Club
     if (state == ClubNone || state == m_clubState || !m_ui) return;
     if (cameFrom) m_statesStack.push_back({*cameFrom, m_clubState});
     m_clubState = state;
+    popups().HideFlyingMessage();  // it was about the page before
     if (m_page) m_page->destroy();
     m_page = m_assetManager.instantiate(
         fmt::format("Assets/Bundles/popup/Club/{}", pages[state]), m_ui->findBelow("HolderClub"));

@@ -45,7 +45,6 @@ constexpr SingleBooster singleBoosters[] = {
 }  // namespace
 
 IntroLevelPopup::IntroLevelPopup(Heart& game) : IPopup(game.assetManager), m_game(game) {
-    m_takesMessageAlong = true;
     game.feature<BoosterUnlocks>()->unlockNext();
 }
 IntroLevelPopup::~IntroLevelPopup() = default;

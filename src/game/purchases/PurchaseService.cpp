@@ -538,6 +538,5 @@ void PurchaseService::grant(Purchase& purchase) {
 // Shows goods that no shop has shown, because it was closed meanwhile or the answer came late.
 void PurchaseService::showArrived() {
     if (m_arrived.empty() || !m_playerIsHere) return;
-    m_game.popups.ShowFlyingMessage("Your purchase is here!");
     Goods::flyFromChest(m_game.assetManager, takeArrived());
 }

@@ -224,7 +224,6 @@ TEST_F(PurchaseTest, WhatWasPaidArrivesAfterALostAnswerAndIsSeen) {
     stage.driver.waitFor(
         "the goods", [&] { return stage.valueOf(COINS) > startCoins; }, 60);
     EXPECT_EQ(stage.valueOf(COINS), startCoins + bought);
-    EXPECT_EQ(stage.textOf("GenericMessage"), "Your purchase is here!");
     EXPECT_TRUE(stage.shown("Bought(Clone)"));
     stage.driver.wait(1);
     EXPECT_EQ(shop.openOrders(), "[]");
