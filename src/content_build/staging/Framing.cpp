@@ -110,6 +110,14 @@ bool Framing::makeRoomFor(const std::vector<Point>& people) {
     return true;
 }
 
+bool Framing::makeRoomForAllOf(const Item& item, int state) {
+    if (showsAllOf(item, state)) return false;
+    const IslandPlan::Cover look = *item.lookIn(state);
+    m_middle.right =
+        std::max(std::min(m_middle.right, look.from.right + leastWidth / 2), look.to.right - leastWidth / 2);
+    return true;
+}
+
 bool Framing::makeRoomForAWord(const Item& item) {
     constexpr float upToAWord = 100, downToAFoot = 300, most = 0.5f;
     const float wanted = std::max(item.at.down - item.height + upToAWord, item.at.down - downToAFoot);

@@ -209,6 +209,8 @@ void SceneWriter::arrive(const Item& item, int state) {
     if (isWatched || m_sawNothing) comesOverTheSea(item);
     if (!isWatched)
         for (const Node& camera : withCameraAt(item)) hold(camera);
+    else if (m_picture.makeRoomForAllOf(item, state))
+        hold(flyTo(*m_picture.item(), m_picture.middle(), glance, before));
     hold(change(item, state, before));
 }
 
