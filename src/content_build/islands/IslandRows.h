@@ -13,6 +13,7 @@ struct Point {
     friend Point operator+(Point a, Point b) { return {a.right + b.right, a.down + b.down}; }
     friend Point operator-(Point a, Point b) { return {a.right - b.right, a.down - b.down}; }
     friend Point operator*(Point a, float by) { return {a.right * by, a.down * by}; }
+    friend bool operator==(const Point&, const Point&) = default;
 };
 void readValue(const RecordReader& reader, const Json& json, Point& point);
 

@@ -94,9 +94,11 @@ struct VisualSoundEffectsConfigs {
 struct SkinSelectionConfig {
     std::string MetagameItemId;
     int TargetState = 0;
+    bool CameraStays = false;  // it already shows what differs
     static constexpr auto record() {
         using S = SkinSelectionConfig;
-        return fields(field(&S::MetagameItemId, "MetagameItemId"), field(&S::TargetState, "TargetState", 0));
+        return fields(field(&S::MetagameItemId, "MetagameItemId"), field(&S::TargetState, "TargetState", 0),
+            field(&S::CameraStays, "CameraStays", false));
     }
 };
 

@@ -36,6 +36,7 @@ void SkinSelectionAction::doWork() {
     SkinChoice::listen(*m_ui, *this, [this](int skin) { handleSelectClick(skin); });
     if (const CameraHandler* camera = island().camera()) m_before = camera->view();
     m_covered = SkinChoice::coveredBy(*m_ui);
+    m_looksThere = Cfg.CameraStays;
     if (inLesson) return;  // it waits until a look is chosen
     mayConfirm(false);
 }

@@ -114,6 +114,18 @@ TEST(Story, WhoSpeaksFromHighUpIsInThePictureWithHisBubble) {
     EXPECT_LT(seen({camera.MoveToPos.x, camera.MoveToPos.y}).down - upThere, fromTheMiddle);
 }
 
+TEST(Story, TheCameraFliesToWhereNobodySpeaksFromBehindAFaceOfTheDialog) {
+    constexpr float toAFace = 305, halfAFace = 90;  // from the middle of the picture
+    const SingleStepContentData scene =
+        hutScene("Derov is at Tower\nOtto goes off to Perch\nOtto: A.\nbuild Hut").QuestSteps[0];
+    const CameraActionConfig& camera = scene.CameraConfigs.at(0);
+    const glm::vec3 otto = scene.CharacterAnimationConfig.at(1).Position[1];
+    ASSERT_EQ(camera.MetagameItemId, "Tower");
+    const Point fromTheMiddle =
+        seen({otto.x, otto.z}) - seen({60, 0}) - seen({camera.MoveToPos.x, camera.MoveToPos.y});
+    EXPECT_GT(std::abs(std::abs(fromTheMiddle.right) - toAFace), halfAFace);
+}
+
 TEST(Story, PeopleStandWhereNothingCoversThem) {
     const std::map<std::string, Silhouette> silhouettes{{"island/fence", {{-150, -240, 300, 240}}}};
     const SingleStepContentData scene =
@@ -407,6 +419,12 @@ TEST(Story, TheCameraStaysCloseUntilALookIsChosen) {
     EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:0", "7:0"));
     const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
     EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
+    EXPECT_FALSE(scene.SkinSelectionConfigs[0].CameraStays) << "the game shows all of it above the looks";
+}
+
+TEST(Story, WhatWasLookedAtCloselyIsChosenFromThere) {
+    const SingleStepContentData scene = hutScene("look closely at Hut\nchoose Hut\nbuild Hut").QuestSteps[0];
+    EXPECT_TRUE(scene.SkinSelectionConfigs.at(0).CameraStays);
 }
 
 TEST(Story, WhoClimbsOutOfWhatHasJustBeenBuiltIsSeenClosely) {
