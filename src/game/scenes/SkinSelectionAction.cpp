@@ -43,7 +43,7 @@ void SkinSelectionAction::doWork() {
 
 void SkinSelectionAction::doSkip() {
     if (!m_ui) return doWork();
-    m_looksThere = false;
+    m_looksThere = Cfg.CameraStays;
 }
 
 // Some looks, like a wheel, are whole only once their clips have begun.
