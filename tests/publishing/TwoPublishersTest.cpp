@@ -192,6 +192,11 @@ TEST_F(TwoPublishers, HoldUpNobodyWhenTheyAreCutOff) {
                        turn.string()));
     EXPECT_THAT(said.text, HasSubstr("still ours")) << "others would publish at the same time";
     EXPECT_FALSE(isThere(turn));
+    run("ann", fmt::format("setsid bash -c './publish ../upload.json |& tee ../said' & "
+                           "until ls '{0}'/*; do sleep 0.1; done; kill -TERM -$!; "
+                           "for i in $(seq 100); do ls '{0}' || break; sleep 0.1; done",
+                   turn.string()));
+    EXPECT_FALSE(isThere(turn)) << "the script says something to a `tee` that has ended, too";
 }
 
 // Prices that come to players carry no signature.

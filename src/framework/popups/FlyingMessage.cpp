@@ -17,7 +17,7 @@ bool FlyingMessage::admits(const glm::vec3& world) const {
     const CanvasPart& picture = *object().get<Image>();
     if (!picture.isHit(world)) return true;
     const Canvas& own = *object().getAbove<Canvas>();
-    for (const Canvas* canvas : Canvas::all(*object().scene())) {
+    for (const Canvas* canvas : Canvas::all(scene())) {
         SceneObject* const hit = canvas == &own ? nullptr : canvas->hit(own.worldToScreen(world));
         if (!hit) continue;
         const SceneObject* const pressed = Presses::clickedBy(hit);
@@ -27,8 +27,7 @@ bool FlyingMessage::admits(const glm::vec3& world) const {
 }
 
 FlyingMessage::Place FlyingMessage::below() const {
-    const Component* const screen =
-        object().scene()->shared<ExitScreens>().PeekExitScreenZ(*object().scene());
+    const Component* const screen = scene().shared<ExitScreens>().PeekExitScreenZ(scene());
     const Canvas* const canvas = screen ? screen->object().getAbove<Canvas>() : nullptr;
     const auto* pages = canvas ? canvas->object().getBelow<HorizontalScrollPages>() : nullptr;
     return {screen, pages ? pages->GetCurrentPage() : 0};
@@ -36,7 +35,7 @@ FlyingMessage::Place FlyingMessage::below() const {
 
 bool FlyingMessage::isTappedThrough() const {
     const Canvas& canvas = *object().getAbove<Canvas>();
-    return std::ranges::any_of(object().scene()->shared<Input>().touches(), [&](const Touch& touch) {
+    return std::ranges::any_of(scene().shared<Input>().touches(), [&](const Touch& touch) {
         return touch.phase == TouchPhase::began && !admits(canvas.screenToWorld(touch.at));
     });
 }

@@ -43,7 +43,7 @@ void SkinSelectionAction::doWork() {
 
 void SkinSelectionAction::doSkip() {
     if (!m_ui) return doWork();
-    m_looksThere = false;
+    m_looksThere = Cfg.CameraStays;
 }
 
 // Some looks, like a wheel, are whole only once their clips have begun.
@@ -102,6 +102,6 @@ void SkinSelectionAction::applySelectionClick() {
     game().whiteboard.SetKeyValue(MetagameItem::purchaseKey(Cfg.MetagameItemId, m_selectedSkinIndex), 1);
     if (MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId)) item->HideGlow();
     game().feature<SceneServices>()->OnSkinSelected(Cfg.MetagameItemId, m_selectedSkinIndex);
-    if (m_ui) lookFrom(m_before);
+    if (m_ui && !Cfg.CameraStays) lookFrom(m_before);
     complete();
 }

@@ -76,9 +76,12 @@ TEST(SkinSelection, TheCameraStaysWhereTheSceneHasBroughtIt) {
     const glm::vec3 before = camera.GetCameraPosition();
     stage.play({.SkinSelectionConfigs = {{"Lighthouse", 3, true}}});
     stage.driver.waitFor("the choice", [&] { return stage.isOpen(); });
-    stage.driver.wait(1);
-    EXPECT_EQ(camera.GetCameraPosition(), before);
-    EXPECT_FLOAT_EQ(camera.view().part, 1);
+    for (const bool skipped : {false, true}) {
+        if (skipped) stage.driver.press("ButtonSkip");
+        stage.driver.wait(1);
+        EXPECT_EQ(camera.GetCameraPosition(), before) << skipped;
+        EXPECT_FLOAT_EQ(camera.view().part, 1) << skipped;
+    }
 }
 
 // Later on the other looks cost coins.
