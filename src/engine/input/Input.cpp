@@ -127,8 +127,8 @@ void Input::move(const glm::vec2& at, int finger) { m_news.push_back({finger, To
 void Input::release(int finger) { m_news.push_back({finger, TouchPhase::ended, {}}); }
 
 void Input::letGo() {
-    for (const Touch& touch : m_touches) release(touch.finger);
-    if (m_right) release(rightButton);
+    m_touches.clear();
+    m_right.reset();
     m_palms.clear();
 }
 

@@ -69,7 +69,8 @@ public:
     // Tells the screen's size and its dots per inch. From these follows the width of its rim, which is the
     // same length on each device. Without this call there is no rim.
     void setScreen(const glm::vec2& size, float dpi);
-    void letGo();  // ends all touches, when nobody will report that the fingers were lifted
+    // Forgets all touches, when nobody will report that the fingers were lifted. Their presses click nothing.
+    void letGo();
 
     void nextFrame();  // the events since the last call now count as those of this frame
 

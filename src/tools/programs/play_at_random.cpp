@@ -1,4 +1,4 @@
-// Does anything hang, or go wrong? Made-up players press anything at any time, also with two
+// Does anything hang, or go wrong? Made-up players press anything at any time, also with three
 // fingers and the back key. Meanwhile the phone rings, turns, speaks another language and runs out of power;
 // days pass; the server has clubs and events, and fails now and then. Each error that the game logs is found, and
 // so is a screen that nobody can leave. Some players stay away until the cavern or the sea is open,
@@ -106,18 +106,29 @@ private:
         const glm::vec2 from = noted(anywhere(), "drags from"), to = noted(anywhere(), "to");
         m_stage.driver.drag(from, to, m_random.range(0.05f, 0.5f));
     }
-    void twoFingers() {
+    // Three fingers come down, move and are lifted as they please, often several of them in one frame.
+    void manyFingers() {
         Input& input = m_stage.engine.input;
-        const glm::vec2 first = noted(anywhere(), "one finger at"),
-                        second = noted(buttonOr(anywhere()), "another at");
-        input.press(first, 1);
-        if (m_random.range(0, 2)) m_stage.driver.wait(0.05);
-        input.press(second, 2);
-        m_stage.driver.wait(m_random.range(0.f, 0.3f));
-        input.release(m_random.range(1, 3));
-        m_stage.driver.wait(m_random.range(0.f, 0.1f));
-        input.release(1);
-        input.release(2);
+        std::array<bool, 3> down{};
+        for (int changes = m_random.range(2, 12); changes > 0; --changes) {
+            for (int finger = 1; bool& isDown : down) {
+                const int what = m_random.range(0, 4);
+                if (isDown && what == 0) {
+                    input.move(noted(anywhere(), fmt::format("finger {} moves to", finger)), finger);
+                } else if (what < 3) {
+                    if (isDown) {
+                        note(fmt::format("finger {} is lifted", finger));
+                        input.release(finger);
+                    } else {
+                        input.press(noted(buttonOr(anywhere()), fmt::format("finger {} at", finger)), finger);
+                    }
+                    isDown = !isDown;
+                }
+                ++finger;
+            }
+            m_stage.driver.wait(m_random.range(0.03f, 0.2f));
+        }
+        for (const int finger : {1, 2, 3}) input.release(finger);
         m_stage.driver.wait(0.05);
     }
     glm::vec2 buttonOr(const glm::vec2& place) {
@@ -246,7 +257,7 @@ private:
 constexpr Player::Deed Player::deeds[] = {
     {500, &Player::backKey},
     {500, &Player::drag},
-    {500, &Player::twoFingers},
+    {500, &Player::manyFingers},
     {1600, &Player::pressAnywhere},
     {400, &Player::wait},
     {700, &Player::tapOn},

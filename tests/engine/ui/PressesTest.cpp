@@ -237,6 +237,22 @@ TEST_F(PressesTest, APalmThatIsLiftedClicksNothing) {
         takeHeard(), ElementsAre("Board released", "Test(Clone) up over Test(Clone)", "Test(Clone) click"));
 }
 
+// Nobody has lifted the finger from "Buy" when another program comes to the front.
+TEST_F(PressesTest, AWindowThatIsHiddenInMidPressClicksNothing) {
+    SceneObject& canvas = show(panel);
+    canvas.find("Panel/Button")->add<HearsUp>();
+    canvas.find("Panel/Button")->add<HearsClick>();
+    for (const int finger : {Input::mouse, 1}) {
+        input.press({960, 540}, finger);
+        frame();
+        input.letGo();
+        frame();
+        input.release(finger);
+        frame();
+        EXPECT_THAT(takeHeard(), ElementsAre("Button up over nothing"));
+    }
+}
+
 TEST_F(PressesTest, SwitchedOffInMidPressLetsGoWithoutAClick) {
     SceneObject& canvas = show(panel);
     canvas.find("Panel/Button")->add<HearsUp>();
