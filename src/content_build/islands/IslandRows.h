@@ -44,6 +44,7 @@ struct ThingKind {
     bool byNight = false;  // a light that goes out in the morning
     bool crowd = false;    // a drawing of people or animals; nobody else stands among them
     int gold = 100;        // price of each further skin
+    float differs = 1;     // the upper part of it in which the skins differ
     float foot = 0;
     bool clears = false, flat = false, front = false, named = false;
     bool map = false;  // a touch on it opens the map
@@ -58,9 +59,9 @@ struct ThingKind {
     std::string slides;  // the name of the vehicle that shows this thing while it slides down something
     std::string until;   // another thing; when work on that begins, this thing disappears for good
     std::vector<std::string> holidays;  // the holidays on which it is seen; each has a drawing of its own
-    RECORD(ThingKind, steps, skins, appears, broken, passing, byNight, crowd, gold, foot, clears, flat, front,
-        named, map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea, goes, slides,
-        until, holidays)
+    RECORD(ThingKind, steps, skins, appears, broken, passing, byNight, crowd, gold, differs, foot, clears,
+        flat, front, named, map, way, stands, beside, water, lift, stairs, moves, rests, over, comes, atSea,
+        goes, slides, until, holidays)
 };
 
 struct Green {

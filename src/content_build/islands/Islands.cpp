@@ -236,6 +236,7 @@ private:
         }
         Json item{{"MetagameItemID", name}, {"AssetKeys", keys}, {"AssetNames", names}};
         if (kind.passing) item["Passing"] = true;
+        if (kind.differs < 1) item["Differs"] = kind.differs;
         return item;
     }
 

@@ -125,16 +125,15 @@ void CameraHandler::show(const View& view, Seconds duration) {
     MoveToTarget(view.middle, duration);
 }
 
-CameraHandler::View CameraHandler::viewAbove(float covered, const Bounds& area) const {
-    // The camera comes nearer to what is small, until that fills half of the free part of the screen.
-    constexpr float nearest = 0.65f, half = 0.5f;
+CameraHandler::View CameraHandler::viewAbove(float covered, const Bounds& area, float fills) const {
+    constexpr float nearest = 0.65f;
     constexpr float margin = 0.03f, counters = 0.11f;  // of the screen
     const glm::vec2 low(margin, covered + margin), high(1 - margin, 1 - counters);
     const float usual = usualSize() * m_zoomFactor, aspect = m_camera->aspect();
     const glm::vec2 wanted = glm::vec2(area.size()) / (high - low) / (2 * usual);
     const float whole = std::max(wanted.y, wanted.x / aspect);
     const float farthest = std::clamp(whole, 1.f, std::max(ZoomMaxSoft / usualSize(), 1.f));
-    const float part = std::clamp(whole / half, nearest, farthest);
+    const float part = std::clamp(whole / fills, nearest, farthest);
     // How far the camera may move to the right and up until the area leaves the free part at the other side.
     const glm::vec2 toTheEdge = glm::vec2(aspect, 1) * usual * part;
     const glm::vec2 least = glm::vec2(area.max) - (high * 2.f - 1.f) * toTheEdge,

@@ -18,6 +18,7 @@ public:
     std::vector<int> AssetKeys;           // of looks: state | skin << 16
     std::vector<std::string> AssetNames;  // templates of those looks
     bool Passing = false;                 // the thing is there only while a scene plays, like a night or fog
+    float Differs = 1;                    // the upper part of it in which the looks to choose from differ
 
     // Keys of the whiteboard for how far a thing is mended, which of its looks is chosen, and which
     // are paid for.
@@ -55,7 +56,7 @@ public:
     static constexpr auto record() {
         return fields(field(&MetagameItem::MetagameItemID, "MetagameItemID"),
             field(&MetagameItem::AssetKeys, "AssetKeys"), field(&MetagameItem::AssetNames, "AssetNames"),
-            field(&MetagameItem::Passing, "Passing", false));
+            field(&MetagameItem::Passing, "Passing", false), field(&MetagameItem::Differs, "Differs", 1.f));
     }
 
 protected:

@@ -34,7 +34,10 @@ float SkinChoice::coveredBy(const SceneObject& popup) {
 }
 
 CameraHandler::View SkinChoice::viewOf(const MetagameItem& item, float covered, const CameraHandler& camera) {
-    return camera.viewAbove(covered, item.areaBefore(camera.object().need<Camera>()));
+    constexpr float half = 0.5f, nearlyAll = 0.9f;
+    Bounds area = item.areaBefore(camera.object().need<Camera>());
+    area.min.y = glm::mix(area.max.y, area.min.y, item.Differs);
+    return camera.viewAbove(covered, area, item.Differs < 1 ? nearlyAll : half);
 }
 
 void SkinChoice::listen(

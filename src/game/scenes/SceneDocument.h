@@ -94,11 +94,9 @@ struct VisualSoundEffectsConfigs {
 struct SkinSelectionConfig {
     std::string MetagameItemId;
     int TargetState = 0;
-    bool CameraStays = false;  // it already shows what differs
     static constexpr auto record() {
         using S = SkinSelectionConfig;
-        return fields(field(&S::MetagameItemId, "MetagameItemId"), field(&S::TargetState, "TargetState", 0),
-            field(&S::CameraStays, "CameraStays", false));
+        return fields(field(&S::MetagameItemId, "MetagameItemId"), field(&S::TargetState, "TargetState", 0));
     }
 };
 

@@ -36,14 +36,13 @@ void SkinSelectionAction::doWork() {
     SkinChoice::listen(*m_ui, *this, [this](int skin) { handleSelectClick(skin); });
     if (const CameraHandler* camera = island().camera()) m_before = camera->view();
     m_covered = SkinChoice::coveredBy(*m_ui);
-    m_looksThere = Cfg.CameraStays;
     if (inLesson) return;  // it waits until a look is chosen
     mayConfirm(false);
 }
 
 void SkinSelectionAction::doSkip() {
     if (!m_ui) return doWork();
-    m_looksThere = Cfg.CameraStays;
+    m_looksThere = false;
 }
 
 // Some looks, like a wheel, are whole only once their clips have begun.
@@ -102,6 +101,6 @@ void SkinSelectionAction::applySelectionClick() {
     game().whiteboard.SetKeyValue(MetagameItem::purchaseKey(Cfg.MetagameItemId, m_selectedSkinIndex), 1);
     if (MetagameItem* item = island().GetMetagameItem(Cfg.MetagameItemId)) item->HideGlow();
     game().feature<SceneServices>()->OnSkinSelected(Cfg.MetagameItemId, m_selectedSkinIndex);
-    if (m_ui && !Cfg.CameraStays) lookFrom(m_before);
+    if (m_ui) lookFrom(m_before);
     complete();
 }

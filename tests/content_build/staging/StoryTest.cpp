@@ -419,12 +419,6 @@ TEST(Story, TheCameraStaysCloseUntilALookIsChosen) {
     EXPECT_THAT(before(scene, TIMER_IDX, 0), ElementsAre("2:0", "7:0"));
     const int wayBack = static_cast<int>(scene.CameraConfigs.size()) - 1;
     EXPECT_THAT(before(scene, CAMERA_IDX, wayBack), ElementsAre("1:0"));
-    EXPECT_FALSE(scene.SkinSelectionConfigs[0].CameraStays) << "the game shows all of it above the looks";
-}
-
-TEST(Story, WhatWasLookedAtCloselyIsChosenFromThere) {
-    const SingleStepContentData scene = hutScene("look closely at Hut\nchoose Hut\nbuild Hut").QuestSteps[0];
-    EXPECT_TRUE(scene.SkinSelectionConfigs.at(0).CameraStays);
 }
 
 TEST(Story, WhoClimbsOutOfWhatHasJustBeenBuiltIsSeenClosely) {
