@@ -70,7 +70,7 @@ void ChibiMeter::reportNoPlace() const {
 void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {
     Piece* const chibi = Piece::createInstance(m_board, RECHARGEABLE);
     if (!chibi) return;
-    m_board.hints().m_hintMove.clear();
+    m_board.hints().forgetMove();
     ViewObject oldTile;
     if (slot.m_filledWith) {
         oldTile = std::exchange(slot.m_filledWith->m_sprite, {});
