@@ -41,3 +41,10 @@ int weightOf(EPieceType tile, const Chances& among) {
     const auto place = static_cast<std::size_t>(PieceTypeToChanceType(tile));
     return among && place < among->size() ? (*among)[place] : 0;
 }
+
+bool isCollected(EPieceType tile, const LevelVariation& board) {
+    return std::ranges::find(*board.goals, tile, &Goal::type) != board.goals->end() ||
+           (board.blankets && std::ranges::any_of(*board.blankets, [tile](std::uint32_t blanket) {
+               return Level::UnpackBlanketFromInt(blanket).goalType == tile;
+           }));
+}

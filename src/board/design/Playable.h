@@ -13,3 +13,5 @@ bool somePlayersGet(const Level& level, const std::function<bool(const LevelVari
 
 // The weight of a tile in these chances; 0 for a tile that never comes.
 int weightOf(EPieceType tile, const Chances& among);
+// Whether a goal or a blanket of the board collects the tile.
+bool isCollected(EPieceType tile, const LevelVariation& board);

@@ -16,14 +16,6 @@ Supply supplyOf(EPieceType tile, const LevelVariation& board) {
                                                   : none;
 }
 
-// Whether a goal or a blanket collects the tile.
-bool isCollected(EPieceType tile, const LevelVariation& board) {
-    return std::ranges::find(*board.goals, tile, &Goal::type) != board.goals->end() ||
-           (board.blankets && std::ranges::any_of(*board.blankets, [tile](std::uint32_t blanket) {
-               return Level::UnpackBlanketFromInt(blanket).goalType == tile;
-           }));
-}
-
 std::string inWords(const std::vector<Goal>& goals) {
     std::vector<std::string> words;
     for (const Goal& goal : goals) {

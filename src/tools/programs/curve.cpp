@@ -31,7 +31,6 @@ namespace {
 
 int games = 100;
 constexpr int mostEarly = 10;  // of a hundred games
-constexpr int mostWins = 95;   // a level that is won more often doesn't need easier tiles
 const Path folder = contentFolder() / "levels";
 
 struct Entry {
@@ -45,6 +44,8 @@ struct Entry {
     bool ofArena = false;
 
     [[nodiscard]] WonRange wanted() const { return ofArena ? arenaWins : wantedWins(number, hard); }
+    // How often the level should at least be won with its easier tiles.
+    [[nodiscard]] int wantedWithEasierTiles() const { return hard || ofArena ? 65 : 85; }
     void read(std::string newText) {
         text = std::move(newText);
         level = readLevelText(text, name);
@@ -212,10 +213,11 @@ public:
         if (const int early = ofHundred(trials, &Trial::isOverEarly); early > mostEarly)
             find(early, name + " is decided too early",
                 fmt::format("{} of 100 games were over with more than 60 % of the moves left.", early));
-        if (const int easier = winsOf(played.easier);
-            entry.level.emit2Chance && easier <= won && won < mostWins)
-            find(won - easier + 1, name + " isn't easier with its easier tiles",
-                fmt::format("Won {} of 100 games with them, and {} without.", easier, won));
+        if (const int lacks = entry.wantedWithEasierTiles() - winsOf(played.easier);
+            lacks > 0 && entry.level.emit2Chance)
+            find(lacks, name + " hardly helps whoever is stuck",
+                fmt::format("Won {} of 100 games with its easier tiles, and {} without.",
+                    winsOf(played.easier), won));
         if (std::abs(won - winsOf(solved)) <= alike) return;
         const auto holdsOn = std::ranges::count(solved, LevelRunner::Result::playing, &Trial::result);
         ++(holdsOn * 2 > games ? m_holdsOn : m_seesNoGoals);
