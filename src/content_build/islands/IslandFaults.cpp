@@ -96,8 +96,8 @@ std::vector<std::string> islandFaults(
         need(island == 1 || (opens && opens->root().findBelow(picture)), "popup/CanvasAreaCompleted.json",
             picture);
         need(names.size() >= static_cast<std::size_t>(area), "AreaNames.json", fmt::format("area {}", area));
-        // A quest's card shows its area, or, from another island, the island itself.
-        for (const std::string& shown : {fmt::format("Area{}", area), picture}) {
+        // A quest's card shows its area, or, from another island, the island itself on its sea.
+        for (const std::string& shown : {fmt::format("Area{}", area), picture, picture + "Outdoors"}) {
             const std::string preview = "Quest/questPreviews/" + shown;
             need(content.has("Assets/Bundles/" + preview), "content/templates", preview);
         }

@@ -36,8 +36,9 @@ TEST(Islands, WhatKeepsPlayersFromThemIsNamed) {
         add("DayRewardData.json", "text", rewards);
         for (const std::string_view tune : {islandTunes[2].before, islandTunes[2].after})
             writer.add(fmt::format("sounds/{}", tune), "sound", "");
-        for (const char* const shown : {preview, picture})
-            add(std::string("Quest/questPreviews/") + shown, "template", "{}");
+        for (const std::string& shown :
+            {std::string(preview), std::string(picture), picture + std::string("Outdoors")})
+            add("Quest/questPreviews/" + shown, "template", "{}");
         const ComponentTypes types = gameComponents();
         AssetStore store(types);
         const auto content = store.open(writer.finish(), "content");
@@ -57,7 +58,8 @@ TEST(Islands, WhatKeepsPlayersFromThemIsNamed) {
             "Balance - Items List and Cost.tsv lacks 'Quest Area 12 Day 1'",
             "popup/MapPopup.json lacks badgeArea12", "popup/CanvasAreaCompleted.json lacks Island4",
             "AreaNames.json lacks area 12", "content/templates lacks Quest/questPreviews/Area12",
-            "content/templates lacks Quest/questPreviews/Island4"));
+            "content/templates lacks Quest/questPreviews/Island4",
+            "content/templates lacks Quest/questPreviews/Island4Outdoors"));
 }
 
 TEST(PackRules, NameWhatNeverCounts) {
