@@ -62,6 +62,7 @@ TEST_F(PopupFlowTest, AMessageStaysUntilItIsReadOrTappedAway) {
     driver.wait(1);
     back();
     EXPECT_FALSE(shown(starsPopup)) << "the back key is for what the player has opened";
+    EXPECT_FALSE(shown(message)) << "he has gone on";
 }
 
 // He knows what lies there, and loses nothing by it.

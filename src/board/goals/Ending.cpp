@@ -87,7 +87,11 @@ void Ending::winExplode() {
         if (slot->m_filledWith && slot->m_filledWith->winExplode()) slot->removeFilled();
 }
 
-bool Ending::winBoostersQuorb() { return m_winProgress = m_board.boosters().clickBoostersQuorb(); }
+void Ending::winBoostersQuorb() { m_winProgress = m_board.boosters().clickBoostersQuorb(); }
+
+void Ending::onChibiPlaced() {
+    if (m_isGameFinished) m_winQuorbPiecesTypes.push_back(RECHARGEABLE);
+}
 
 bool Ending::positionWinPowerUpOnBoard() {
     std::vector<Slot*> free;

@@ -67,7 +67,7 @@ void BoardPacer::addAnimationTime(Seconds seconds) {
 }
 
 bool BoardPacer::DrawInProgress() const {
-    return chibiRayActive || m_chibiPositioningAnimationIsActive || m_superHitDelay ||
+    return m_chibiRayActive || m_chibiPositioningAnimationIsActive || m_superHitDelay ||
            m_clock.real() < m_animationEndTime;
 }
 

@@ -40,9 +40,10 @@ public:
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win
 
     // ---- States of the whole board --------------------------------------------------------------
-    bool m_chibiPositioningAnimationIsActive = false;
-    bool m_superHitDelay = false;
-    bool chibiRayActive = false;
+    // The board stands still from the call with true to the one with false.
+    void noteChibisComing(bool coming) { m_chibiPositioningAnimationIsActive = coming; }
+    void noteChibiRay(bool shown) { m_chibiRayActive = shown; }
+    void noteSuperHit(bool shown) { m_superHitDelay = shown; }
     void requestIcons() { m_iconsNeeded = true; }
     void win(int turnsLeft) { m_winTurnsLeft = turnsLeft; }
     [[nodiscard]] bool isWon() const { return m_won; }  // true once the level has been told of its win
@@ -69,6 +70,9 @@ private:
     Seconds m_lastGoalCollectedTime = 0;
     Seconds m_finalEffectInitiateTime = 0;
     Seconds m_fadeLeft = 0;
+    bool m_chibiPositioningAnimationIsActive = false;
+    bool m_chibiRayActive = false;
+    bool m_superHitDelay = false;
     int m_winTurnsLeft = -1;
     bool m_iconsNeeded = true;
     bool m_won = false;

@@ -78,7 +78,7 @@ void ChibiMeter::PositionChibiInSlot(Slot& slot, int number) {
     }
     chibi->placeIn(slot, true);
     m_board.registerPiece(*chibi);
-    if (m_board.IsGameFinished()) m_board.ending().GetWinQuorbPieces().push_back(RECHARGEABLE);
+    m_board.ending().onChibiPlaced();
     m_board.draw().AddRechargableEffect(*chibi, oldTile, number);
     m_board.levelManager().ReportBoosterCreated(RECHARGEABLE);
 }

@@ -105,7 +105,7 @@ bool HeadlessView::RechargingClosed() const {
 }
 
 void HeadlessView::StartChibiPositioningAnimations(Slots targets) {
-    m_pacer->m_chibiPositioningAnimationIsActive = true;
+    m_pacer->noteChibisComing(true);
     placeChibi({targets.begin(), targets.end()}, 0);
 }
 
@@ -119,7 +119,7 @@ void HeadlessView::placeChibi(std::vector<Slot*> targets, int number) {
             m_board->OnSlotsVisualChanged();
             const bool moreFollow = number + 1 < static_cast<int>(targets.size());
             if (moreFollow) return placeChibi(targets, number + 1);
-            m_pacer->m_chibiPositioningAnimationIsActive = false;
+            m_pacer->noteChibisComing(false);
             m_meterShows = m_board->chibis().GetChibiFillValue() / 100;
             chibisPlaced();
         });
@@ -134,10 +134,10 @@ void HeadlessView::AddRechargableEffect(Piece& chibi, ViewObject, int) {
 
 void HeadlessView::ActivateChibiEffect(
     Slot& chibi, Slots tiles, EPieceType color, std::shared_ptr<BoosterActivator> activator) {
-    m_pacer->chibiRayActive = true;
+    m_pacer->noteChibiRay(true);
     later(rayLasts + nextRayAfter * static_cast<float>(tiles.size()),
         [this, &chibi, color, activator, targets = std::vector<Slot*>(tiles.begin(), tiles.end())] {
-            m_pacer->chibiRayActive = false;
+            m_pacer->noteChibiRay(false);
             chibiEffectEnds(SOUND_EVENTS_CHIBI_QUORB);
             activator->onActivationEffectEnd(chibi, targets, color);
         });
@@ -145,9 +145,9 @@ void HeadlessView::ActivateChibiEffect(
 
 void HeadlessView::ActivateSuperChibiEffect(
     Slot& tapped, Slot&, Slots, std::shared_ptr<BoosterActivator> activator) {
-    m_pacer->chibiRayActive = true;
+    m_pacer->noteChibiRay(true);
     later(superEffectLasts, [this, &tapped, activator] {
-        m_pacer->chibiRayActive = false;
+        m_pacer->noteChibiRay(false);
         chibiEffectEnds(activator->superEffectSounds().ends);
         activator->onSuperActivationEffectEnd(tapped);
     });
@@ -159,6 +159,6 @@ float HeadlessView::StrikeWithShovel(Slot&, BoosterKind) {
 }
 
 void HeadlessView::holdForSuperHit(float seconds) {
-    m_pacer->m_superHitDelay = true;
-    later(seconds, [this] { m_pacer->m_superHitDelay = false; });
+    m_pacer->noteSuperHit(true);
+    later(seconds, [this] { m_pacer->noteSuperHit(false); });
 }

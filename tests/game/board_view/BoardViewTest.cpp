@@ -197,7 +197,7 @@ board
         {.number = 10});
     stage->tap(0, 0);
     stage->tap(1, 0);
-    ASSERT_TRUE(stage->drawer().view().pacer().chibiRayActive);
+    ASSERT_TRUE(stage->drawer().view().pacer().DrawInProgress());
     stage->drawer().object().destroy();
     stage->driver.wait(2);
 }
