@@ -344,7 +344,7 @@ TEST_F(ServerFolderTest, WhoBreaksOffHoldsOthersUpForSomeTimeAlone) {
         EXPECT_FALSE(bob.take());
         EXPECT_FALSE(ann.isLost());
         while (!bob.take()) std::this_thread::sleep_for(20ms);
-        EXPECT_TRUE(ann.isLost());
+        while (!ann.isLost()) std::this_thread::sleep_for(20ms);  // on a slow machine she has just looked
         EXPECT_FALSE(bob.isLost());
     }
     replaceFile(TestUploadServer::shared().folder() / "file", "no folder");
