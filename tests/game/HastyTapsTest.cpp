@@ -102,6 +102,28 @@ TEST_P(HastyTapsTest, CostNoMoreThanOne) {
     EXPECT_EQ(after(GetParam(), 5, 0.4).coins, once.coins);
 }
 
+// The player goes on tapping, each 0.7 s, when the question comes.
+TEST(SlowThumbTest, PaysNothingBeforeThePlayerCanHaveSeenThatTheMovesHaveRunOut) {
+    for (const std::string_view button : {"ButtonSpeedUp", "ButtonGiveUp", "ButtonClose"}) {
+        SCOPED_TRACE(button);
+        GameServer server;
+        GameStage stage({.gameServer = server.url()});
+        stage.set(CURRENT_LEVEL, 20);
+        stage.set(COINS, 3000);
+        stage.game().SwitchToLevel({}, {}, LevelReason::User, nullptr, CoreGameType::Regular);
+        Walk(server, stage, 10).steps("lose");
+        stage.driver.waitFor("the question", [&] { return stage.shown(button); });
+        const auto has = [&] { return std::pair(stage.valueOf(COINS), stage.valueOf(LIVES)); };
+        const auto before = has();
+        int taps = 0;
+        for (; taps < 9 && has() == before; ++taps) {
+            stage.driver.tapAt(stage.driver.placeOf(stage.driver.need(button)));
+            stage.driver.wait(0.52);
+        }
+        EXPECT_EQ(taps, 4) << "three within 1.5 s, and then he is heard";
+    }
+}
+
 TEST(HastyKeyTest, WhoClosesTheShopDoesNotGiveUpTheLevelBehindIt) {
     GameServer server;
     GameStage stage({.gameServer = server.url()});
