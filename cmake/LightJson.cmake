@@ -1,7 +1,7 @@
-# nlohmann/json.hpp defines two literals, "..."_json among them, which we don't use. The functions
-# behind them are compiled anew with every source, which takes longer than most sources themselves.
-# We compile with a copy of the header that only declares them. In newer ones a line of the preprocessor
-# stands before the braces, so the semicolon has a line of its own.
+# nlohmann/json.hpp defines two literals, "..."_json among them, which we don't use. The functions behind them
+# are compiled anew with every source, which takes longer than most sources themselves. We compile with a copy
+# of the header that only declares them. In newer ones a line of the preprocessor stands before the braces, so
+# the semicolon has a line of its own.
 foreach(folder ${CMAKE_CXX_IMPLICIT_INCLUDE_DIRECTORIES})
     if(EXISTS ${folder}/nlohmann/json.hpp)
         file(READ ${folder}/nlohmann/json.hpp header)

@@ -9,9 +9,9 @@ endif()
 find_program(MOLD mold)
 if(MOLD)
     add_link_options(-fuse-ld=mold)
-    # Without "relro": mold 1.10 lets that part begin a page too early where a small thread_local
-    # stands just before a page, and such a program doesn't start ("cannot apply additional memory
-    # protection after relocation"). With this option mold 2.37 may never end.
+    # Without "relro": mold 1.10 lets that part begin a page too early where a small thread_local stands just
+    # before a page, and such a program doesn't start ("cannot apply additional memory protection after
+    # relocation"). With this option mold 2.37 may never end.
     execute_process(COMMAND ${MOLD} --version OUTPUT_VARIABLE mold_version)
     if(mold_version MATCHES "^mold 1\\.")
         add_link_options(-Wl,-z,norelro)
@@ -23,8 +23,8 @@ if(QUORB_SANITIZE)
     # by pointer.
     add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
     add_link_options(-fsanitize=address,undefined)
-    # Programs lie at a fixed place: otherwise each start of a test moves five million addresses,
-    # most of them the sanitizers' own.
+    # Programs lie at a fixed place: otherwise each start of a test moves five million addresses, most of them
+    # the sanitizers' own.
     add_compile_options(-fno-pie)
     add_link_options(-no-pie)
 endif()
@@ -42,14 +42,14 @@ target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-use-afte
 # With this ccache can reuse objects that were built with a precompiled header.
 target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>)
 if(QUORB_SANITIZE)
-    # With sanitizers g++ 12 sees overflows on paths that nobody takes; the sanitizers themselves
-    # see the real ones.
+    # With sanitizers g++ 12 sees overflows on paths that nobody takes; the sanitizers themselves see the
+    # real ones.
     target_compile_options(our_code INTERFACE $<$<CXX_COMPILER_ID:GNU>:-Wno-stringop-overflow;-Wno-stringop-overread;-Wno-array-bounds;-Wno-maybe-uninitialized>)
 endif()
 
-# Precompiles the headers that nearly every source includes anyway, and those that this target's
-# sources need besides. No two precompiled headers are alike to the byte, so ccache is told what is
-# in them instead: the objects of one checkout then serve the others.
+# Precompiles the headers that nearly every source includes anyway, and those that this target's sources need
+# besides. No two precompiled headers are alike to the byte, so ccache is told what is in them instead: the
+# objects of one checkout then serve the others.
 function(precompile_headers target)
     set(headers <nlohmann/json.hpp> <fmt/format.h> <algorithm> <array> <charconv> <chrono> <cmath> <coroutine> <deque> <filesystem>
         <functional> <map> <memory> <mutex> <optional> <span> <string> <typeindex> <unordered_map> <variant> <vector> ${ARGN})

@@ -1,7 +1,7 @@
 #pragma once
 
-// Measures how often each pixel of the screen is drawn, on average: this, not the processor,
-// limits a phone. While a DrawnArea lives, triangles are only measured, not drawn.
+// Measures how often each pixel of the screen is drawn, on average: this, not the processor, limits a phone.
+// While a DrawnArea lives, triangles are only measured, not drawn.
 class DrawnArea {
 public:
     DrawnArea();

@@ -4,9 +4,9 @@
 
 #include <cstdio>
 
-// A player at level 120 who comes back each day of a week, with all that it brings:
-// gifts, events that begin and end, tasks, the chat of his club. The server runs as a
-// program of its own, so that this process holds the game's memory alone.
+// A player at level 120 who comes back each day of a week, with all that it brings: gifts, events that begin
+// and end, tasks, the chat of his club. The server runs as a program of its own, so that this process holds
+// the game's memory alone.
 class Week {
 public:
     explicit Week(const ScreenSettings& screen);

@@ -130,8 +130,8 @@ double memoryInUse() {  // of this process, in megabytes; libraries lie in files
     return 0;
 }
 
-// Memory in use, without the spare room of textures and the free pieces of the heap, whose sizes differ each
-// time.
+// Memory in use, without the spare room of textures and the free pieces of the heap, whose sizes differ
+// each time.
 double memoryAtRest(const GameStage& stage) {
     stage.engine.worker.start([] {}).get();  // waits until the worker has done all its work
     Texture::dropSpareRoom();
@@ -314,8 +314,8 @@ std::vector<Measure> startOf(const Path& player) {
 
 constexpr std::string_view firstStart = "--first-start";
 
-// The start of a player who comes back. His first start runs in a process of its own: what it warms
-// up would help the second one.
+// The start of a player who comes back. His first start runs in a process of its own: what it warms up would
+// help the second one.
 std::vector<Measure> startMeasures() {
     const TemporaryFolder player;
     replaceFile(player.path() / "gdpr", "agreed");
@@ -358,8 +358,8 @@ std::vector<Measure> memoryMeasures() {
         {"level_memory_mb", "the same in the hungriest level", most, 65}};
 }
 
-// The longest frames of a whole tour through popups, a level, its win and the island
-// again, without the rasteriser and the loading screens.
+// The longest frames of a whole tour through popups, a level, its win and the island again, without the
+// rasteriser and the loading screens.
 std::vector<Measure> longestFrames() {
     GameStage stage({.screen = screen, .firstScreen = true});
     Driver& player = stage.driver;
@@ -539,8 +539,8 @@ std::int64_t firstRun(GameStage& stage, EventType event) {
     throw std::runtime_error("an event that never runs alone");
 }
 
-// The longest frame on the way to the cavern and to the sea, from the press on the news
-// until the place is shown.
+// The longest frame on the way to the cavern and to the sea, from the press on the news until the place
+// is shown.
 std::vector<Measure> placeMeasures() {
     struct {
         const char *name, *what;

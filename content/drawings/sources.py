@@ -22,8 +22,8 @@ def text_of(module) -> str:
 
 @functools.cache
 def tables() -> str:
-    """The digest of palette.json and all tables but two: frames.json belongs to single pictures,
-    and the content build reads sizes.json itself."""
+    """The digest of palette.json and all tables but two: frames.json belongs to single pictures, and the
+    content build reads sizes.json itself."""
     files = [HERE.parent / "palette.json", *sorted(HERE.rglob("[!.]*.json"))]
     return digest(*(file.read_text() for file in files if file.name not in ("frames.json", "sizes.json")))
 

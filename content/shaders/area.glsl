@@ -1,5 +1,5 @@
-// Water or sand: one surface over many cells, with one outline around it. AreaSurface explains what
-// its vertices hold.
+// Water or sand: one surface over many cells, with one outline around it. AreaSurface explains what its
+// vertices hold.
 uniform vec4 _Outline;
 uniform vec4 _Rim;
 uniform vec4 _Shade;
@@ -15,8 +15,8 @@ uniform vec4 _Core_ShaderTime;
 const float ROUND = 0.6;  // the radius of its corners
 const float LAP = 0.148;  // how far cells reach into empty ones
 
-// How deep a point lies inside the area, from its outline inwards. Where the outline rounds the
-// corner of an empty cell, it runs around a point outside.
+// How deep a point lies inside the area, from its outline inwards. Where the outline rounds the corner of an
+// empty cell, it runs around a point outside.
 float depth() {
     bool inner = colour.g > 0.5 && colour.b > 0.5;
     if (inner) {

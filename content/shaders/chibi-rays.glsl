@@ -1,5 +1,5 @@
-// A ray of a chibi: a bright core in a soft, streaming glow. The colour holds the ray's number and
-// the time, not a tint.
+// A ray of a chibi: a bright core in a soft, streaming glow. The colour holds the ray's number and the time,
+// not a tint.
 vec4 shade() {
     float across = abs(uv.x * 2.0 - 1.0);
     float core = smoothstep(0.35, 0.0, across) * 0.75;

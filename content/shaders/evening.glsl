@@ -1,5 +1,5 @@
-// The light of an evening, in which everything behind it is seen: violet above, deep blue below,
-// warm around lamps.
+// The light of an evening, in which everything behind it is seen: violet above, deep blue below, warm
+// around lamps.
 #define MULTIPLIES
 uniform vec4 _Centre;  // the middle of the place, in the world
 uniform vec4 _Lamp;    // right of and above the middle on the screen, and how far it shines

@@ -1,5 +1,5 @@
-// A picture over which a glint may run, aslant from left to right: once while _GlintProgress falls
-// from 1.47 to 1.1, and once more while it falls from 2.64 to 2.2. At 0 there is none.
+// A picture over which a glint may run, aslant from left to right: once while _GlintProgress falls from 1.47
+// to 1.1, and once more while it falls from 2.64 to 2.2. At 0 there is none.
 uniform float _GlintProgress; // = 0
 vec4 shade() {
     vec4 point = tinted(texture(_MainTex, uv));

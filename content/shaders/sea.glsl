@@ -1,12 +1,12 @@
-// The sea from above: lighter towards the horizon, with a slow swell. It changes so slowly from
-// place to place that it is reckoned only at the corners of a mesh, which SeaRenderer makes. The
-// shallows around the land are a picture.
+// The sea from above: lighter towards the horizon, with a slow swell. It changes so slowly from place to
+// place that it is reckoned only at the corners of a mesh, which SeaRenderer makes. The shallows around the
+// land are a picture.
 uniform vec4 _IslandsMap_ShaderTime;
 uniform vec3 _Far; // = 0.58 0.92 0.89
 uniform vec3 _Middle; // = 0.15 0.71 0.76
 uniform vec3 _Near; // = 0.07 0.36 0.56
-// Up to three places have a sea of their own: `_Place` is x, z and how far it reaches, `_Tint`
-// tints its water, `_Sky` the sky that it mirrors far away.
+// Up to three places have a sea of their own: `_Place` is x, z and how far it reaches, `_Tint` tints its
+// water, `_Sky` the sky that it mirrors far away.
 uniform vec3 _Place1;
 uniform vec3 _Place2;
 uniform vec3 _Place3;

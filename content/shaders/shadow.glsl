@@ -1,5 +1,5 @@
-// Somebody's shadow, flat on the ground: round below each of his feet and as wide between them,
-// paler below one that is raised. Puppets lean back from the viewer.
+// Somebody's shadow, flat on the ground: round below each of his feet and as wide between them, paler below
+// one that is raised. Puppets lean back from the viewer.
 each vec3 _Point1_Pos;
 each vec3 _Point2_Pos; // (0, 0, 0) if there is one foot
 each float _Radius;

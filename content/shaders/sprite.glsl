@@ -1,5 +1,5 @@
-// Pictures, text and light: everything that has no material. Light brightens what lies behind it
-// and never darkens it.
+// Pictures, text and light: everything that has no material. Light brightens what lies behind it and never
+// darkens it.
 each float _Light;
 vec4 shade() {
     vec4 point = tinted(texture(_MainTex, uv));

@@ -1,5 +1,4 @@
-// A star on the sea. Each wave mirrors another part of the turning sky, so they twinkle one after
-// the other.
+// A star on the sea. Each wave mirrors another part of the turning sky, so they twinkle one after the other.
 uniform mat4 _CubeLightRotation;
 each vec3 _Wave;  // which way the wave looks
 vec4 shade() {

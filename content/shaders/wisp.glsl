@@ -1,5 +1,5 @@
-// The glow round a will-o'-the-wisp, on a square whose sides are WIDE. It is seen in the dark as
-// well, and leaves the middle to the face. It flickers; the red of its colour says since when.
+// The glow round a will-o'-the-wisp, on a square whose sides are WIDE. It is seen in the dark as well, and
+// leaves the middle to the face. It flickers; the red of its colour says since when.
 uniform vec4 _IslandsMap_ShaderTime;
 const float WIDE = 1.6;
 vec4 shade() {

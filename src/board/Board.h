@@ -50,8 +50,8 @@ enum class Taps { now, soon, over };
 // The whole state of one running level. It draws nothing: it changes its model at once and asks the
 // view to follow.
 //
-// Each part below has a header, a state and rules of its own; this class holds them together, owns
-// the pieces and keeps the order in which everything happens (progress, in BoardStep.cpp).
+// Each part below has a header, a state and rules of its own; this class holds them together, owns the pieces
+// and keeps the order in which everything happens (progress, in BoardStep.cpp).
 class Board final : public Tracked {
 public:
     explicit Board(BoardSetup setup);
@@ -62,8 +62,8 @@ public:
     void click(Vec2 cell);
     void HandleClickOutsideBoardArea();
     void lockClickOutsideBoardArea(bool lock) { m_lockClickOutsideBoardArea = lock; }
-    // Cancels every call that the board has scheduled. The level may do this from within the
-    // board's own step, as long as the Board object lives on until the frame is over.
+    // Cancels every call that the board has scheduled. The level may do this from within the board's own
+    // step, as long as the Board object lives on until the frame is over.
     void onDestroy();
     [[nodiscard]] bool isDestroying() const { return m_destroying; }
 
@@ -76,8 +76,7 @@ public:
     SeededRandom& random() { return m_random; }
     // A second generator for dolls and pins, so that their draws change nothing else in the level.
     SeededRandom& sideRandom() { return m_sideRandom; }
-    // Makes the call after `delay`, unless the board is gone by then; never before this function
-    // returns.
+    // Makes the call after `delay`, unless the board is gone by then; never before this function returns.
     void later(Seconds delay, std::function<void()> call) { tweens().call(delay, std::move(call), this); }
 
     // ---- Its parts ------------------------------------------------------------------------------
@@ -111,8 +110,8 @@ public:
     }
 
     // ---- Pieces ---------------------------------------------------------------------------------
-    // Every piece is owned until the board dies, because effects still refer to pieces that have
-    // left their slot.
+    // Every piece is owned until the board dies, because effects still refer to pieces that have left
+    // their slot.
     Piece& own(std::unique_ptr<Piece> piece);
     template <class P, class... Args>
     P& make(Args&&... args) {

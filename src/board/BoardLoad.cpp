@@ -8,9 +8,9 @@
 
 using enum EPieceType;
 
-// How a level file becomes a board. The generator's draws come in a fixed order, so that a seed
-// gives its board on every machine: the pieces of the cells, then the random tiles that the file
-// marks, then all that is still empty.
+// How a level file becomes a board. The generator's draws come in a fixed order, so that a seed gives its
+// board on every machine: the pieces of the cells, then the random tiles that the file marks, then all that
+// is still empty.
 
 namespace Quorb {
 

@@ -396,8 +396,8 @@ std::string folderOfSet(const std::vector<std::string>& names, const std::vector
 
 }  // namespace
 
-// Puts each pack in its place: into a zip, beside the program, or onto the server from which
-// players fetch it.
+// Puts each pack in its place: into a zip, beside the program, or onto the server from which players
+// fetch it.
 void ContentBuild::addPacks(std::map<std::string, Bytes> packs) {
     for (const auto& [name, zip] : m_rules.zips) {
         std::map<std::string, Bytes> members = zipMembers(zip.folder);

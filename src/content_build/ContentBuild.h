@@ -14,16 +14,16 @@ class ContentBuild {
 public:
     ContentBuild(Path content, Path output);
 
-    // Throws DataError, which names the file and the reason. After an error, the earlier build is still
-    // complete.
+    // Throws DataError, which names the file and the reason. After an error, the earlier build is
+    // still complete.
     void run();
 
 private:
     struct Entry {
         std::string type;
         Bytes content;
-        // The packed content. Pages and their sprites are made in packed form, so their entries have no
-        // `content`.
+        // The packed content. Pages and their sprites are made in packed form, so their entries have
+        // no `content`.
         std::shared_ptr<const PackedEntry> packed = {};
         std::string with = {};  // the entry whose pack this entry has to be in, such as a sprite's page
     };

@@ -27,8 +27,8 @@ public:
     void close(const std::shared_ptr<Pack>& pack, bool withWhatWasMade);
     void dropUnused();  // drops assets that nobody holds; they are made again when somebody asks
 
-    // Pictures are sent to the graphics card when they are first drawn. A picture can rest while
-    // others need the card's memory.
+    // Pictures are sent to the graphics card when they are first drawn. A picture can rest while others need
+    // the card's memory.
     void sendPicture();  // sends one picture that has been read: each may cost a good part of a frame
     [[nodiscard]] bool awaitsPictures() const;
     void watchPictures();  // from now on, notes which pictures are drawn
@@ -74,8 +74,8 @@ private:
     std::vector<std::weak_ptr<Texture>> m_pictures, m_resting;
 };
 
-// A sprite as packs hold it: a rectangle of an atlas. Lengths are in the atlas's
-// points, counted from its lower left corner.
+// A sprite as packs hold it: a rectangle of an atlas. Lengths are in the atlas's points, counted from its
+// lower left corner.
 struct SpriteEntry {
     std::string atlas;
     std::array<float, 2> page{};  // size of the atlas

@@ -3,9 +3,8 @@
 #include "Engine.h"
 #include "input/Input.h"
 
-// Plays a program that runs off screen, as a person would: it sees only what is shown,
-// presses places on the screen, and waits. When something can't be pressed, it throws an
-// error that names it.
+// Plays a program that runs off screen, as a person would: it sees only what is shown, presses places on the
+// screen, and waits. When something can't be pressed, it throws an error that names it.
 class Driver {
 public:
     // A thumb stays down for a moment and lands a little beside what it aims at; a mouse does neither.
@@ -21,21 +20,20 @@ public:
         : m_engine(engine), m_pictures(std::move(pictures)), m_hand(hand) {}
 
     void wait(Seconds time);
-    // Waits until `isSo` says yes. When that takes longer than `longest`, it throws
-    // std::runtime_error with `what`.
+    // Waits until `isSo` says yes. When that takes longer than `longest`, it throws std::runtime_error
+    // with `what`.
     void waitFor(std::string_view what, const std::function<bool()>& isSo, Seconds longest = 20);
 
-    // Presses an object by its name or path, as Scene::find reads them; of several with this name,
-    // one that can be pressed. The object must be active and on the screen, and nothing may lie in
-    // front of it.
+    // Presses an object by its name or path, as Scene::find reads them; of several with this name, one that
+    // can be pressed. The object must be active and on the screen, and nothing may lie in front of it.
     void press(std::string_view object);
     void press(const SceneObject& object);
     // The object that `press` would find now; or none.
     [[nodiscard]] SceneObject* pressable(std::string_view object) const;
     // Whether a finger on the object's middle would meet it, or something on it.
     [[nodiscard]] bool canPress(const SceneObject& object) const { return !whatLiesBefore(object); }
-    // Presses a point of the picture, counted from its lower left corner. Waits first
-    // until a tap there counts.
+    // Presses a point of the picture, counted from its lower left corner. Waits first until a tap
+    // there counts.
     void pressAt(const glm::vec2& aim);
     void tapAt(const glm::vec2& aim);  // without waiting until a tap counts
     void drag(const glm::vec2& from, const glm::vec2& to, Seconds time = 0.3);
@@ -60,8 +58,8 @@ public:
     void keepTime();
 
 private:
-    // The object that a finger on `object` would meet instead. None when `object` can
-    // be pressed; `object` itself when nothing at all can be pressed there.
+    // The object that a finger on `object` would meet instead. None when `object` can be pressed; `object`
+    // itself when nothing at all can be pressed there.
     [[nodiscard]] const SceneObject* whatLiesBefore(const SceneObject& object) const;
     void makeFrame();
     [[nodiscard]] glm::vec2 landsAt(const glm::vec2& aim) const;

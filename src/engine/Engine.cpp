@@ -137,8 +137,8 @@ bool Engine::takeEvents() {
     return any;
 }
 
-// Whether a few frames a second are enough. Not while a server's answer is awaited, since
-// answers are taken once a frame, nor while a sound fades, since it would fade in steps.
+// Whether a few frames a second are enough. Not while a server's answer is awaited, since answers are taken
+// once a frame, nor while a sound fades, since it would fade in steps.
 bool Engine::rests() const {
     return m_outlets->aside && mayRest && mayRest() && web.open() == 0 && !sounds.changing();
 }
@@ -192,8 +192,8 @@ void Engine::run() {
             clock.nextFrame();
             work();
         }
-        // Waits until the next frame is due. Many displays limit the frame rate, too, but not
-        // all, and not to lower rates.
+        // Waits until the next frame is due. Many displays limit the frame rate, too, but not all, and not to
+        // lower rates.
         next += std::chrono::microseconds(1'000'000 / m_frameRate);
         if (next < Time::now()) next = Time::now();
         std::this_thread::sleep_until(next);

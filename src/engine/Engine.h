@@ -15,8 +15,8 @@ struct Picture;
 
 // Everything that a program on this layer has once, and the order in which a frame runs through it.
 //
-// On a screen the machine's clock sets the pace. Off screen the caller says how long
-// each frame is, and a whole evening is played as fast as the machine can.
+// On a screen the machine's clock sets the pace. Off screen the caller says how long each frame is, and a
+// whole evening is played as fast as the machine can.
 class Engine {
 public:
     struct Options {

@@ -6,13 +6,13 @@
 
 class SceneObject;
 
-// Tells which kinds of levels still count. Once an event is over, its levels bring the player
-// nothing; so nothing is sold for them, or taken from him. The event's feature says in `counting`
-// whether the event still runs. Kinds without an entry always count. The scene holds one:
+// Tells which kinds of levels still count. Once an event is over, its levels bring the player nothing; so
+// nothing is sold for them, or taken from him. The event's feature says in `counting` whether the event still
+// runs. Kinds without an entry always count. The scene holds one:
 // `scene.shared<EventLevels>()`.
 //
-// A running level asks before it takes anything (`LevelManager::counts`), and so do open popups
-// that offer something for a level.
+// A running level asks before it takes anything (`LevelManager::counts`), and so do open popups that offer
+// something for a level.
 struct EventLevels {
     FileMap<CoreGameType, std::function<bool()>> counting = {};
 

@@ -41,8 +41,7 @@ Heart::Heart(Program& theProgram, bool editorMode)
 
 Heart::~Heart() { endFeatures(); }
 
-// Builds all features first and begins them afterwards, so that each may ask for all others when it
-// begins.
+// Builds all features first and begins them afterwards, so that each may ask for all others when it begins.
 void Heart::build(std::span<const FeatureType> rows) {
     std::vector<std::shared_ptr<void>> built;
     for (const FeatureType& row : rows) {

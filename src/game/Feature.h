@@ -36,8 +36,7 @@ struct FeatureType {
     Built built;
     std::type_index type;
     std::shared_ptr<void> (*make)(class Heart& game);
-    // Called once all features that are built together exist. Null if the feature has nothing to
-    // begin.
+    // Called once all features that are built together exist. Null if the feature has nothing to begin.
     void (*begin)(void* feature, Heart& game);
 };
 std::span<const FeatureType> allFeatures();
@@ -69,12 +68,12 @@ struct Program {
     BuiltFeatures services;
 };
 
-// The game as its features see it: the player's state, the parts of the engine, the events that
-// features listen to, and the switch between the island and the levels. A component of a template
-// gets the current game by `Heart::of(scene())`.
+// The game as its features see it: the player's state, the parts of the engine, the events that features
+// listen to, and the switch between the island and the levels. A component of a template gets the current
+// game by `Heart::of(scene())`.
 //
-// A feature has events of its own, too: a public `Event<...> OnWhatHappened`, which others connect
-// to in their `begin`:
+// A feature has events of its own, too: a public `Event<...> OnWhatHappened`, which others connect to in
+// their `begin`:
 //
 //     m_game.feature<PurchaseService>()->Purchased.connect(this, &Diary::note);
 //
@@ -118,8 +117,8 @@ public:
     // The only way to save. While a scene of a quest plays, nothing is saved; the next save then
     // holds everything.
     virtual void SaveWhiteboardData() = 0;
-    // To be called when the file holds another state than this game's. Nothing is saved over it
-    // until the reload.
+    // To be called when the file holds another state than this game's. Nothing is saved over it until
+    // the reload.
     void stopSaving() { m_savingStopped = true; }
     // Returns false if the level can't be read; the player then stays where he is.
     virtual bool SwitchToLevel(const BoosterMap& selectedBoosters, const BoosterMap& infiniteBoosters,
@@ -142,8 +141,7 @@ protected:
     ~Heart() override;
 
     void build(std::span<const FeatureType> rows);
-    // Keeps a part that the caller knows only by its interface. `feature` finds it by its real
-    // class.
+    // Keeps a part that the caller knows only by its interface. `feature` finds it by its real class.
     template <class T>
     T& own(std::unique_ptr<T> part) {
         T& kept = *part;
@@ -162,20 +160,19 @@ private:
     BuiltFeatures m_features;
 };
 
-// Base of most features. When `begin` is called, all features are built, so it may ask for the
-// others.
+// Base of most features. When `begin` is called, all features are built, so it may ask for the others.
 class Feature : public Applicant {
 public:
     virtual void begin() {}
 };
 
-// Base of features that outlive a reload, such as a queue of what is still to be sent. A reload
-// throws the game away, with all its handlers, tweens and timed calls; `begin` then tells the
-// service of the next game. Its constructor takes the `Program&`.
+// Base of features that outlive a reload, such as a queue of what is still to be sent. A reload throws the
+// game away, with all its handlers, tweens and timed calls; `begin` then tells the service of the next game.
+// Its constructor takes the `Program&`.
 //
-// What a service has connected by `event.connect(this, ...)` ends with the present game, even if
-// the event itself lives on. So no event reaches a service before the first game or between two
-// games. In `begin` it asks for what it may have missed.
+// What a service has connected by `event.connect(this, ...)` ends with the present game, even if the event
+// itself lives on. So no event reaches a service before the first game or between two games. In `begin` it
+// asks for what it may have missed.
 class Service {
 public:
     virtual ~Service() = default;

@@ -117,8 +117,8 @@ void Game::SaveWhiteboardData() {
     if (written) saved();
 }
 
-// Keeps a copy of the player's state now and then. That is slow, since the copy goes all the way to
-// the disk, so the worker does it, and not at each return to the island.
+// Keeps a copy of the player's state now and then. That is slow, since the copy goes all the way to the disk,
+// so the worker does it, and not at each return to the island.
 void Game::keepCopy() {
     if (editorMode() || m_savingStopped || engine.clock.real() < m_nextCopy) return;
     m_nextCopy = engine.clock.real() + copiesApart;
@@ -261,8 +261,8 @@ void Game::BackFromLevelToMeta() {
     islandMoments.backFromLevel(outcome);
 }
 
-// Registers for notifications at each return to the island, since the player may have got far
-// enough meanwhile, or changed his mind.
+// Registers for notifications at each return to the island, since the player may have got far enough
+// meanwhile, or changed his mind.
 void Game::checkNotifications() {
     DeviceNotifications& notifications = *engine.scene.shared<DeviceServices>().notifications;
     if (whiteboard.valueOf(CURRENT_LEVEL) > 0) notifications.RegisterRemoteNotificationService();

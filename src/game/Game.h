@@ -6,8 +6,8 @@
 #include "player/SaveWatch.h"
 #include "popups/OwnedPopup.h"
 
-// The game: the player's state, every feature that works on it, and the switch between the island
-// and a level. There is one at a time; a reload throws it away and builds another from the file.
+// The game: the player's state, every feature that works on it, and the switch between the island and a
+// level. There is one at a time; a reload throws it away and builds another from the file.
 class Game final : public Heart {
 public:
     struct Parts {

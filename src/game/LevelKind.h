@@ -14,8 +14,8 @@ struct LevelKind {
     CoreGameType type;
     std::string_view list;           // file in the levels zip that lists these levels in their order
     WhiteboardPredefinedId current;  // number of the next level
-    // The value from which the random order of the levels is drawn. NONE: they are played in the
-    // order of the list.
+    // The value from which the random order of the levels is drawn. NONE: they are played in the order of
+    // the list.
     WhiteboardPredefinedId shuffledBy = WhiteboardPredefinedId::NONE;
     WhiteboardPredefinedId startTime;                      // when the last level was begun
     std::span<const WhiteboardPredefinedId> replays = {};  // count attempts since the last win

@@ -47,8 +47,8 @@ std::optional<Level> Levels::GetLevelData(int levelId, std::string& levelName, C
     }
 }
 
-// Puts the variation for the player's group into `level`. Returns the ending that the level's name
-// gets for it. Players of group 0 play the level itself.
+// Puts the variation for the player's group into `level`. Returns the ending that the level's name gets for
+// it. Players of group 0 play the level itself.
 std::string_view Levels::chooseVariation(Level& level) const {
     if (!level.levelVariations || level.levelVariations->empty()) return "";
     const int group = m_whiteboard.valueOf(ABC_GROUP);

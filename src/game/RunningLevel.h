@@ -4,9 +4,9 @@
 
 struct Level;
 
-// Name of the player's value that holds the kind of the level that was begun last, counted from 1.
-// It is negative until the level's first move: until then the level costs nothing and counts for
-// nothing, however it ends.
+// Name of the player's value that holds the kind of the level that was begun last, counted from 1. It is
+// negative until the level's first move: until then the level costs nothing and counts for nothing, however
+// it ends.
 inline constexpr const char* levelBegun = "LEVEL_BEGUN";
 
 // A level as the heart of the game knows it.

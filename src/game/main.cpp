@@ -33,8 +33,7 @@ std::string ownServer() {
     return address ? address : "";
 }
 
-// The settings of the program and of the player. A mistake in the player's doesn't keep him from
-// playing.
+// The settings of the program and of the player. A mistake in the player's doesn't keep him from playing.
 Settings writtenSettings(const Path& released, bool offScreen) {
     try {
         return readPlayersSettings(playersFiles("quorb") / "settings.json", released);
@@ -50,8 +49,7 @@ Settings writtenSettings(const Path& released, bool offScreen) {
     }
 }
 
-// A game that plays by itself doesn't use the server in the settings, where other players would
-// meet it.
+// A game that plays by itself doesn't use the server in the settings, where other players would meet it.
 Settings playersSettings(const Path& released, bool offScreen) {
     Settings settings = writtenSettings(released, offScreen);
     const std::string server = ownServer();
@@ -99,8 +97,7 @@ int main(int argc, char** argv) {
         }
         // A game that plays by itself starts with a new player each time.
         if (tour) beginTour(writable);
-        // The terminal stays quiet: the log of a normal run is of interest only when something went
-        // wrong.
+        // The terminal stays quiet: the log of a normal run is of interest only when something went wrong.
         logInto(writable / "log.txt");
         setConsoleLogLevel(LogLevel::warning);
         logInfo("Version {}", PROGRAM_VERSION);

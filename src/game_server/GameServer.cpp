@@ -110,8 +110,8 @@ void GameServer::writeKept() {
 // ---- Answers ------------------------------------------------------------------------------------
 
 LoopbackServer::Reply GameServer::answer(const LoopbackServer::Request& http) {
-    // Any page that is open in a browser here can send requests to this machine. The browser then
-    // adds whose page it is, which no game does.
+    // Any page that is open in a browser here can send requests to this machine. The browser then adds whose
+    // page it is, which no game does.
     if (!http.header("Origin").empty()) return {.status = 403};
     const std::lock_guard lock(m_mutex);
     if (const auto path = m_paths.find(http.path.substr(0, http.path.find('?'))); path != m_paths.end())

@@ -12,9 +12,9 @@
 
 class Department;
 
-// A game server for tests, and for trying things in a running game: it speaks the protocol on
-// loopback, and games that are started with its address meet there. Its answers come from
-// departments, one for players, one for purchases, and so on; Department.h says how to add one.
+// A game server for tests, and for trying things in a running game: it speaks the protocol on loopback, and
+// games that are started with its address meet there. Its answers come from departments, one for players, one
+// for purchases, and so on; Department.h says how to add one.
 //
 // A test may answer a request itself, instead of the departments:
 //
@@ -33,8 +33,7 @@ public:
 
     struct Options {
         int port = 0;  // 0: any free port
-        // The folder in which the server keeps its data. Without one it forgets everything at its
-        // end.
+        // The folder in which the server keeps its data. Without one it forgets everything at its end.
         Path folder = {};
         // If false, the clock stands still at the time at which games in tests begin. So no player
         // seems to have been away, and no event of the real day runs.
@@ -79,8 +78,7 @@ public:
     [[nodiscard]] std::int64_t utcMilliseconds() const;
     void pushOn(Seconds time);  // moves the server's clock ahead, for everybody
 
-    // Access to a department. The server answers nobody while the result lives: use it within one
-    // statement.
+    // Access to a department. The server answers nobody while the result lives: use it within one statement.
     template <class T>
     class Held {
     public:
@@ -96,9 +94,9 @@ public:
         return {m_mutex, static_cast<T&>(*m_departments.at(typeid(T)))};
     }
 
-    // Lets a department's value outlive the server. It is read at once, and written after each
-    // batch that has changed it; a damaged file is set aside. `value` can be a record, or anything
-    // else that can be written as JSON.
+    // Lets a department's value outlive the server. It is read at once, and written after each batch that has
+    // changed it; a damaged file is set aside. `value` can be a record, or anything else that can be written
+    // as JSON.
     template <class T>
     void keep(const std::string& name, T& value) {
         Kept kept{name, {}, [&value] { return writeRecord(value); }};

@@ -1,6 +1,6 @@
-// A game server for trying clubs, purchases, fetched islands and several devices: games that name
-// its address in their settings meet here. It is no server for players: it listens to this machine
-// alone, and believes whoever speaks, except for pages in a browser.
+// A game server for trying clubs, purchases, fetched islands and several devices: games that name its address
+// in their settings meet here. It is no server for players: it listens to this machine alone, and believes
+// whoever speaks, except for pages in a browser.
 
 #include "OwnFolders.h"
 #include "base/Log.h"
@@ -33,8 +33,8 @@ void sayWhatRuns(GameServer& server) {
     }
 }
 
-// Serves the packs of the last build, which games download while they run. Also tells them that
-// there is no newer program.
+// Serves the packs of the last build, which games download while they run. Also tells them that there is no
+// newer program.
 void serveContent(GameServer& server) {
     server.serve("/android_app_version.txt", [](const auto&) { return LoopbackServer::Reply{.body = "0"}; });
     const Path folder = programFolder() / "server";
@@ -59,9 +59,9 @@ void beginWorld(GameServer& server) {
     server.department<ClubOffice>()->acquaintances = 9;
 }
 
-// Serves the game that has started this program, and ends when that game ends, for whatever reason.
-// Signals of the terminal are left to the game, which may still have something to save. If the game
-// has no display, nobody plays: then the server keeps no files and doesn't use the real time.
+// Serves the game that has started this program, and ends when that game ends, for whatever reason. Signals
+// of the terminal are left to the game, which may still have something to save. If the game has no display,
+// nobody plays: then the server keeps no files and doesn't use the real time.
 int serveOneGame() {
     sigset_t end;
     sigemptyset(&end);

@@ -1,5 +1,5 @@
-// The part of LevelsDb that makes databases from files. These are either a small SQLite
-// database with a text file for each version beside it, or the zip that players have.
+// The part of LevelsDb that makes databases from files. These are either a small SQLite database with a text
+// file for each version beside it, or the zip that players have.
 
 #include "LevelsDb.h"
 
@@ -62,8 +62,8 @@ NewLevels levelsIn(const Path& folder) {
     return found;
 }
 
-// The levels of a zip, in groups of ten. Their names lose the day on which they were published. A
-// level that is listed twice becomes two, so that each can be changed by itself.
+// The levels of a zip, in groups of ten. Their names lose the day on which they were published. A level that
+// is listed twice becomes two, so that each can be changed by itself.
 NewLevels levelsIn(const Zip& zip) {
     constexpr int groupSize = 10;
     NewLevels found;

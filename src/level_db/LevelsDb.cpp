@@ -53,8 +53,8 @@ bool LevelsDb::change(const Work& work, const Edit& edit) {
     const std::string mark = GenerateUID();
     std::string before;
     const bool done = ask(DbName(), [&](SqlConnection& sql) {
-        // Locking the mark lets one change run at a time. Each change also writes a new
-        // mark, so that nobody can miss it.
+        // Locking the mark lets one change run at a time. Each change also writes a new mark, so that nobody
+        // can miss it.
         const SqlRows marks = sql.run(fmt::format("{} FOR UPDATE", markQuery));
         before = marks.empty() ? "" : marks[0].text(0);
         work(sql);
@@ -117,8 +117,8 @@ bool LevelsDb::PrefetchDbNames() {
     return true;
 }
 
-// Adds tables and columns that this database lacks, since it was made by an older program. On a
-// shared server the user may not be allowed to do that; then he works with the tables as they are.
+// Adds tables and columns that this database lacks, since it was made by an older program. On a shared server
+// the user may not be allowed to do that; then he works with the tables as they are.
 void LevelsDb::completeTables() {
     const std::string name = DbName();
     {
@@ -145,8 +145,8 @@ bool LevelsDb::CreateEmptyDb(std::string_view wanted) {
     return made;
 }
 
-// Deletes a database that couldn't be finished, so that the next try can make it again.
-// If somebody else has filled it meanwhile, it stays.
+// Deletes a database that couldn't be finished, so that the next try can make it again. If somebody else has
+// filled it meanwhile, it stays.
 void LevelsDb::takeAway(const std::string& name) {
     ask({}, [&](SqlConnection& sql) {
         for (const SqlRow& table :

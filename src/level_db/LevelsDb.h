@@ -17,13 +17,13 @@
 
 // The levels that several designers work on, in a database on a server.
 //
-// Questions about levels and versions are answered at once, from a copy of the tables.
-// A change is first made on the server, wholly or not at all, and then in the copy.
-// When it fails, the reason is logged, and the function returns false or none. Every
-// five seconds a thread looks for changes by others, and then reads all tables again.
+// Questions about levels and versions are answered at once, from a copy of the tables. A change is first made
+// on the server, wholly or not at all, and then in the copy. When it fails, the reason is logged, and the
+// function returns false or none. Every five seconds a thread looks for changes by others, and then reads all
+// tables again.
 //
-// Call all functions from one thread. Names may hold any character, since they never
-// become a part of an SQL statement.
+// Call all functions from one thread. Names may hold any character, since they never become a part of an
+// SQL statement.
 class LevelsDb {
 public:
     static constexpr std::string_view ProductionDb = "levels_production";
@@ -45,9 +45,9 @@ public:
     // Makes a database from a folder that holds this file, and one for each version of a level.
     static constexpr std::string_view listOfFiles = "quorb_levels_database.sqlite";
     bool CreateDbFromFiles(const Path& folder, std::string_view name);
-    // Makes a database of what players have: all its levels are current, approved and published,
-    // and the zip is what was published last. An empty database of that name is filled, since
-    // somebody may have been stopped while he made it.
+    // Makes a database of what players have: all its levels are current, approved and published, and the zip
+    // is what was published last. An empty database of that name is filled, since somebody may have been
+    // stopped while he made it.
     bool CreateDbFromPack(const Bytes& zip, int version, std::string_view name);
 
     // ---- Changes by others ----------------------------------------------------------------------
@@ -97,9 +97,8 @@ public:
     // Adds groups, levels and versions. If somebody else has just taken their ids, they get the next free
     // ones, also in `added`.
     bool AddGroupsLevelsConfigs(NewLevels& added);
-    // Adds what a level lacks in a database that was changed by hand: its row, its group, or a first
-    // version, which is still to be drawn. Without them the level can't be published. False when
-    // nothing was added.
+    // Adds what a level lacks in a database that was changed by hand: its row, its group, or a first version,
+    // which is still to be drawn. Without them the level can't be published. False when nothing was added.
     bool CompleteLevel(int id, int type);
     bool UpdateGroupName(int group, const std::string& name);
     bool UpdateLevelName(int level, int type, const std::string& name);
@@ -140,8 +139,7 @@ public:
     [[nodiscard]] std::pair<int, Bytes> GetLastPublishData() const;
     bool AddPublish(int id, const Bytes& zip);
     [[nodiscard]] bool HasPublished(const Bytes& zip) const;  // or began with it
-    // The last pack that has reached the players. GetLastPublishId may name a later one, whose upload
-    // failed.
+    // The last pack that has reached the players. GetLastPublishId may name a later one, whose upload failed.
     struct SentPack {
         std::string id, address, date;
     };
@@ -149,8 +147,8 @@ public:
     bool SetLastSent(int id, const std::string& address);
 
 private:
-    // A copy of the server's tables, with all changes made here since. A copy is never
-    // changed once others can see it; a new one takes its place.
+    // A copy of the server's tables, with all changes made here since. A copy is never changed once others
+    // can see it; a new one takes its place.
     struct Tables {
         std::array<std::vector<LevelData>, 6> levels;  // one list for each type
         std::map<int, ConfigData> configs;
@@ -161,12 +159,12 @@ private:
     using Edit = std::function<void(Tables&)>;
     static void take(Tables& tables, const NewLevels& added);
 
-    // Does the work on a new connection, and tries again when another user's lock was
-    // in the way. When the work fails, the reason is logged and the result is false.
-    // `cause` then gets the reason in words, if people can mend it.
+    // Does the work on a new connection, and tries again when another user's lock was in the way. When the
+    // work fails, the reason is logged and the result is false. `cause` then gets the reason in words, if
+    // people can mend it.
     bool ask(const std::string& database, const Work& work, std::string* cause = nullptr) const;
-    // Does the work and writes a new mark in one transaction, then makes the edit in
-    // the copy here. Only one change runs at a time, also among several designers.
+    // Does the work and writes a new mark in one transaction, then makes the edit in the copy here. Only one
+    // change runs at a time, also among several designers.
     bool change(const Work& work, const Edit& edit = {});
     static void writeMark(SqlConnection& sql, const std::string& mark);
     bool setFlag(int id, int ConfigData::*flag, const char* column, int value);
@@ -187,8 +185,8 @@ private:
     mutable std::mutex m_mutex;  // for the members below
     std::shared_ptr<const Tables> m_tables = std::make_shared<const Tables>();
     std::string m_dbName{ProductionDb};
-    // The mark of the tables that are copied here. When the server has another one,
-    // somebody has made a change.
+    // The mark of the tables that are copied here. When the server has another one, somebody has made
+    // a change.
     std::string m_version;
     std::vector<std::string> m_databases;
     std::string m_complete;  // the database that was last checked for missing tables
@@ -198,8 +196,8 @@ private:
     std::condition_variable_any m_wake;
 
     std::mutex m_changing;  // held during a change
-    // Grows when a change begins and when it ends. Tables that were read during a
-    // change may be older than it, and are read again.
+    // Grows when a change begins and when it ends. Tables that were read during a change may be older than
+    // it, and are read again.
     std::atomic<int> m_changes = 0;
     std::atomic<bool> m_forceReload = false;
     mutable std::atomic<bool> m_isFull = false;

@@ -27,8 +27,8 @@ std::string called(int level, int type) {
     return fmt::format("Level {} ({})", level, levelGroups[type].name);
 }
 
-// Thrown when a level is missing. Players count the levels that they get, so all later
-// ones would get a wrong number.
+// Thrown when a level is missing. Players count the levels that they get, so all later ones would get a
+// wrong number.
 struct LevelLacks : DataError {
     LevelLacks(int number, int group)
         : DataError(fmt::format("{} is missing: players would call each one behind it one less. Publish a "

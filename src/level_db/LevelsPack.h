@@ -19,9 +19,9 @@ public:
     virtual void AskToReplace(std::uint32_t pack) = 0;
 };
 
-// Publishes all levels that are marked for it in the production database. It works step by
-// step, one in each frame, and shows its progress in `view`. The zip stays in `root`/published.
-// Without `emitOrder` nothing is published. `levels` and `view` have to outlive the routine.
+// Publishes all levels that are marked for it in the production database. It works step by step, one in each
+// frame, and shows its progress in `view`. The zip stays in `root`/published. Without `emitOrder` nothing is
+// published. `levels` and `view` have to outlive the routine.
 //
 // The zip's number is above all that players may have: the last ones of the database and the content
 // server, and the one that came with the program (`shipped`).

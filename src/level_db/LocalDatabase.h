@@ -5,9 +5,9 @@
 
 #include <optional>
 
-// A database server on this machine, for people who work alone and for tests. Its data
-// and its socket lie in one folder that no other user can enter. The server ends with
-// this object. Only one LocalDatabase can use a folder at a time.
+// A database server on this machine, for people who work alone and for tests. Its data and its socket lie in
+// one folder that no other user can enter. The server ends with this object. Only one LocalDatabase can use a
+// folder at a time.
 class LocalDatabase {
 public:
     // `forThisRun` is faster, but its data don't survive a loss of power.

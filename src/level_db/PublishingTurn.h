@@ -5,9 +5,9 @@
 #include <chrono>
 #include <optional>
 
-// The right to publish. Of all programs that share a database only one has it at a
-// time. It ends with this object or its program, or when the server hasn't heard from
-// this machine for a minute: so call `lasts` now and then.
+// The right to publish. Of all programs that share a database only one has it at a time. It ends with this
+// object or its program, or when the server hasn't heard from this machine for a minute: so call `lasts` now
+// and then.
 class PublishingTurn {
 public:
     PublishingTurn(DatabaseServer server, std::string database)

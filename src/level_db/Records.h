@@ -27,14 +27,14 @@ std::span<const LevelTable> levelTables();
 // Makes the tables and columns that a database lacks.
 void makeMissingTables(SqlConnection& sql, const std::string& database);
 
-// Rows of a level database. The type of a level is 0 for normal ones, 1 for legendary
-// ones, and 2 to 4 for the stages of the cavern.
+// Rows of a level database. The type of a level is 0 for normal ones, 1 for legendary ones, and 2 to 4 for
+// the stages of the cavern.
 
 std::string dateText(std::time_t at = std::time(nullptr));  // "2026-12-24 18:00:00", in UTC
 // The time of the file's last change; the present time if that is unknown.
 std::string changedAt(const Path& file);
-// A date in local time and in a form for people: "24 Dec, 19:00", or in another form of
-// strftime. Texts that are no dates are returned as they are.
+// A date in local time and in a form for people: "24 Dec, 19:00", or in another form of strftime. Texts that
+// are no dates are returned as they are.
 std::string localDate(const std::string& date, const char* form = "%-d %b, %H:%M");
 
 // One version of a level. Flags are 0 or 1.

@@ -80,8 +80,8 @@ public:
     SqlRow runForRow(const std::string& statement, Values&&... values) {
         return firstOf(run(statement, std::forward<Values>(values)...));
     }
-    // `into` names the table and its columns: "`groups` (`group_id`, `group_name`)".
-    // Many rows are sent in one statement.
+    // `into` names the table and its columns: "`groups` (`group_id`, `group_name`)". Many rows are sent in
+    // one statement.
     void insert(const std::string& into, const std::vector<SqlValues>& rows);
     void commit();
 

@@ -2,8 +2,8 @@
 
 #include "Uploads.h"
 
-// The folder whose files the content server sends to players: on this machine, or on an
-// upload server. Names are paths below it. Failures throw DataError.
+// The folder whose files the content server sends to players: on this machine, or on an upload server. Names
+// are paths below it. Failures throw DataError.
 struct ContentPlace {
     std::function<std::optional<Bytes>(const Path& name)> read;  // none if there is no such file
     // Writes a file. The old file stays until the new one is whole, except for the number of a pack: of that,

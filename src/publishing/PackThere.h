@@ -5,8 +5,8 @@
 // What players get of a pack at the moment.
 struct PackThere {
     std::optional<Bytes> content;
-    // None if there is no file with the number: so a pack is taken back. -1 if games would
-    // take the number in it for a mistake, or if it is empty, as after a copy that broke off.
+    // None if there is no file with the number: so a pack is taken back. -1 if games would take the number in
+    // it for a mistake, or if it is empty, as after a copy that broke off.
     std::optional<int> number;
 };
 

@@ -4,8 +4,8 @@
 #include "data/Record.h"
 #include "files/Files.h"
 
-// What was published under a name. Games fetch a pack when its number is higher
-// than that of their own. So two different packs of a name never have the same number.
+// What was published under a name. Games fetch a pack when its number is higher than that of their own. So
+// two different packs of a name never have the same number.
 struct PublishedPack {
     int number = 0;         // of the last pack that was built here and published, or below another's
     std::uint32_t crc = 0;  // that pack's checksum; 0: its publishing broke off
@@ -42,6 +42,6 @@ struct OtherBranch {
 // be read.
 std::vector<OtherBranch> readOtherBranches(const Path& file);
 
-// The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds
-// "42", or "0.0.1151", of which only the last number ever changes.
+// The file with the number of a pack: "levels_version.txt" for "levels.zip". It holds "42", or "0.0.1151", of
+// which only the last number ever changes.
 Path numberFileOf(const Path& pack);

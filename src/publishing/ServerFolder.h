@@ -19,9 +19,9 @@ struct ServerFolder {
         std::vector<std::string> kept;   // a line about each one that has changed and still can't go out
         std::set<std::string> lacking;   // branches without whose changes some of these can't go out
     };
-    // Publishes all files that have changed: first the packs, then their numbers, so that no
-    // game keeps old content under a new number. Files without a number go before anybody looks which numbers
-    // players have: they may take minutes, in which somebody else publishes.
+    // Publishes all files that have changed: first the packs, then their numbers, so that no game keeps old
+    // content under a new number. Files without a number go before anybody looks which numbers players have:
+    // they may take minutes, in which somebody else publishes.
     //
     // A pack doesn't go out when it has fewer levels than players have, or when somebody else has meanwhile
     // published another version of it. The pack with the name `anyway` replaces that version.

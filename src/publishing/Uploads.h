@@ -27,12 +27,12 @@ struct UploadServer {
 // The upload server that the level editor's settings name. Throws DataError if they can't be read.
 UploadServer readUploadServer(const Path& editorSettings);
 
-// These functions wait until the upload has ended. They return an error message, or nothing.
-// The old file stays until the whole new one is there. `uploadSFTP` makes missing folders.
+// These functions wait until the upload has ended. They return an error message, or nothing. The old file
+// stays until the whole new one is there. `uploadSFTP` makes missing folders.
 std::string uploadSFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
 std::string uploadFTP(const UploadServer& server, const std::string& remotePath, const Path& file);
-// Like `uploadSFTP`, but stops as soon as `mayGoOn` returns false. It is asked again
-// and again until the whole file is sent.
+// Like `uploadSFTP`, but stops as soon as `mayGoOn` returns false. It is asked again and again until the
+// whole file is sent.
 std::string uploadSFTPWhile(const std::function<bool()>& mayGoOn, const UploadServer& server,
     const std::string& remotePath, const Path& file);
 // Writes into the old file, so that there is one at any time: `uploadSFTP` has to remove the old file before

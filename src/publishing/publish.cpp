@@ -13,8 +13,8 @@
 
 namespace {
 
-// The place where content is published: a folder on this computer, or the upload server in the editor's
-// settings.
+// The place where content is published: a folder on this computer, or the upload server in the
+// editor's settings.
 ContentPlace placeAt(const Path& where) {
     if (std::filesystem::is_directory(where)) return contentHere(where);
     if (!isThere(where)) throw DataError(fmt::format("{}: there is no such folder", where.string()));

@@ -55,8 +55,8 @@ std::string faultOf(const QuestRow& quest, const QuestRow* before) {
     return "";
 }
 
-// Lists the quests that would never open. A quest opens when all quests in its `after`
-// have ended. Only quests of the same chapter count.
+// Lists the quests that would never open. A quest opens when all quests in its `after` have ended. Only
+// quests of the same chapter count.
 std::string neverOpened(const std::vector<QuestRow>& quests) {
     std::set<int> opened;
     for (std::size_t before = quests.size() + 1; before != opened.size();) {

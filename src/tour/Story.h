@@ -10,8 +10,8 @@ void watchScene(Driver& player);
 // Goes on from a level's last move, past the reward, to the island.
 void leaveWonLevel(Driver& player);
 
-// Waits until the quests are open. The first time, the game asks the player to open them; later they open by
-// themselves.
+// Waits until the quests are open. The first time, the game asks the player to open them; later they open
+// by themselves.
 void waitForQuests(Driver& player);
 
 // Starts the game again with the state that was saved last, as if the program had just been ended.

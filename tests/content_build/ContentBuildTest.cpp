@@ -422,8 +422,8 @@ TEST(ContentBuild, ATranslationWithoutRoomIsNamed) {
             "story-1.tsv:3: '$username$. Привет.' is too long for a dialog"));
 }
 
-// The counter is at the right edge of the screen, and the leaf in the middle. On a narrow screen they
-// overlap.
+// The counter is at the right edge of the screen, and the leaf in the middle. On a narrow screen
+// they overlap.
 TEST(ContentBuild, ACounterWithSomethingBehindItOnAnyScreenIsNamed) {
     const ContentFolder folder{{"fonts.json", *readTextFile(contentFolder() / "fonts.json")},
         {"drawings/ui/__init__.py",

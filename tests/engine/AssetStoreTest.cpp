@@ -42,8 +42,7 @@ TEST(AssetStore, WhatContainsItselfIsRefused) {
     EXPECT_TRUE(assets.load<Template>("plain"));
 }
 
-// Templates within templates need room on the stack, both when they are made and when they are
-// destroyed.
+// Templates within templates need room on the stack, both when they are made and when they are destroyed.
 TEST(AssetStore, ThousandsWithinEachOtherEndNothing) {
     constexpr int all = 20'000;
     ComponentTypes types;

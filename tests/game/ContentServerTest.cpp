@@ -423,8 +423,8 @@ TEST(DynamicBalance, TheGameReadsWhatWasDownloadedBeforeUnlessItIsOfNoUse) {
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/CostData.json"),
         assets.LoadFallbackBalanceAsset("Assets/Bundles/CostData.json"));
     EXPECT_EQ(assets.GetDynamicTextAsset("Assets/Bundles/GameEventsBallanceData.json"), gates.dump());
-    // The downloaded text comes from an older version and lacks "WatchAD Life". This member gets its built-in
-    // value.
+    // The downloaded text comes from an older version and lacks "WatchAD Life". This member gets its
+    // built-in value.
     const Json level = Json::parse(assets.GetDynamicTextAsset("Assets/Bundles/WatchAdLevel.json"));
     EXPECT_EQ(level["WatchAD Coins"], 3);
     EXPECT_EQ(level["WatchAD Life"],

@@ -42,8 +42,7 @@ protected:
         canvas.showThrough(scene.get<Camera>(), canvas.distance());
         return shown;
     }
-    // The path of the object that takes the presses meant for a button; empty if the button gets
-    // them.
+    // The path of the object that takes the presses meant for a button; empty if the button gets them.
     [[nodiscard]] std::string coverOf(const SceneObject& popup, const SceneObject& button) {
         const SceneObject* const hit = Presses::hit(scene, screenPlace(button)).object;
         return hit && !hit->isBelow(popup) ? hit->path() : "";
@@ -91,8 +90,7 @@ TEST_F(EveryPopupTest, OpensBehindNoOther) {
     EXPECT_GT(buttons, 300);
 }
 
-// Each popup is tried twice: with a question that opens after it, and with one that was open
-// before.
+// Each popup is tried twice: with a question that opens after it, and with one that was open before.
 TEST_F(EveryPopupTest, AnswersTheBackKeyWhileItLiesInFront) {
     const auto question = std::ranges::find(screens, "Assets/Bundles/popup/EarnStarsInfo", &Shown::key);
     ASSERT_NE(question, screens.end());

@@ -82,8 +82,7 @@ struct SlowPhone {
     static inline std::vector<std::function<void(const AdvertisingId&)>> asked;
 };
 
-// The device, the content and the player's presses don't stop while one game ends and the next one
-// begins.
+// The device, the content and the player's presses don't stop while one game ends and the next one begins.
 TEST(FeaturesTest, WhatGoesOnBetweenTwoGamesReachesNeither) {
     std::vector<FeatureType> rows{feature<SlowPhone>(FeatureType::Built::always)};
     std::ranges::copy(allFeatures(), std::back_inserter(rows));

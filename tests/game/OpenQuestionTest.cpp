@@ -1,5 +1,5 @@
-// Some popups ask a question that makes sense only for a while. That time may end while the shop or
-// a guide lies over the popup.
+// Some popups ask a question that makes sense only for a while. That time may end while the shop or a guide
+// lies over the popup.
 
 #include "game/club_events/ClubEventsStage.h"
 

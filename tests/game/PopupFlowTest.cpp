@@ -169,8 +169,7 @@ TEST_F(PopupFlowTest, NothingOpensByItselfBehindAChestThatWasBought) {
     EXPECT_FALSE(shown("Bought(Clone)"));
 }
 
-// One popup always wants to open. It must never open between a press and the popup that the press
-// leads to.
+// One popup always wants to open. It must never open between a press and the popup that the press leads to.
 class PopupOrderTest : public testing::Test {
 protected:
     void beginAsking() {

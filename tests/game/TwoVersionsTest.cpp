@@ -78,8 +78,8 @@ protected:
         int levelsNumber, offersNumber;
         std::string balanceNumber;
     };
-    // Fills a folder with the content of a program that has the given packs. All else is as in the present
-    // version.
+    // Fills a folder with the content of a program that has the given packs. All else is as in the
+    // present version.
     static Path program(const Path& folder, const Packs& packs) {
         std::filesystem::create_directories(folder);
         for (const auto& file : std::filesystem::directory_iterator(today()))

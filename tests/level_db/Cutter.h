@@ -13,9 +13,8 @@ public:
     ~Cutter();
 
     [[nodiscard]] const DatabaseServer& server() const { return m_server; }
-    // From now on each connection is cut after so many messages of the client; with `never` none
-    // is. `lastArrives` says whether the last message still reaches the server; its answer is lost
-    // in any case.
+    // From now on each connection is cut after so many messages of the client; with `never` none is.
+    // `lastArrives` says whether the last message still reaches the server; its answer is lost in any case.
     static constexpr int never = 1 << 30;
     void cutAfter(int messages, bool lastArrives = false) {
         m_lastArrives = lastArrives;

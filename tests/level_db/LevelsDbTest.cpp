@@ -106,8 +106,8 @@ TEST_F(LevelsDbTest, WhoseMachineIsGoneInTheMiddleOfASaveKeepsNobodyFromSaving) 
     EXPECT_TRUE(ben.SaveLevelDataToFile("{}", version.filename, 0));
 }
 
-// The connection is cut at each place of each change. The change must be made wholly or not at all,
-// and the designer must see the result.
+// The connection is cut at each place of each change. The change must be made wholly or not at all, and the
+// designer must see the result.
 TEST_F(LevelsDbTest, AConnectionMayGoInTheMiddleOfEachChange) {
     const int config = addGroup(ana);
     addGroup(ana, 1);

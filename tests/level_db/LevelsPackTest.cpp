@@ -202,8 +202,8 @@ TEST_F(LevelsPackTest, WhatIsHalfDoneReachesNobody) {
     EXPECT_THAT(publish(old), IsEmpty());
     EXPECT_EQ(server.at(there / "levels_version.txt"), "43");
 
-    // Levels with these faults aren't published. Games would refuse the pack, or get wrong numbers for its
-    // levels.
+    // Levels with these faults aren't published. Games would refuse the pack, or get wrong numbers for
+    // its levels.
     const std::string file = ana.GetConfiguration(1)->filename;
     change("UPDATE `configurations` SET `level_id` = 2 WHERE `name` = ?", file);
     EXPECT_THAT(publish(), ElementsAre(HasSubstr("Level 2 (Normal) has two published versions")));

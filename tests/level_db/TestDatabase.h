@@ -12,8 +12,8 @@ protected:
     DatabaseTest();
     static const DatabaseServer& server();
 
-    // Everything that designers can change, as text, to compare what two of them have, or what a
-    // cut connection has left.
+    // Everything that designers can change, as text, to compare what two of them have, or what a cut
+    // connection has left.
     [[nodiscard]] std::string content() const;
 
     const std::string name;

@@ -1,5 +1,4 @@
-// Copies packs from a content build to the server's folder, where players' games look for newer
-// ones.
+// Copies packs from a content build to the server's folder, where players' games look for newer ones.
 
 #include "ServerFolder.h"
 #include "PublishedPacks.h"
@@ -42,8 +41,7 @@ protected:
         std::filesystem::create_directories((folder / "built" / name).parent_path());
         replaceFile(folder / "built" / name, content);
     }
-    // Writes a pack and its number as the content build does, which also ships them with the next
-    // program.
+    // Writes a pack and its number as the content build does, which also ships them with the next program.
     void build(const Path& pack, const Bytes& content) const {
         lay(pack, content);
         const int number = readPublishedPacks(folder / "published.json")[pack.filename()].numberFor(content);
@@ -132,8 +130,8 @@ TEST_F(ServerFolderTest, WhatWasPublishedBeforeChecksumsWereKeptIsOurs) {
     EXPECT_THAT(publish().kept, IsEmpty()) << "number 46 was ours, too";
 }
 
-// The level editor publishes levels, too. Levels that come from it are only replaced if `levels.zip` is
-// named.
+// The level editor publishes levels, too. Levels that come from it are only replaced if `levels.zip`
+// is named.
 TEST_F(ServerFolderTest, WhatSomebodyElseHasPublishedIsReplacedOnlyByItsName) {
     publish();
     serve(levels, "from the editor");

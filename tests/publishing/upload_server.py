@@ -1,9 +1,9 @@
 """An SFTP and an FTP server on free ports of this machine, with one account, for one folder.
 
 upload_server.py FOLDER USER PASSWORD
-Prints its ports and the fingerprint of its key in one line. The SFTP server breaks the connection
-once a file grows beyond the number of bytes that FOLDER/.limit names. It never answers the request that
-FOLDER/.silence names: "open", "write" or "rename".
+Prints its ports and the fingerprint of its key in one line. The SFTP server breaks the connection once a file
+grows beyond the number of bytes that FOLDER/.limit names. It never answers the request that FOLDER/.silence
+names: "open", "write" or "rename".
 """
 import asyncio
 import logging

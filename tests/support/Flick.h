@@ -5,9 +5,8 @@
 
 #include <glm/common.hpp>
 
-// Moves a finger quickly from one place to another. This takes the same time however long the
-// frames are: each frame sees what the finger has done meanwhile. `makeFrame` makes one frame of
-// the length `frame`.
+// Moves a finger quickly from one place to another. This takes the same time however long the frames are:
+// each frame sees what the finger has done meanwhile. `makeFrame` makes one frame of the length `frame`.
 template <class MakeFrame>
 void flick(Input& input, glm::vec2 from, glm::vec2 to, Seconds frame, const MakeFrame& makeFrame) {
     constexpr Seconds begins = 0.02, lasts = 0.12, between = 0.008;

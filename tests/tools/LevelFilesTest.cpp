@@ -4,8 +4,8 @@
 
 #include <gmock/gmock.h>
 
-// The zip with the players' levels must have the same levels at the same numbers as the drawn pictures of the
-// levels.
+// The zip with the players' levels must have the same levels at the same numbers as the drawn pictures of
+// the levels.
 TEST(LevelFiles, PublishedLevelsAreThoseThatWereDrawn) {
     const Path drawn = contentFolder() / "levels";
     const std::string zip = programFolder() / "content/levels.zip";

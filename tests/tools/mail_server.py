@@ -1,8 +1,8 @@
 """A mail server on a free port of this machine, with one account, that speaks only once TLS has begun.
 
 mail_server.py FOLDER ACCOUNT PASSWORD
-Writes the certificate that vouches for it to FOLDER/authority.pem and each mail to FOLDER/mail,
-and prints its port.
+Writes the certificate that vouches for it to FOLDER/authority.pem and each mail to FOLDER/mail, and prints
+its port.
 """
 import asyncio
 import datetime

@@ -3,8 +3,8 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-// Measures a pack with as many keys as all packs of the game together, a drawn page, and one text
-// that is asked for again and again.
+// Measures a pack with as many keys as all packs of the game together, a drawn page, and one text that is
+// asked for again and again.
 namespace {
 
 Path packOnDisk() {

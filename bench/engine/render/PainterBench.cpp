@@ -11,8 +11,7 @@
 
 namespace {
 
-// Our own work for one frame. There is no window, so OpenGL is a table of functions
-// that do nothing.
+// Our own work for one frame. There is no window, so OpenGL is a table of functions that do nothing.
 void drawSprites(benchmark::State& state) {
     Clock clock{Clock::Drive::byHand};
     Tweens tweens;

@@ -1,5 +1,5 @@
-// How long the link to the game server works in each frame, while it sends the state of
-// somebody who has played for years.
+// How long the link to the game server works in each frame, while it sends the state of somebody who has
+// played for years.
 
 #include "GameServer.h"
 #include "TemporaryFolder.h"

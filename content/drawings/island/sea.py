@@ -1,5 +1,5 @@
-"""What lives in the sea around the islands: gardens of coral that one sees through the water, and
-who swims there."""
+"""What lives in the sea around the islands: gardens of coral that one sees through the water, and who
+swims there."""
 import math
 import random
 

@@ -33,8 +33,7 @@ bool BoardBoosters::clickBoostersQuorb() {
     return false;
 }
 
-// Joins the chibi with a neighbour, as the player would, or with any colour if no neighbour will
-// do.
+// Joins the chibi with a neighbour, as the player would, or with any colour if no neighbour will do.
 void BoardBoosters::setOffChibi(Slot& slot) {
     // The effect of the last booster is still running.
     if (m_activeBooster && m_activeBooster->IsActive()) return;

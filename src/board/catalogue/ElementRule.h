@@ -8,8 +8,8 @@
 #include <span>
 #include <string_view>
 
-// Says whether hits of one kind reach an element that lies under covers. A super colour rocket passes every
-// cover.
+// Says whether hits of one kind reach an element that lies under covers. A super colour rocket passes
+// every cover.
 enum class Reach : std::uint8_t {
     never,
     uncovered,      // not when a blanket, a pin map or a shielding layer lies over the element

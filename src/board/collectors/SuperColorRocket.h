@@ -25,8 +25,8 @@ public:
     [[nodiscard]] static EDirection GetDirection(EPieceType type);
     [[nodiscard]] static EPieceType GetColor(EPieceType type);
     [[nodiscard]] static Shape shapeOf(EPieceType type);
-    // The cells that the rocket hits, as distances from its own cell: both of its cells first, then on to the
-    // edge.
+    // The cells that the rocket hits, as distances from its own cell: both of its cells first, then on to
+    // the edge.
     [[nodiscard]] static std::vector<Point> GetPowerUpPatterns(EPieceType type, const Slot& slot);
 
     [[nodiscard]] EPieceType getTutorialType() const override { return EPieceType::SUPER_COLOR_ROCKET_0_0; }

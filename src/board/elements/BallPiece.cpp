@@ -75,8 +75,8 @@ void BallPiece::setBlocked(bool blocked) {
     m_board.draw().SetBlocked(blocked, *this);
 }
 
-// Draws the next colour now, before anything else draws from the generator. It is shown at the next quiet
-// moment.
+// Draws the next colour now, before anything else draws from the generator. It is shown at the next
+// quiet moment.
 void BallPiece::changeOnTurn() {
     if (!isChangeable()) return;
     EmitController& emitter = m_board.emitter();

@@ -36,8 +36,8 @@ public:
     void fall();
 
 private:
-    // Seconds until a wave along the vine reaches each bunch. The wave starts at every bunch for
-    // which `begins` is true.
+    // Seconds until a wave along the vine reaches each bunch. The wave starts at every bunch for which
+    // `begins` is true.
     template <class Begins>
     [[nodiscard]] std::vector<float> wave(Begins begins) const;
 

@@ -3,8 +3,7 @@
 #include "elements/ElementFamily.h"
 #include "pieces/Piece.h"
 
-// Sand fills a cell like a tile, and falls like one. All sand that lies still is drawn as one
-// surface.
+// Sand fills a cell like a tile, and falls like one. All sand that lies still is drawn as one surface.
 class Sand final : public Piece {
 public:
     Sand(Quorb::Board& board, EPieceType type);

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// A link of a chain. The chain's head lays out its links along the cells that the level names. A
-// link that a level places by itself belongs to no chain, and hits do nothing to it.
+// A link of a chain. The chain's head lays out its links along the cells that the level names. A link that a
+// level places by itself belongs to no chain, and hits do nothing to it.
 class ChainLink : public Piece {
 public:
     using Piece::Piece;

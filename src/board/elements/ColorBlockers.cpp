@@ -9,8 +9,8 @@
 
 using enum EPieceType;
 
-// Blockers that wait for a colour or for a hit from one side. Their rules don't fit into a row of
-// ElementRule.
+// Blockers that wait for a colour or for a hit from one side. Their rules don't fit into a row
+// of ElementRule.
 namespace {
 
 // Takes the colour of the first group that pops beside it, or a random colour from any other hit.

@@ -7,8 +7,8 @@
 #include <algorithm>
 #include <concepts>
 
-// Pieces that the player has to bring down to the board's lower edge, and pieces that climb at every turn
-// end.
+// Pieces that the player has to bring down to the board's lower edge, and pieces that climb at every
+// turn end.
 
 namespace {
 

@@ -9,8 +9,8 @@
 
 // The state and the rules that pieces of one family share beyond their hooks: water, crabs, wheels, ...
 //
-// Board::family makes a family when the first piece of it asks, so most levels have none. The
-// board's step calls all families at the same fixed moments, in the order of FamilyPlace.
+// Board::family makes a family when the first piece of it asks, so most levels have none. The board's step
+// calls all families at the same fixed moments, in the order of FamilyPlace.
 enum class FamilyPlace {
     eightHitBlockers,
     colorChangers,

@@ -8,8 +8,8 @@ using enum EPieceType;
 
 namespace {
 
-// A tank takes in a jellyfish for each tile of the tanks' colour that pops beside it. When it is
-// full, all jellyfish leave for their goal.
+// A tank takes in a jellyfish for each tile of the tanks' colour that pops beside it. When it is full, all
+// jellyfish leave for their goal.
 class Color8HitBlocker final : public WidePiece {
 public:
     Color8HitBlocker(Quorb::Board& board, EPieceType type);

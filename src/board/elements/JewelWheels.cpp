@@ -9,8 +9,8 @@
 
 namespace {
 
-// Each hit lights a jewel of the wheel. With the last one the wheel breaks and hits the whole
-// board, as two chibis do.
+// Each hit lights a jewel of the wheel. With the last one the wheel breaks and hits the whole board, as two
+// chibis do.
 class JemsWheelBlocker final : public WidePiece {
 public:
     using WidePiece::WidePiece;

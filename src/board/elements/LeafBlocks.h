@@ -16,8 +16,8 @@ protected:
     int m_counter;  // leaves left
 };
 
-// A block with one leaf for each colour that the level emits. A pop takes the leaf of its colour,
-// any other hit a random one.
+// A block with one leaf for each colour that the level emits. A pop takes the leaf of its colour, any other
+// hit a random one.
 class MultiTankStaticBlock final : public MultiSlotStaticBlock {
 public:
     MultiTankStaticBlock(Quorb::Board& board, EPieceType type);

@@ -14,8 +14,7 @@ public:
     [[nodiscard]] bool endMovingRequired() const override { return true; }
 };
 
-// A totem locks and unlocks in turn. While it is locked, only a pickaxe or a super colour rocket
-// reaches it.
+// A totem locks and unlocks in turn. While it is locked, only a pickaxe or a super colour rocket reaches it.
 class Totem final : public Piece {
 public:
     using Piece::Piece;

@@ -166,8 +166,8 @@ private:
     }
 };
 
-// Each hit gives one piece for a goal. When that goal is reached, all blocks of the removable kind disappear
-// together.
+// Each hit gives one piece for a goal. When that goal is reached, all blocks of the removable kind
+// disappear together.
 class ObjectiveCreator final : public Piece {
 public:
     using Piece::Piece;

@@ -16,8 +16,8 @@ bool IsNotActive(EPieceType type) {
     return isWithin(type, STATE_GROUP_BLOCKER_OFF_VERTICAL_START, STATE_GROUP_BLOCKER_OFF_HORIZONTAL_END);
 }
 
-// One part of a row or column of blockers. The whole row disappears once each of its parts has been switched
-// on.
+// One part of a row or column of blockers. The whole row disappears once each of its parts has been
+// switched on.
 class StateGroupBlocker final : public Piece {
 public:
     using Piece::Piece;

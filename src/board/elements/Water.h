@@ -3,8 +3,7 @@
 #include "elements/ElementFamily.h"
 #include "pieces/Piece.h"
 
-// One cell of water. All water is drawn as one surface. A piece that water swallows counts for no
-// goal.
+// One cell of water. All water is drawn as one surface. A piece that water swallows counts for no goal.
 class ExpendingBlocker final : public Piece {
 public:
     ExpendingBlocker(Quorb::Board& board, EPieceType type);

@@ -8,8 +8,8 @@
 #include <memory>
 #include <vector>
 
-// Lets pieces fall along their chain of slots. Where nothing above a slot can fall into it, it asks for a new
-// piece.
+// Lets pieces fall along their chain of slots. Where nothing above a slot can fall into it, it asks for a
+// new piece.
 //
 // The model is always ahead of the view: a piece is in its new slot before its fall is first drawn.
 class Gravity {

@@ -30,11 +30,11 @@ public:
     // ---- Removals: each holds the board and returns the time until it shows ---------------------
     Seconds removal(const Piece& piece, const Piece* trigger, bool collected);
     Seconds collection(const Piece& piece, const Piece* trigger);  // collected by a blanket or a rocket
-    // The time from a piece's removal to its flight to the goal. The pieces of one step leave one after
-    // another.
+    // The time from a piece's removal to its flight to the goal. The pieces of one step leave one
+    // after another.
     [[nodiscard]] Seconds goalStagger() const { return m_goalCollectDelay; }
-    // Starts a flight to a goal. The board goes on meanwhile, but the win waits. Returns how long
-    // this flight has to wait for the earlier ones.
+    // Starts a flight to a goal. The board goes on meanwhile, but the win waits. Returns how long this flight
+    // has to wait for the earlier ones.
     Seconds goalFlight(Seconds after);
     void gathering();                   // a group becomes a power-up
     Seconds boosterFlight(int number);  // a move becomes a power-up, at the win

@@ -20,11 +20,11 @@ struct Hit {
     float key = -1;                           // all hits by one use of a booster have the same key; -1: none
 
     [[nodiscard]] bool byRocket() const;
-    // How many stages the hit takes from a piece that has `left` of them: a super colour rocket
-    // takes all, a group one for each cell that popped next to the piece, anything else one.
+    // How many stages the hit takes from a piece that has `left` of them: a super colour rocket takes all, a
+    // group one for each cell that popped next to the piece, anything else one.
     [[nodiscard]] int takes(int left) const;
-    // The power-up whose effect has to reach the piece before the hit is shown. Null: the hit is shown at
-    // once.
+    // The power-up whose effect has to reach the piece before the hit is shown. Null: the hit is shown
+    // at once.
     [[nodiscard]] Piece* effect() const { return source == HitSource::powerUp ? trigger : nullptr; }
 };
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 // Knows which function makes the pieces of a type. Families add these functions for their types. Types that
-// have only a row of rules get a plain piece. A type that nothing makes is an error in the level, not in the
-// program.
+// have only a row of rules get a plain piece. A type that nothing makes is an error in the level, not in
+// the program.
 class PieceFactory {
 public:
     using Maker = std::unique_ptr<Piece> (*)(Quorb::Board& board, EPieceType type);

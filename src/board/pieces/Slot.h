@@ -29,8 +29,8 @@ public:
 
     Piece* m_filledWith = nullptr;
     std::vector<Piece*> m_layer;  // by rank, the top one last; null where one was taken out
-    // The nearest slot in each direction, also across a hole. To find out whether two slots touch, use
-    // areAdjacent.
+    // The nearest slot in each direction, also across a hole. To find out whether two slots touch,
+    // use areAdjacent.
     std::array<Slot*, 4> m_neighborSlots{};
     const Vec2 m_coord;
     Quorb::Board& m_board;

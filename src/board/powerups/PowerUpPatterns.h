@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// The cells that an explosion reaches, as distances from the power-up's cell. Each function adds to
-// the list, in the order of the hits.
+// The cells that an explosion reaches, as distances from the power-up's cell. Each function adds to the list,
+// in the order of the hits.
 namespace PowUpPatterns {
 
 using Pattern = std::vector<Point>;

@@ -8,8 +8,7 @@ class PowerUpPiece : public Piece {
 public:
     using Piece::Piece;
 
-    // Called for every power-up that a tap has set off, on any board. The chibi's tutorial waits
-    // for it.
+    // Called for every power-up that a tap has set off, on any board. The chibi's tutorial waits for it.
     static inline Event<PowerUpPiece&> OnClick;
     static void SetClickNotifier(std::function<void(PowerUpPiece&)> handler);  // replaces all other handlers
 

@@ -21,16 +21,16 @@ public:
     [[nodiscard]] std::vector<Slot*> getActivePowerUpExistOnBoard() const;
     [[nodiscard]] std::span<const Point> patternOf(EPieceType type) const;  // the cells it hits
 
-    // Takes the power-up away and hits its cells. Then other power-ups in these cells go off, one after
-    // another.
+    // Takes the power-up away and hits its cells. Then other power-ups in these cells go off, one
+    // after another.
     void powerUpEffect(Piece& piece, Piece* trigger);
     // The side of a hit cell on which the power-up lies. Only rockets hit from one side.
     [[nodiscard]] static EDirection getTriggerDirection(Vec2 trigger, Vec2 cell, EPieceType type);
 
     void ExplodeByRainbow(Vec3 screenPosition);  // gives event points for a tile that a chibi took
     void AddPowerUpPoints(const Piece& powerUp);
-    // The number of tiles that the chibis on the board would take. It is used when the player skips the win
-    // sequence.
+    // The number of tiles that the chibis on the board would take. It is used when the player skips the
+    // win sequence.
     int getSimulatedRainbowQuorbs();
 
 private:

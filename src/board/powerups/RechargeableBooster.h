@@ -33,8 +33,8 @@ public:
     // Hits every cell of the board except the chibis. Returns how long the power-ups among these cells take
     // to go off.
     static float ActivateOtherChibiOnBoard(Quorb::Board& board, Piece* trigger);
-    // True while two chibis hit the whole board. Some elements react to this hit in another way than to
-    // boosters.
+    // True while two chibis hit the whole board. Some elements react to this hit in another way than
+    // to boosters.
     [[nodiscard]] static bool DoubleChibiHit() { return s_doubleChibiHit; }
 
 private:

@@ -22,8 +22,8 @@ public:
         bool isPreBooster = false;
         bool avoidNearChibi = false;
     };
-    // Up to `amount` cells where a new piece may be put. Plain tiles that no goal collects are replaced
-    // first.
+    // Up to `amount` cells where a new piece may be put. Plain tiles that no goal collects are
+    // replaced first.
     std::vector<Slot*> getOptionalSlotsToPopuplateWithNewPiece(int amount, const Picking& picking);
 
 private:

@@ -7,8 +7,8 @@
 
 #include <vector>
 
-// Puts new pieces into cells that are taken: the frogs of a stump, the tiles of a snail, the halves of a
-// melon.
+// Puts new pieces into cells that are taken: the frogs of a stump, the tiles of a snail, the halves of
+// a melon.
 //
 // An element first asks for places, then sends a piece to each. The model changes at once. Taps and the
 // level's end wait until all pieces have landed.
@@ -16,8 +16,8 @@ class Sender {
 public:
     explicit Sender(Quorb::Board& board) : m_board(board) {}
 
-    // Chooses up to `amount` cells for new pieces. With `lowestFirst` the cells are in the right order for
-    // `drop`.
+    // Chooses up to `amount` cells for new pieces. With `lowestFirst` the cells are in the right order
+    // for `drop`.
     std::vector<Slot*> places(int amount, const Refill::Picking& picking, bool lowestFirst = false);
     // Replaces the piece in the cell. The replaced piece counts for no goal.
     void send(Piece& piece, Slot& to, Flight flight);

@@ -2,8 +2,8 @@
 
 #include "design/Level.h"
 
-// Finds levels that some players could never win, however they play. The level editor and publishing use
-// this.
+// Finds levels that some players could never win, however they play. The level editor and publishing
+// use this.
 
 // The most goals that players see. With one more goal, players would lose although all goals that they see
 // are reached.

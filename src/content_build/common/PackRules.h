@@ -10,12 +10,11 @@
 struct PackRules {
     using Patterns = std::vector<std::string>;
 
-    // Pictures of an atlas are loaded together when one of them is first shown. Only in the atlas
-    // "alone" each picture has a page of its own. Pictures that no row names lie with the rest of
-    // their folder.
+    // Pictures of an atlas are loaded together when one of them is first shown. Only in the atlas "alone"
+    // each picture has a page of its own. Pictures that no row names lie with the rest of their folder.
     FileMap<std::string, Patterns> atlases;
-    // In these atlases, pictures that only one region of an island shows lie apart: whoever is
-    // there sees hardly anything of the other regions.
+    // In these atlases, pictures that only one region of an island shows lie apart: whoever is there sees
+    // hardly anything of the other regions.
     std::vector<std::string> byRegion;
     // Some pictures of the atlases in `byRegion` aren't always seen: worn looks, and looks that a player may
     // choose. They get atlases of their own, whose names end with the name of a row here. The row's patterns

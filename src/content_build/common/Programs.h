@@ -9,8 +9,8 @@ using Words = std::vector<std::string>;
 void runProgram(const Words& command, std::string_view what);
 
 // Lets another program make this file. In the command, the file is called `newFile`. The program writes it
-// into memory, and only a complete file is saved, because sox and fluidsynth report no error when the disk is
-// full.
+// into memory, and only a complete file is saved, because sox and fluidsynth report no error when the disk
+// is full.
 inline const std::string newFile = "/dev/fd/3";
 void makeFile(const Path& file, const Words& command, std::string_view what);
 

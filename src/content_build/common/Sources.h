@@ -9,8 +9,8 @@
 
 Json readJsonFile(const Path& file);  // throws DataError, also when the file is missing
 
-// Throws DataError if the file can't be written completely. Otherwise later builds would go on using half a
-// file.
+// Throws DataError if the file can't be written completely. Otherwise later builds would go on using
+// half a file.
 void writeFile(const Path& file, std::span<const std::uint8_t> content);
 
 // Whether this is a file that people write for the game, with this ending if one is given. What editors and

@@ -9,6 +9,6 @@ using Drawings = std::map<std::string, Drawing>;
 Json cellsUnderLand(
     const IslandFile& island, const std::string& folder, const Drawings& drawings, const Path& cache);
 
-// Joins the shallows of all areas of an island into one picture around the middle of the world,
-// such as "island2/shallows".
+// Joins the shallows of all areas of an island into one picture around the middle of the world, such
+// as "island2/shallows".
 void joinShallows(const Path& content, const Path& cache, Drawings& drawings);

@@ -37,8 +37,8 @@ Picture drawPicture(const std::string& svg, int width, int height, std::string_v
     std::uint8_t* out = picture.rgba.data();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x, out += 4) {
-            // Alpha, red, green and blue, from the highest byte down. The colours are already multiplied by
-            // alpha.
+            // Alpha, red, green and blue, from the highest byte down. The colours are already multiplied
+            // by alpha.
             std::uint32_t point = 0;
             std::memcpy(&point, data + y * stride + x * 4, 4);
             out[0] = static_cast<std::uint8_t>(point >> 16);
@@ -56,8 +56,8 @@ constexpr int cellsInWord = 64;
 int cellsFor(int points, int cell) { return (points + cell - 1) / cell; }
 
 // A grid over a rectangle, with a bit for each cell that is filled. A cell is half as wide as the gap that
-// has to stay between pictures. Around each filled part one more cell counts as filled, which leaves this
-// gap.
+// has to stay between pictures. Around each filled part one more cell counts as filled, which leaves
+// this gap.
 class Cells {
 public:
     Cells(int width, int height)

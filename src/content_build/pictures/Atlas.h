@@ -11,8 +11,8 @@
 // Draws a picture as large as asked for; throws DataError with what librsvg says.
 Picture drawPicture(const std::string& svg, int width, int height, std::string_view name);
 
-// The shape of a picture on a page. Other pictures may lie in its clear parts, so that their rectangles
-// overlap.
+// The shape of a picture on a page. Other pictures may lie in its clear parts, so that their
+// rectangles overlap.
 struct AtlasShape {
     int width, height;
     // Left, top, width and height of each part that isn't clear. Empty: the whole picture counts as filled.

@@ -20,8 +20,8 @@ Path placeOf(const Drawing& drawing, const Path& cache) {
     return placeFor(fmt::format("{} {} {}", drawing.svg, width, height), ".picture", cache);
 }
 
-// Several threads may write the same file at once. So each writes a file of its own first, and then renames
-// it.
+// Several threads may write the same file at once. So each writes a file of its own first, and then
+// renames it.
 void keep(const Path& place, std::span<const std::uint8_t> content) {
     const Path own = fmt::format("{}-{:x}", place.native(), std::random_device()());
     std::error_code none;

@@ -18,6 +18,6 @@ struct Atlas {
 };
 using Atlases = std::map<std::string, Atlas>;
 
-// Lays the pictures of each atlas on as few pages as they need. Each page comes as a pack of its
-// own, with the sprites that lie on it. A page is made again only when something on it has changed.
+// Lays the pictures of each atlas on as few pages as they need. Each page comes as a pack of its own, with
+// the sprites that lie on it. A page is made again only when something on it has changed.
 std::vector<std::shared_ptr<Pack>> buildPages(const Atlases& atlases, const Path& cache);

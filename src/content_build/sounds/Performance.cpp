@@ -130,8 +130,8 @@ private:
         return (m_random.nextDouble() + m_random.nextDouble() + m_random.nextDouble() - 1.5) * 2 * spread;
     }
 
-    // How late a note begins, in seconds. Players slowly get ahead or behind, and meet again on the first
-    // beat.
+    // How late a note begins, in seconds. Players slowly get ahead or behind, and meet again on the
+    // first beat.
     double lateness(Beat beat) {
         m_drift = 0.85 * m_drift + chance(0.0035);
         return m_hands.behind + m_drift + chance(beat == Beat::first ? 0.002 : 0.004);

@@ -125,8 +125,8 @@ private:
         }
     }
 
-    // Reads the signs up to the closing bracket, or up to the end of the bar. Each gets an equal part of
-    // `length`.
+    // Reads the signs up to the closing bracket, or up to the end of the bar. Each gets an equal part
+    // of `length`.
     void readShared(
         Bars& bars, const std::vector<std::string>& words, std::size_t& at, double begin, double length) {
         int places = 0, depth = 0;

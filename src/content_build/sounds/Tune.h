@@ -19,8 +19,8 @@ struct Track {
     std::vector<Note> notes = {};
 };
 
-// The content of a .tune file, with its parts in the order in which they are played; see
-// content/sounds/README.md.
+// The content of a .tune file, with its parts in the order in which they are played;
+// see content/sounds/README.md.
 struct Tune {
     double tempo = 100, beats = 4;
     double feel = 0, linger = 0;

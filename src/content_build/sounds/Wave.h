@@ -14,8 +14,8 @@ public:
 
     [[nodiscard]] std::size_t valuesIn(double seconds) const;
 
-    // The loudness in LUFS: of the loudest tenth of a second for short sounds, of the whole for music that
-    // repeats.
+    // The loudness in LUFS: of the loudest tenth of a second for short sounds, of the whole for music
+    // that repeats.
     enum class Measured { loudestTenth, whole };
     [[nodiscard]] double loudness(Measured measured) const;
     // Throws DataError if the sound would be too loud at its peaks.

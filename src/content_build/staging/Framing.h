@@ -38,8 +38,8 @@ public:
 
     // Moves the picture to the side so that each part of the thing is seen. Returns false if it already is.
     bool makeRoomForAllOf(const Item& item, int state);
-    // Moves the picture up so that the thing is seen below a loud word. Returns false if it
-    // already is, or nearly so.
+    // Moves the picture up so that the thing is seen below a loud word. Returns false if it already is, or
+    // nearly so.
     bool makeRoomForAWord(const Item& item);
 
     // The view that shows a thing which has just been built up to this state, with the people who work at it.

@@ -92,8 +92,8 @@ constexpr ClipVerb crafts[] = {
     {{"pushes", "push"}, {"Push", 3, "digging"}},
 };
 
-// Things that people can hold. Their clips are in drawings/people/clips.json, under the same names with a
-// capital.
+// Things that people can hold. Their clips are in drawings/people/clips.json, under the same names with
+// a capital.
 constexpr std::string_view heldThings[] = {
     "cup", "fork", "glass", "jar", "ladle", "lamp", "lemon", "plate", "rope", "soup", "tree"};
 constexpr std::string_view handless[] = {"Pip", "Baby Seal"};
@@ -453,8 +453,8 @@ private:
         m_writer.show(reward);
     }
 
-    // Shows a text on a dark screen. The text disappears by itself, so it must be as short as one in a speech
-    // bubble.
+    // Shows a text on a dark screen. The text disappears by itself, so it must be as short as one in a
+    // speech bubble.
     void darken(const std::string& text) {
         check(text, longestCall);
         m_writer.darken(text);

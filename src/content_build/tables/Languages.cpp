@@ -61,8 +61,8 @@ std::string marksOnlyIn(const std::vector<std::string>& marks, const std::vector
     return fmt::format("{}", fmt::join(only, " "));
 }
 
-// Says which marks a translation has lost, and which it has in their place; empty if it has those that are
-// wanted.
+// Says which marks a translation has lost, and which it has in their place; empty if it has those that
+// are wanted.
 std::string changedMarks(const std::vector<std::string>& wanted, const std::string& translation) {
     const std::vector<std::string> found = marksIn(translation);
     const std::string lost = marksOnlyIn(wanted, found), added = marksOnlyIn(found, wanted);

@@ -30,8 +30,8 @@ bool hasWords(std::string_view text) {
            text.end();
 }
 
-// Whether a text fits into its place. If it is in a list that grows with its texts, the whole list has to
-// fit.
+// Whether a text fits into its place. If it is in a list that grows with its texts, the whole list
+// has to fit.
 bool fits(const Text& text) {
     const SceneObject* above = text.object().parent();
     auto* list = above ? above->get<LayoutGroup>() : nullptr;
@@ -95,8 +95,8 @@ struct Area {
     }
 };
 
-// The area that an object covers. It is a little smaller than the object, because pictures have clear
-// corners.
+// The area that an object covers. It is a little smaller than the object, because pictures have
+// clear corners.
 Area areaOf(const SceneObject& root, const SceneObject& object) {
     constexpr float clear = 0.08f;
     const auto at = [&](float part) {

@@ -16,8 +16,8 @@ bool isComponent(const std::string& member) {
     return std::isupper(static_cast<unsigned char>(member[0])) != 0;
 }
 
-// Replaces members of `base` by those of `over`. In components and rectangles this is done for each member,
-// too.
+// Replaces members of `base` by those of `over`. In components and rectangles this is done for each
+// member, too.
 void merge(Json& base, const Json& over) {
     if (!base.is_object() || !over.is_object()) {
         base = over;

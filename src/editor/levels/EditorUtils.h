@@ -3,8 +3,8 @@
 #include "Desk.h"
 #include "LevelsPack.h"
 
-// Boxes over the editor's screen: a progress bar, an error message, and a question before something
-// important.
+// Boxes over the editor's screen: a progress bar, an error message, and a question before
+// something important.
 class EditorUtils : public Tracked, public PublishingView {
 public:
     explicit EditorUtils(const Desk& desk);

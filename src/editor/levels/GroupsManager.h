@@ -4,8 +4,8 @@
 
 class VantrelPrefs;
 
-// The left side of the screen, where levels are chosen: first their kind, then a block of ten groups, then a
-// group.
+// The left side of the screen, where levels are chosen: first their kind, then a block of ten groups, then
+// a group.
 class GroupsManager : public Tracked {
 public:
     GroupsManager(

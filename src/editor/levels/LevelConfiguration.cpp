@@ -206,8 +206,8 @@ void LevelConfiguration::addFlags(SceneObject& row, const ConfigData& config) {
                 name.atOnce = true;
             });
         toggle.OnChange.connect(*this, [this, &flag, id = config.id](bool set) {
-            // `current` marks the version that the level uses. It is only cleared by choosing another
-            // version.
+            // `current` marks the version that the level uses. It is only cleared by choosing
+            // another version.
             if (flag.value == &ConfigData::current && !set) return UpdateGui();
             if (!flag.store) return approve(id);
             store(flag.store(m_levels, id, set));
@@ -228,8 +228,8 @@ void LevelConfiguration::approveSaved(int id) {
     const LevelsDb::LoadedText level =
         m_levels.LoadLevelJsonDataFromFile(config ? config->filename : std::string(), 0);
     if (!level.read) return store(false);
-    // An empty level can't be in the pack: for players, the numbers of all later levels would be too low by
-    // one.
+    // An empty level can't be in the pack: for players, the numbers of all later levels would be too
+    // low by one.
     if (!level.text) {
         m_utils.ShowMessagePopup("Nothing to approve yet", "Draw the level and save it first.");
         return UpdateGui();

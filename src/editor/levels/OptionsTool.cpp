@@ -143,8 +143,8 @@ void OptionsTool::OnDatabaseSelectionChanged(int place) {
     OnDataReloaded();
 }
 
-// Colours the list of levels when these are the levels that players get, so that nobody changes them by
-// accident.
+// Colours the list of levels when these are the levels that players get, so that nobody changes them
+// by accident.
 void OptionsTool::UpdateProductionVisuals() {
     const bool production = CurrentDb() == LevelsDb::ProductionDb;
     m_desk.write("Bar/Store", CurrentDb());

@@ -108,8 +108,8 @@ public:
     // The reason why a cell or a portal can't be changed: the other portals would then form a ring.
     static constexpr std::string_view inACircle = "tiles would fall in a circle";
     bool removePortal(Point cell);
-    // Leads a belt on to the next cell. Joins it to a belt that begins there. A step back removes the last
-    // cell.
+    // Leads a belt on to the next cell. Joins it to a belt that begins there. A step back removes the
+    // last cell.
     bool continueConveyorBelt(Point from, Point to);
     [[nodiscard]] std::string_view whyNoBelt(Point from, Point to) const;  // from nowhere: it begins there
     bool startConveyorBelt(Point cell);

@@ -106,8 +106,8 @@ Cell Editor::cellAt(Point cell) const {
     return result;
 }
 
-// Unused cells at the right and below aren't written, so that a level stays the same if it is only opened and
-// saved.
+// Unused cells at the right and below aren't written, so that a level stays the same if it is only opened
+// and saved.
 Point Editor::writtenSize() const {
     Point size = m_readSize;
     const auto reach = [&size](int right, int below) {

@@ -90,8 +90,8 @@ public:
     [[nodiscard]] bool playMode() const { return m_playMode; }
     [[nodiscard]] const Level& levelToPlay();
 
-    // Lets a simulated player play the level as it is now, until another level is opened. False if none is
-    // open.
+    // Lets a simulated player play the level as it is now, until another level is opened. False if none
+    // is open.
     bool StartCurrentLevelSimulation(int levelNumber, int games);
     bool StopCurrentLevelSimulation();  // false if none is running; its results stay
     [[nodiscard]] const Simulation* simulation() const { return m_simulation.get(); }
@@ -114,8 +114,8 @@ private:
     bool m_isStored = false, m_lookOnly = false, m_playMode = false;
     bool m_lacksAnswer = false;  // `m_trouble` says that the store doesn't answer
     std::vector<std::string> m_undoStack;
-    // The places of the shown step and of the saved step in `m_undoStack`. -1: the saved step has been
-    // removed.
+    // The places of the shown step and of the saved step in `m_undoStack`. -1: the saved step has
+    // been removed.
     int m_undoIdx = -1, m_saveIdx = -1;
     std::string m_savedJson, m_trouble, m_next;
     std::function<void()> m_then;

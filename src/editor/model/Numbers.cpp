@@ -22,8 +22,8 @@ constexpr ChanceCollection::Column chanceColumns[] = {
     {"At most", &Level::max3Chance, &Level::maxChance},
 };
 
-// `number` is the chance of a kind in the list `first`. Returns the chance that makes the kind as frequent in
-// `list`.
+// `number` is the chance of a kind in the list `first`. Returns the chance that makes the kind as frequent
+// in `list`.
 int asOftenAs(int number, std::size_t kind, ChanceCollection::Weights first, ChanceCollection::Weights list) {
     constexpr double most = 9999;  // the largest number that fits into a field
     first[kind] = list[kind] = 0;

@@ -27,8 +27,8 @@ struct GoalsProperty {
 };
 
 // How often each random tile comes at the start and later, and how many of it there may be at most. A level
-// has a second set of these lists for players who have lost it, and a hard set for players who find it too
-// easy.
+// has a second set of these lists for players who have lost it, and a hard set for players who find it
+// too easy.
 struct ChanceCollection {
     static constexpr std::size_t kinds = static_cast<std::size_t>(EChanceType::CHANCE_MAX) - 1;
     static constexpr std::size_t listsOfSet = 3;

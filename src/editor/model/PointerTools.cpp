@@ -113,8 +113,8 @@ std::string PointerTools::whyUnchanged(Point last, Point cell) const {
     return std::string(why);
 }
 
-// Another press on a pin map changes the sides that may have pins: first any side, then only above
-// and below, then only left and right.
+// Another press on a pin map changes the sides that may have pins: first any side, then only above and below,
+// then only left and right.
 bool PointerTools::turnPins(Editor& editor, Point cell) const {
     constexpr int nextSides = 10, allSides = 30, noPins = 1;
     const auto [type, pins] = tools::stringToEPieceType(m_selectedTool);

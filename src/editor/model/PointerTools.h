@@ -29,8 +29,8 @@ public:
     // The cells of the present stroke: the entrance of a portal, or the cells of a blanket.
     [[nodiscard]] const std::vector<Point>& stroke() const { return m_stroke; }
 
-    // Returns the cell at this place. A place exactly between two cells belongs to the one with the even
-    // number.
+    // Returns the cell at this place. A place exactly between two cells belongs to the one with the
+    // even number.
     [[nodiscard]] static Point createSelectedSlotPos(Vec2 at);
 
 private:

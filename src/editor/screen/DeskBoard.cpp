@@ -169,8 +169,8 @@ void DeskBoard::showPieces() {
         want(fmt::format(
                  "piece {} {} {} {} {}", at.x, at.y, int(piece.type), piece.pins, fmt::join(maps, ",")),
             [&] {
-                // A pin map is moved to the front, because its pins have to cover the coloured mark
-                // "map-ground".
+                // A pin map is moved to the front, because its pins have to cover the coloured
+                // mark "map-ground".
                 const float nearer = isPinmap(piece.type) ? marksBefore + 2 : 0;
                 SceneObject& made = place(
                     m_templates->getObjectByPieceType(piece.type), x, y, depthOf(piece.type, y) + nearer);

@@ -39,8 +39,8 @@ NumberField& NumbersPanel::shown(SceneObject& object, int& number) {
     return field;
 }
 
-// Connects a field with a number. Typing changes the number at once, and records a step if the level has
-// changed.
+// Connects a field with a number. Typing changes the number at once, and records a step if the level
+// has changed.
 void NumbersPanel::field(SceneObject& object, int& number) {
     shown(object, number).OnNumber.connect(*this, [this, &number](int typed) {
         number = typed;

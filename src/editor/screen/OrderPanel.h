@@ -3,8 +3,8 @@
 #include "Desk.h"
 #include "screen/DeskBoard.h"
 
-// Lets the user change the numbers on the board: the order of crystals, and the goals of rockets and
-// blankets.
+// Lets the user change the numbers on the board: the order of crystals, and the goals of rockets
+// and blankets.
 class OrderPanel : public Tracked {
 public:
     OrderPanel(const Desk& desk, LEMain& main, DeskBoard& board);

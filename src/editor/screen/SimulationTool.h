@@ -2,8 +2,8 @@
 
 #include "levels/LevelConfiguration.h"
 
-// Shows how hard the open level is: how often a casual player wins it, and how often he should by
-// its place on the levels' curve. The panel lies over the chances.
+// Shows how hard the open level is: how often a casual player wins it, and how often he should by its place
+// on the levels' curve. The panel lies over the chances.
 class SimulationTool : public Tracked {
 public:
     SimulationTool(const Desk& desk, LevelsDb& levels, LEMain& main, const LevelConfiguration& versions);

@@ -151,8 +151,8 @@ void Animation::pose(float time) const {
 
 void Animation::frame() {
     if (!m_playing || m_begunIn == scene().clock().frameNumber()) return;
-    // The part of a frame that a clip doesn't need goes to the next clip, so that a chain stays
-    // exact on slow frames.
+    // The part of a frame that a clip doesn't need goes to the next clip, so that a chain stays exact on
+    // slow frames.
     std::optional<Seconds> left = scene().clock().frame();
     while (left && m_playing) {
         const unsigned run = m_run;

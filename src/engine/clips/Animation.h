@@ -17,8 +17,8 @@ void readValue(const RecordReader& reader, const Json& json, HeldClip& value);
 // Plays clips on its object and those below it, by name and one at a time. The object keeps its pose when
 // a clip ends or is stopped. A call that starts a clip shows the clip's first pose before it returns.
 //
-// Every call that starts a clip gives its length in seconds at speed 1. When there is no such clip,
-// it gives 0 and changes nothing.
+// Every call that starts a clip gives its length in seconds at speed 1. When there is no such clip, it gives
+// 0 and changes nothing.
 class Animation : public Component {
 public:
     float play(std::string_view clip) { return crossFade(clip, 0); }  // from its beginning
@@ -53,8 +53,8 @@ public:
     void add(std::string name, Asset<AnimationClip> clip);  // or replaces the one with this name
     void removeAll();
 
-    // Lists what is wrong in the clips: tracks and calls whose object or member doesn't exist.
-    // Playing leaves these out.
+    // Lists what is wrong in the clips: tracks and calls whose object or member doesn't exist. Playing leaves
+    // these out.
     [[nodiscard]] std::vector<std::string> looseEnds() const;
 
     static constexpr auto record() {

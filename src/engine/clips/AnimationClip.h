@@ -8,8 +8,8 @@
 #define CLIP_WRAPS(value) value(once, 0) value(loop, 1) value(pingPong, 2)
 NAMED_ENUM(ClipWrap, int, CLIP_WRAPS)
 
-// A stretch of animation: how an object and those below it change over time, and which
-// methods are called meanwhile.
+// A stretch of animation: how an object and those below it change over time, and which methods are
+// called meanwhile.
 //
 //     { "wrap": "loop",
 //       "tracks": {
@@ -18,9 +18,9 @@ NAMED_ENUM(ClipWrap, int, CLIP_WRAPS)
 //         ".":          { "scale": [[0, 1], [0.1, [1.2, 0.8, 1]], [0.3, 1]] } },
 //       "calls": [{"at": 0.3, "path": "Holder", "method": "DestroyMe"}] }
 //
-// A key has a time, a value, and the ease by which that value is reached; without one
-// the motion is smooth. Channel says what can be moved. A clip is as long as its last
-// key or call, or as its "length" when that is longer.
+// A key has a time, a value, and the ease by which that value is reached; without one the motion is smooth.
+// Channel says what can be moved. A clip is as long as its last key or call, or as its "length" when that
+// is longer.
 class AnimationClip : public AssetBase {
 public:
     struct Key {

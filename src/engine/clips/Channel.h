@@ -7,10 +7,10 @@
 
 #include <optional>
 
-// One value that a clip moves: of an object ("at", "turn", "scale", "active", "rect.at",
-// "rect.size"), of one of its components ("Image.fillAmount"), or a value for its shader
-// ("SpriteRenderer.values._Alpha"). With ".x" to ".w" behind the name it is a single number of that
-// value. A channel is found once by its name, then read and written in every frame.
+// One value that a clip moves: of an object ("at", "turn", "scale", "active", "rect.at", "rect.size"), of one
+// of its components ("Image.fillAmount"), or a value for its shader ("SpriteRenderer.values._Alpha"). With
+// ".x" to ".w" behind the name it is a single number of that value. A channel is found once by its name, then
+// read and written in every frame.
 class Channel {
 public:
     // Finds a value by its name. Returns none if there is no such value.

@@ -10,14 +10,14 @@
 
 class Worker;
 
-// Takes reports of what went wrong on a player's device, and events that tell what
-// players do. A service of the device receives them, or the local files below.
+// Takes reports of what went wrong on a player's device, and events that tell what players do. A service of
+// the device receives them, or the local files below.
 class CrashReports {
 public:
     virtual ~CrashReports() = default;
 
-    // The state of the service: empty while it is still starting, then "available",
-    // or the reason why it isn't.
+    // The state of the service: empty while it is still starting, then "available", or the reason why
+    // it isn't.
     [[nodiscard]] virtual std::string status() const = 0;
 
     // Adds a line to the log. The last lines are sent along with a report.
@@ -34,9 +34,8 @@ public:
     void logEvent(std::string_view name) { logEvent(name, {}); }
 };
 
-// Writes reports to a file on this machine, the newest last, and events as lines of JSON to another
-// one beside it. Neither grows beyond `largest` bytes: a full file gets the ending ".old", and a
-// new one begins.
+// Writes reports to a file on this machine, the newest last, and events as lines of JSON to another one
+// beside it. Neither grows beyond `largest` bytes: a full file gets the ending ".old", and a new one begins.
 class LocalCrashReports : public CrashReports {
 public:
     explicit LocalCrashReports(Path file, std::size_t largest = 1 << 20)

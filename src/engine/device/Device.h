@@ -47,8 +47,8 @@ public:
     // every frame.
     [[nodiscard]] bool online() const;
 
-    // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also
-    // come from outside. The empty address isn't opened either, without a word, since settings may name none.
+    // Opens web and mail addresses and pages of a store. Nothing else is opened, since links also come from
+    // outside. The empty address isn't opened either, without a word, since settings may name none.
     LinkAnswer openLink(const std::string& url) const;
 
 private:

@@ -13,8 +13,8 @@ struct ScreenSettings {
     RECORD(ScreenSettings, width, height, fullScreen, dpi, margins)
 };
 
-// Settings that differ between machines, from one JSON file. Every member may be
-// missing, and so may the file: with the defaults the program works without any server.
+// Settings that differ between machines, from one JSON file. Every member may be missing, and so may the
+// file: with the defaults the program works without any server.
 struct Settings {
     FileMap<std::string, std::string> servers;  // addresses, each by the name of its service
     FileMap<std::string, std::string> keys;     // secrets for those services; never logged
@@ -28,8 +28,8 @@ struct Settings {
     std::optional<bool> online;
     ScreenSettings screen;
 
-    // The address of a service, and the key for it. Empty when the settings have none: the service is then
-    // off.
+    // The address of a service, and the key for it. Empty when the settings have none: the service is
+    // then off.
     [[nodiscard]] std::string server(std::string_view what) const { return find(servers, what); }
     [[nodiscard]] std::string key(std::string_view what) const { return find(keys, what); }
 

@@ -11,6 +11,6 @@
 // clang-format on
 NAMED_ENUM(SystemLanguage, int, SYSTEM_LANGUAGES)
 
-// Finds the language by a device's own name for it: a language code ("zh") and a country code,
-// which may be empty ("TW").
+// Finds the language by a device's own name for it: a language code ("zh") and a country code, which may be
+// empty ("TW").
 SystemLanguage systemLanguage(std::string_view language, std::string_view country);

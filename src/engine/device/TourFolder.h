@@ -11,6 +11,6 @@
 // Deletes what this program's last tour has left, also its pictures. Only the `OnlyRun` in the folder
 // `written` may call this, or it would take away what another tour is working with.
 void beginTour(const Path& written);
-// Adds a picture to the list; call it before the picture is written. `written` is the
-// folder in which the program writes. If that isn't a tour's folder, nothing happens.
+// Adds a picture to the list; call it before the picture is written. `written` is the folder in which the
+// program writes. If that isn't a tour's folder, nothing happens.
 void listTourPicture(const Path& written, const std::string& picture);

@@ -17,8 +17,8 @@ public:
         BoxCollider* collider = nullptr;
         glm::vec3 world{0, 0, 0};
     };
-    // The nearest collider under a point of the screen, seen by the camera that draws last;
-    // `wanted` may refuse some.
+    // The nearest collider under a point of the screen, seen by the camera that draws last; `wanted` may
+    // refuse some.
     static Met nearest(
         Scene& scene, const glm::vec2& screen, const std::function<bool(const SceneObject&)>& wanted = {});
 

@@ -45,12 +45,12 @@ struct Touch {
 
 // What fingers, mouse and keys did since the last frame: `scene.shared<Input>()`.
 //
-// Events come from a window, or from tests. However short a touch was, it begins in one
-// frame and ends in a later one.
+// Events come from a window, or from tests. However short a touch was, it begins in one frame and ends in a
+// later one.
 //
-// Palms don't count as touches: a hand that holds the device also touches its rim. A
-// touch on the rim is taken for a palm once another finger comes down after it. If it
-// then moves, it was a finger after all, and counts again.
+// Palms don't count as touches: a hand that holds the device also touches its rim. A touch on the rim is
+// taken for a palm once another finger comes down after it. If it then moves, it was a finger after all, and
+// counts again.
 class Input {
 public:
     static constexpr int mouse = 0;  // its left button counts as a finger
@@ -87,8 +87,8 @@ public:
     // Like `wentDown`, but also true for each repetition while the key is held.
     [[nodiscard]] bool strikes(Key key, Modifiers modifiers = {}) const;
     [[nodiscard]] bool isHeld(Key key) const { return std::ranges::find(m_held, key) != m_held.end(); }
-    // Whether the back key or Escape went down. Not while somebody types, since these
-    // keys then only end the typing.
+    // Whether the back key or Escape went down. Not while somebody types, since these keys then only end
+    // the typing.
     [[nodiscard]] bool backWentDown() const {
         return !m_typing && (wentDown(Key::back) || wentDown(Key::escape));
     }

@@ -35,8 +35,8 @@ public:
     // Whether the agent moves by itself; otherwise it stays where it was put.
     bool drivesPosition = true;
 
-    // Binds the agent to the mesh at once, at this place. An agent that is switched off is on no
-    // mesh and in nobody's way.
+    // Binds the agent to the mesh at once, at this place. An agent that is switched off is on no mesh and in
+    // nobody's way.
     void enable(glm::vec3 position);
     void disable();
     [[nodiscard]] bool enabled() const { return m_enabled; }

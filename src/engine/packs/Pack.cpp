@@ -15,10 +15,10 @@
 
 // The form of the file: "UAB1", size of the table, its CRC-32, the table, the entries.
 //
-// The table is packed unless it is tiny. It holds the number of entries, then for each
-// entry its key, type, place behind the table, stored size, unpacked size, and form. For
-// an entry in a block, place and stored size are those of the block; behind the form
-// follow the entry's place in the unpacked block, and the unpacked size of the block.
+// The table is packed unless it is tiny. It holds the number of entries, then for each entry its key, type,
+// place behind the table, stored size, unpacked size, and form. For an entry in a block, place and stored
+// size are those of the block; behind the form follow the entry's place in the unpacked block, and the
+// unpacked size of the block.
 
 namespace {
 
@@ -184,8 +184,8 @@ Bytes Pack::unpack(const Entry& entry, std::uint32_t size, Bytes room) const {
     return content;
 }
 
-// The last blocks are kept, since things that are read together, such as a template and
-// its pictures, often lie in the same ones.
+// The last blocks are kept, since things that are read together, such as a template and its pictures, often
+// lie in the same ones.
 std::shared_ptr<const Bytes> Pack::blockOf(const Entry& entry) const {
     constexpr std::size_t kept = 4;
     const std::scoped_lock inUse(m_blocksInUse);

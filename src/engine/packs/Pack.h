@@ -21,9 +21,9 @@ struct PackedEntry {
 
 // A packed file (".uab"): templates, pictures, sounds and texts by key, each with the name of its type.
 //
-// Opening reads only the table of keys; entries are read when they are asked for, from any
-// thread. Small entries are packed together in blocks, since neighbours are much alike. A pack
-// that is cut off or damaged throws a DataError, which names the file, the key and the reason.
+// Opening reads only the table of keys; entries are read when they are asked for, from any thread. Small
+// entries are packed together in blocks, since neighbours are much alike. A pack that is cut off or damaged
+// throws a DataError, which names the file, the key and the reason.
 class Pack : public std::enable_shared_from_this<Pack> {
 public:
     static std::shared_ptr<Pack> open(const Path& path);

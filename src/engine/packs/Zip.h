@@ -27,9 +27,9 @@ public:
     // Returns the content of a file in the zip; none if there is no such file.
     [[nodiscard]] std::optional<Bytes> read(const std::string& member) const;
 
-    // Writes all files into the folder, and replaces those that have the same names.
-    // All files are read and their names checked first, so a bad zip changes nothing.
-    // False, with a line in the log, when the folder can't be written.
+    // Writes all files into the folder, and replaces those that have the same names. All files are read and
+    // their names checked first, so a bad zip changes nothing. False, with a line in the log, when the folder
+    // can't be written.
     [[nodiscard]] bool unpack(const Path& folder) const;
 
 private:

@@ -7,8 +7,8 @@ namespace {
 
 float cross(const glm::vec2& a, const glm::vec2& b) { return a.x * b.y - a.y * b.x; }
 
-// Whether the corner at `v` can be cut off the outline: it points outwards, and no
-// other point lies in its triangle.
+// Whether the corner at `v` can be cut off the outline: it points outwards, and no other point lies in
+// its triangle.
 bool isEar(std::span<const glm::vec2> points, const std::vector<int>& outline, std::size_t u, std::size_t v,
     std::size_t w) {
     const auto at = [&](std::size_t i) { return points[static_cast<std::size_t>(outline[i])]; };

@@ -15,8 +15,8 @@ glm::quat lookAlong(const glm::vec3& forward) {
     return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
 }
 
-// Returns a rotation between two others. `part` is how far it is from the first to the second,
-// on the shorter way round.
+// Returns a rotation between two others. `part` is how far it is from the first to the second, on the shorter
+// way round.
 glm::quat mixed(const glm::quat& from, const glm::quat& to, float part) {
     const glm::quat near = glm::dot(from, to) < 0 ? -to : to;
     return glm::normalize(from * (1 - part) + near * part);

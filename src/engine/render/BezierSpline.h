@@ -6,8 +6,8 @@
 
 class BezierMesh;
 
-// The cubic curve from the first of four points to the last. The two points between
-// pull it towards themselves.
+// The cubic curve from the first of four points to the last. The two points between pull it
+// towards themselves.
 namespace Bezier {
 glm::vec3 GetPoint(std::span<const glm::vec3, 4> points, float t);
 glm::vec3 GetFirstDerivative(std::span<const glm::vec3, 4> points, float t);
@@ -32,9 +32,9 @@ NAMED_ENUM(BezierControlPointMode, int, BEZIER_CONTROL_POINT_MODES)
     value(None, 0) value(Up, 1) value(Bidirectional, 2) value(Forward, 3) value(Backward, 4)
 NAMED_ENUM(RotationAlignmentType, int, ROTATION_ALIGNMENT_TYPES)
 
-// A path in the world: a chain of curves, with a rotation and a scale at each of its points. The
-// path runs through every third point, a joint; the points between are handles. `t` goes from 0 at
-// its start to 1 at its end.
+// A path in the world: a chain of curves, with a rotation and a scale at each of its points. The path runs
+// through every third point, a joint; the points between are handles. `t` goes from 0 at its start to 1 at
+// its end.
 class BezierSpline : public Component {
 public:
     int splineSteps = 30;  // rings of the mesh for each curve
@@ -66,8 +66,8 @@ public:
     void Straighten();
     void ResetScale();
 
-    // Values that a template leaves out follow from the points: joints are aligned,
-    // nothing is scaled, and rotations follow the path.
+    // Values that a template leaves out follow from the points: joints are aligned, nothing is scaled, and
+    // rotations follow the path.
     static constexpr auto record() {
         using S = BezierSpline;
         return fields(field(&S::splineSteps, "splineSteps"),

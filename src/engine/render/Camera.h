@@ -12,8 +12,7 @@ public:
     [[nodiscard]] float orthographicSize() const { return m_orthographicSize; }
     void setOrthographicSize(float size) { m_orthographicSize = size; }
     [[nodiscard]] float aspect() const;  // width by height
-    // The part of the screen that the camera fills: all of it, from (0, 0) to (1, 1), unless told
-    // otherwise.
+    // The part of the screen that the camera fills: all of it, from (0, 0) to (1, 1), unless told otherwise.
     struct Part {
         glm::vec2 low{0, 0}, high{1, 1};
         friend bool operator==(const Part&, const Part&) = default;

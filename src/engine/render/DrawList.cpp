@@ -177,8 +177,8 @@ void DrawList::pushClip(const std::array<glm::vec3, 4>& corners) {
 void DrawList::orderIndices() {
     m_ordered.resize(m_indices.size());
     std::uint32_t next = 0;
-    // Until here, `indices` of a call is the number of its indices. From here on it is
-    // the place where they begin.
+    // Until here, `indices` of a call is the number of its indices. From here on it is the place where
+    // they begin.
     for (Call& call : m_calls) next += std::exchange(call.indices, next);
     for (const Piece& piece : m_pieces) {
         std::uint32_t& to = m_calls[piece.call].indices;

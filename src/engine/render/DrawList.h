@@ -29,13 +29,13 @@ public:
     std::span<Vertex> room(std::size_t vertices);
     void add(const Look& look, std::span<const std::uint16_t> triangles);
 
-    // Until popClip, things are only drawn inside these corners (see Placed::worldCorners), and
-    // inside those of earlier calls. A turned rectangle clips as the upright box around it.
+    // Until popClip, things are only drawn inside these corners (see Placed::worldCorners), and inside those
+    // of earlier calls. A turned rectangle clips as the upright box around it.
     void pushClip(const std::array<glm::vec3, 4>& corners);
     void popClip() { m_clips.pop_back(); }
 
-    // Multiplies the colours of all that is added with a `place` from now on. Groups of
-    // pictures fade in this way.
+    // Multiplies the colours of all that is added with a `place` from now on. Groups of pictures fade in
+    // this way.
     void setTint(const Colour& tint) { m_tint = tint; }
     [[nodiscard]] const Colour& tint() const { return m_tint; }
 

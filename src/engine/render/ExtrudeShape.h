@@ -16,8 +16,8 @@ struct Segment2D {
     RECORD(Segment2D, bezier, bezierSteps, points)
 };
 
-// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that
-// edges stay sharp where they meet.
+// The profile that a BezierMesh sweeps along its path. Pieces have vertices of their own, so that edges stay
+// sharp where they meet.
 class ExtrudeShape : public Component {
 public:
     struct Vertex {

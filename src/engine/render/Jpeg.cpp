@@ -12,12 +12,12 @@
 
 namespace {
 
-// The most scans that a file may have. A small file can hold thousands, and each takes
-// as long as a whole picture.
+// The most scans that a file may have. A small file can hold thousands, and each takes as long as a
+// whole picture.
 constexpr int mostScans = 100;
 
-// When a file is broken, the library calls one of these functions, which must not
-// return. The library's own ones would end the program.
+// When a file is broken, the library calls one of these functions, which must not return. The library's own
+// ones would end the program.
 struct Reading {
     jpeg_decompress_struct file{};
     jpeg_error_mgr errors{};

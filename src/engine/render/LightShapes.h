@@ -4,8 +4,8 @@
 #include "render/Renderer.h"
 #include "render/Sprite.h"
 
-// Shapes for effects, beside sprites and particles. They lie in the plane of their object. The
-// values of a list "over life" are spread evenly over the time for which the shape is seen.
+// Shapes for effects, beside sprites and particles. They lie in the plane of their object. The values of a
+// list "over life" are spread evenly over the time for which the shape is seen.
 
 // A shape that appears once, each time its object is switched on.
 class LightShape : public Renderer {
@@ -72,8 +72,8 @@ private:
     Colour m_core{1, 1, 1, 1};     // the colour in the middle
 };
 
-// A strip along the way that its object has moved. Lists "over life" give the values
-// for points of the way by their age. The picture lies across the strip.
+// A strip along the way that its object has moved. Lists "over life" give the values for points of the way by
+// their age. The picture lies across the strip.
 class Trail : public Renderer {
 public:
     [[nodiscard]] Bounds bounds() const override;

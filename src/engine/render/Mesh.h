@@ -25,8 +25,8 @@ struct Vertex {
     VertexColour colour;
 };
 
-// The triangles of `quads` rectangles with four vertices each: lower left, upper left, upper
-// right, lower right. At most 16384 rectangles, since vertices are counted in 16 bits.
+// The triangles of `quads` rectangles with four vertices each: lower left, upper left, upper right, lower
+// right. At most 16384 rectangles, since vertices are counted in 16 bits.
 std::span<const std::uint16_t> quadTriangles(std::size_t quads);
 
 // A box along the axes of the world. Begins as an empty one.

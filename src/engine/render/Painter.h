@@ -9,8 +9,8 @@
 class Cuts;
 struct Still;
 
-// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top
-// of everything. A picture that would equal the last one isn't drawn.
+// Draws a world: what each camera sees, in the order of the cameras' depth, then what lies on top of
+// everything. A picture that would equal the last one isn't drawn.
 //
 // When something comes or goes all at once (see Cuts), the last picture fades over the next ones.
 class Painter {
@@ -22,8 +22,8 @@ public:
 
     // `none` does everything except colour the points: for pictures that nobody looks at.
     enum class Colours { all, none };
-    // Draws a picture of the size that the world's Visuals say, with its lower left corner at
-    // `origin` in the window. False when nothing has changed since the last time.
+    // Draws a picture of the size that the world's Visuals say, with its lower left corner at `origin` in the
+    // window. False when nothing has changed since the last time.
     bool draw(Scene& scene, const glm::ivec2& origin = {0, 0}, Colours colours = Colours::all);
     void drawAgain() { m_again = true; }  // the window may have lost the last picture
     void forget() { m_last.steps = 0; }   // nothing of the last picture can be used any more
@@ -53,8 +53,8 @@ private:
         const Camera* camera;
         std::size_t end;
     };
-    // Draw calls for one part of the picture. All steps are listed before anything is
-    // drawn, so that they can be compared with those of the last picture.
+    // Draw calls for one part of the picture. All steps are listed before anything is drawn, so that they can
+    // be compared with those of the last picture.
     struct Step {
         glm::ivec2 origin, size;        // in the picture
         std::optional<Colour> cleared;  // the colour with which the part is first cleared

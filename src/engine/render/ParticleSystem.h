@@ -6,8 +6,8 @@
 #include "render/Sprite.h"
 #include "scene/ComponentType.h"
 
-// A number that is drawn anew for each particle. Templates give 3, or [2, 4] for any
-// number between these two.
+// A number that is drawn anew for each particle. Templates give 3, or [2, 4] for any number between
+// these two.
 struct Range {
     float low = 0, high = 0;
     Range() = default;
@@ -19,8 +19,8 @@ struct Range {
 };
 void readValue(const RecordReader& reader, const Json& json, Range& value);
 
-// Whether a particle points into the direction in which it flies: never, only at its
-// start, or always. Its own `turn` is added.
+// Whether a particle points into the direction in which it flies: never, only at its start, or always. Its
+// own `turn` is added.
 #define POINTINGS(value) value(no, 0) value(start, 1) value(always, 2)
 NAMED_ENUM(Pointing, int, POINTINGS)
 
@@ -39,16 +39,16 @@ struct Burst {
     RECORD(Burst, at, count)
 };
 
-// Several pictures in one, in rows from the top. Each particle shows all of them one
-// after the other over its life. With `keeps` it only shows one.
+// Several pictures in one, in rows from the top. Each particle shows all of them one after the other over its
+// life. With `keeps` it only shows one.
 struct PictureSheet {
     int columns = 1, rows = 1;
     bool keeps = false;
     RECORD(PictureSheet, columns, rows, keeps)
 };
 
-// The settings of an emitter in a template. The values of a list "over life" are spread
-// evenly from a particle's birth to its end.
+// The settings of an emitter in a template. The values of a list "over life" are spread evenly from a
+// particle's birth to its end.
 struct ParticleSettings {
     Asset<Sprite> sprite;
     PictureSheet sheet;
@@ -76,8 +76,8 @@ struct ParticleSettings {
         sizeOverLife, inWorld)
 };
 
-// Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is
-// off. Random numbers come from the world's LooseRandom, so that a seeded world repeats itself.
+// Emits and moves particles. It begins whenever its object is switched on, unless `playsAtOnce` is off.
+// Random numbers come from the world's LooseRandom, so that a seeded world repeats itself.
 class ParticleSystem : public Renderer {
 public:
     void play();   // from the beginning

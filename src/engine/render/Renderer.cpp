@@ -40,8 +40,8 @@ Material& Renderer::material() {
     return *m_material;
 }
 
-// Returns the outermost canvas on which the object lies. Only rectangles, and what is
-// below them, lie on canvases.
+// Returns the outermost canvas on which the object lies. Only rectangles, and what is below them, lie
+// on canvases.
 const Renderer* Renderer::canvas() const {
     if (!object().liesOnRectangle()) return nullptr;
     const Renderer* outermost = nullptr;

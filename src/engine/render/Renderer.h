@@ -8,9 +8,8 @@ struct Still;
 
 // Base of every component that can be seen: sprites, meshes, particles, texts in the world, canvases.
 //
-// Which picture covers another depends on the sorting layer, then on the order, then on
-// the distance: the nearer one is on top. At the same distance it is the one that was
-// made last.
+// Which picture covers another depends on the sorting layer, then on the order, then on the distance: the
+// nearer one is on top. At the same distance it is the one that was made last.
 //
 // A class that overrides `enable` or `disable` must also call Renderer's own.
 class Renderer : public Component {
@@ -36,23 +35,23 @@ public:
     [[nodiscard]] virtual Bounds bounds() const = 0;  // in the world, also while inactive
     [[nodiscard]] std::uint64_t born() const { return m_born; }
 
-    // Whether the camera shows the renderer. The camera's layers must include that of
-    // the object; for an object on a canvas, the camera must show the canvas.
+    // Whether the camera shows the renderer. The camera's layers must include that of the object; for an
+    // object on a canvas, the camera must show the canvas.
     [[nodiscard]] virtual bool shownBy(const Camera& camera) const;
     // Whether the renderer is drawn after all cameras. Its units are then the points of the screen, with
     // (0, 0) at the lower left.
     [[nodiscard]] virtual bool onTop() const;
     [[nodiscard]] virtual bool isCanvas() const { return false; }
-    // Whether the renderer can be seen. This is a quick check before anything else is
-    // done for drawing; renderers that can't tell at once say `perhaps`.
+    // Whether the renderer can be seen. This is a quick check before anything else is done for drawing;
+    // renderers that can't tell at once say `perhaps`.
     enum class Seen {
         perhaps,
         notNow,
         away  // not on the screen until it or the camera has moved
     };
     [[nodiscard]] virtual Seen seenIn(const Sight& /*sight*/) const { return Seen::perhaps; }
-    // The still picture that this renderer shows in place of all that lies behind it.
-    // Most renderers have none.
+    // The still picture that this renderer shows in place of all that lies behind it. Most renderers
+    // have none.
     [[nodiscard]] virtual Still* still() { return nullptr; }
 
     static constexpr auto record() {

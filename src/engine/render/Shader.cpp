@@ -115,8 +115,8 @@ Shader::~Shader() {
     if (m_program && m_context == gl.context) gl.DeleteProgram(m_program);
 }
 
-// Finds the lines that begin with "uniform" or "each". Names of `each` values are then
-// replaced by their places in the vertex.
+// Finds the lines that begin with "uniform" or "each". Names of `each` values are then replaced by their
+// places in the vertex.
 void Shader::readValues() {
     std::istringstream lines(m_text);
     std::string line, result;

@@ -11,13 +11,13 @@
 //     each float _Darkness;
 //     vec4 shade() { return tinted(texture(_MainTex, uv)) * _Alpha * (1.0 - _Darkness); }
 //
-// The function may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and
-// `_MainTex`, the picture. Its result must already be multiplied by alpha; a result with
-// alpha 0 adds light. The value behind "// =" is used where nobody sets another one.
+// The function may read `uv`, `uv2`, `normal`, `colour`, the world's `position`, and `_MainTex`, the picture.
+// Its result must already be multiplied by alpha; a result with alpha 0 adds light. The value behind "// ="
+// is used where nobody sets another one.
 //
-// An `each` value may differ from sprite to sprite within one draw call. These values
-// take the place of `normal` and `uv2`, so there is room for five numbers. A shader
-// that reads no picture has room for two more, in place of `uv`.
+// An `each` value may differ from sprite to sprite within one draw call. These values take the place of
+// `normal` and `uv2`, so there is room for five numbers. A shader that reads no picture has room for two
+// more, in place of `uv`.
 //
 // With "#define MULTIPLIES" the result is multiplied by the colours behind it, as with coloured glass.
 //
@@ -30,8 +30,8 @@
 //     #endif
 class Shader : public AssetBase {
 public:
-    // Returns the same shader for all calls with this name. When its file is missing or
-    // broken, the reason is logged, and things with this shader are drawn in pink.
+    // Returns the same shader for all calls with this name. When its file is missing or broken, the reason is
+    // logged, and things with this shader are drawn in pink.
     static std::shared_ptr<Shader> load(std::string_view name);
     Shader(std::string name, std::string_view text);
     ~Shader() override;

@@ -24,8 +24,8 @@ private:
 // A single number is x of the vector; a colour is x, y, z, w.
 using ShaderValue = std::variant<glm::vec4, glm::mat4, Asset<Texture>>;
 
-// Values for shaders, by name. A shader looks for a value in three such tables: first
-// the renderer's own, then the material's, then the global one of the world.
+// Values for shaders, by name. A shader looks for a value in three such tables: first the renderer's own,
+// then the material's, then the global one of the world.
 class ShaderValues {
 public:
     void set(ValueName name, float value) { put(name, glm::vec4(value, 0, 0, 0)); }

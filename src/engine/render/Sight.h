@@ -3,8 +3,8 @@
 #include <glm/common.hpp>
 #include <glm/mat4x4.hpp>
 
-// Finds places of the world on the screen, which reaches from -1 to 1, so that what lies outside isn't drawn
-// (culling).
+// Finds places of the world on the screen, which reaches from -1 to 1, so that what lies outside isn't
+// drawn (culling).
 class Sight {
 public:
     explicit Sight(const glm::mat4& worldToClip)

@@ -49,8 +49,8 @@ public:
     // Borders keep their width in a stretched UI image.
     [[nodiscard]] const Borders& borders() const { return m_borders; }
 
-    // The part of the picture that only holds outline and shadow. In a UI image it lies
-    // outside of the image's rectangle.
+    // The part of the picture that only holds outline and shadow. In a UI image it lies outside of the
+    // image's rectangle.
     void setAround(const Borders& around) { m_around = around; }
     [[nodiscard]] const Borders& around() const { return m_around; }
     // The size of a UI image that shows the sprite as it is.

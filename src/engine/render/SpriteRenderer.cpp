@@ -31,8 +31,8 @@ bool SpriteRenderer::covers(const Camera& camera, const glm::vec2& screen) const
     return false;
 }
 
-// Clips may change the colour and the flips without notice, so a sprite only counts as
-// away if it is off the screen whatever these are.
+// Clips may change the colour and the flips without notice, so a sprite only counts as away if it is off the
+// screen whatever these are.
 Renderer::Seen SpriteRenderer::seenIn(const Sight& sight) const {
     const Sprite* sprite = m_sprite.get();
     if (!sprite) return Seen::notNow;

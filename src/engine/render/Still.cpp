@@ -8,8 +8,8 @@
 
 namespace {
 
-// Replaces each point by the mean of its neighbours up to `reach` before and behind it,
-// along rows or columns.
+// Replaces each point by the mean of its neighbours up to `reach` before and behind it, along rows
+// or columns.
 void spread(
     const Bytes& from, Bytes& to, int lines, int length, std::size_t line, std::size_t step, int reach) {
     for (int i = 0; i < lines; ++i)

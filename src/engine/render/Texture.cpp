@@ -220,8 +220,8 @@ std::shared_ptr<Texture> Texture::ofStrengths(int width, int height) {
         gl.TexParameteri(GL_TEXTURE_2D, part, GL_RED);
     gl.PixelStorei(GL_UNPACK_ALIGNMENT, 1);
     gl.TexImage2D(GL_TEXTURE_2D, 0, GL_R8, width, height, 0, GL_RED, GL_UNSIGNED_BYTE, nullptr);
-    // The texture is emptied in strips: fresh memory for all of it would take longer
-    // than the rest of a frame.
+    // The texture is emptied in strips: fresh memory for all of it would take longer than the rest of
+    // a frame.
     constexpr int strip = 32;
     const Bytes nothing(static_cast<std::size_t>(width) * strip);
     for (int y = 0; y < height; y += strip)

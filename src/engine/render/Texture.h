@@ -18,8 +18,8 @@ class Worker;
 class Texture : public AssetBase {
 public:
     struct Use {
-        // Mipmaps, each half as large as the one before. They are needed where a
-        // texture is drawn smaller than it is, as on tablets and in small windows.
+        // Mipmaps, each half as large as the one before. They are needed where a texture is drawn smaller
+        // than it is, as on tablets and in small windows.
         int smallerLevels = 3;
         bool repeats = false;
         bool smooth = true;
@@ -27,13 +27,13 @@ public:
     // The picture's colours are already multiplied by its alpha, as the content build stores them.
     explicit Texture(Picture picture, Use use);
     explicit Texture(Picture picture) : Texture(std::move(picture), Use()) {}
-    // Reads the picture, on the worker where there is one. A DataError is logged, and the picture
-    // then looks like a missing one. `room` is memory that an earlier picture has left.
+    // Reads the picture, on the worker where there is one. A DataError is logged, and the picture then looks
+    // like a missing one. `room` is memory that an earlier picture has left.
     using Read = std::function<Picture(Bytes room)>;
     Texture(Read read, Use use, Worker* worker);
 
-    // A texture with the picture that `draw` draws; its lower left corner is (0, 0).
-    // The screen stays as it is.
+    // A texture with the picture that `draw` draws; its lower left corner is (0, 0). The screen stays
+    // as it is.
     static std::shared_ptr<Texture> drawn(const glm::ivec2& size, const std::function<void()>& draw);
     // An empty texture for glyphs, to be filled in parts. It has one byte for each point, which is drawn as
     // white of that strength. So text needs no other shader than pictures, and can be drawn in the same call.
@@ -80,6 +80,6 @@ private:
     unsigned m_context = 0;
 };
 
-// Makes a texture of a JPEG or PNG file from outside. Its first bytes decide which kind it
-// is, not its name. For a damaged or too large file there is none, and the reason is logged.
+// Makes a texture of a JPEG or PNG file from outside. Its first bytes decide which kind it is, not its name.
+// For a damaged or too large file there is none, and the reason is logged.
 std::shared_ptr<Texture> textureFromOutside(std::span<const std::uint8_t> file, std::string_view source);

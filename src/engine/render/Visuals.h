@@ -12,14 +12,14 @@ class Visuals {
 public:
     ShaderValues values;                            // the global table: see ShaderValues
     std::vector<std::string> layers = {"Default"};  // sorting layers, from the farthest to the nearest
-    // More sorting layers, in front of those above, for popups. Each canvas there, with
-    // all that lies on it, covers the canvases that were made before it. Within such a
-    // canvas only the order counts, not the distance.
+    // More sorting layers, in front of those above, for popups. Each canvas there, with all that lies on it,
+    // covers the canvases that were made before it. Within such a canvas only the order counts, not
+    // the distance.
     std::vector<std::string> stacks;
     glm::ivec2 screen{1920, 1080};  // size of the picture in points
 
-    // A number that decides what covers what: renderers with a higher one cover the
-    // others. Of equal ones, the renderer that was made last is on top.
+    // A number that decides what covers what: renderers with a higher one cover the others. Of equal ones,
+    // the renderer that was made last is on top.
     [[nodiscard]] std::uint64_t placeOf(
         const Renderer& renderer, const Renderer* onCanvas, float distance) const;
     [[nodiscard]] const std::vector<Camera*>& cameras() const { return m_cameras; }  // those that are on

@@ -27,8 +27,8 @@ struct Place {
     glm::ivec2 at{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED}, size;
 };
 
-// A place in the middle of the desktop. It leaves room for the title and the borders
-// that the desktop adds to a window, whose size is only known later.
+// A place in the middle of the desktop. It leaves room for the title and the borders that the desktop adds to
+// a window, whose size is only known later.
 Place placeOnDesktop(const glm::ivec2& wanted) {
     constexpr float title = 0.06f;  // a part of the desktop's height, since fine displays have more points
     constexpr int rim = 5;
@@ -235,8 +235,8 @@ void Window::show() {
         SDL_GL_SwapWindow(m_window);
 }
 
-// Graphics drivers keep some memory until the program ends. The leak checker can only
-// tell it from ours while the driver stays loaded, so dlclose does nothing here.
+// Graphics drivers keep some memory until the program ends. The leak checker can only tell it from ours while
+// the driver stays loaded, so dlclose does nothing here.
 #ifdef __SANITIZE_ADDRESS__
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() {

@@ -9,8 +9,8 @@ struct Picture;
 
 // The window on the screen. Without a display it is only a picture of that size, which can be read back.
 //
-// The game is made for screens from 4:3 to 20:9. In a window of other proportions the
-// picture lies in the middle.
+// The game is made for screens from 4:3 to 20:9. In a window of other proportions the picture lies in
+// the middle.
 class Window {
 public:
     struct Settings {
@@ -28,8 +28,7 @@ public:
 
     [[nodiscard]] bool offScreen() const { return m_offScreen; }
     [[nodiscard]] bool hidden() const;  // hidden or minimised, so that nobody sees the picture
-    // For programs that are played by hand: throws std::runtime_error where the picture
-    // would go unseen.
+    // For programs that are played by hand: throws std::runtime_error where the picture would go unseen.
     void needDisplay() const;
 
     // The picture's place in the window, in points of the screen from the lower left corner.
@@ -37,8 +36,7 @@ public:
         glm::ivec2 origin, size;
     };
     [[nodiscard]] Area picture() const;
-    // Turns the window's own units, in which SDL gives the mouse (y down), into points of the
-    // picture (y up).
+    // Turns the window's own units, in which SDL gives the mouse (y down), into points of the picture (y up).
     [[nodiscard]] glm::vec2 toPicture(const glm::vec2& window) const;
 
     void resize(const glm::ivec2& size);

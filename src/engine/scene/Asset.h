@@ -44,8 +44,8 @@ private:
     std::shared_ptr<T> m_thing;
 };
 
-// Loads assets by key. `load` gives none, with a line in the log, when the key is
-// unknown or its content broken.
+// Loads assets by key. `load` gives none, with a line in the log, when the key is unknown or its
+// content broken.
 class AssetSource {
 public:
     virtual ~AssetSource() = default;

@@ -39,8 +39,8 @@ bool Component::call(std::string_view method, const CallValue& value) {
 
 bool Component::runs() const { return active() && !m_removed && !m_object->m_doomed; }
 
-// These functions only note that a component doesn't override them. They are then no longer called
-// for components of its kind.
+// These functions only note that a component doesn't override them. They are then no longer called for
+// components of its kind.
 void Component::fixedStep() { m_unwanted |= 1u << Scene::fixedSteps; }
 void Component::frame() { m_unwanted |= 1u << Scene::frames; }
 void Component::lateFrame() { m_unwanted |= 1u << Scene::lateFrames; }

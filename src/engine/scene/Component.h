@@ -11,10 +11,10 @@ using CallValue = std::variant<std::monostate, double, std::string_view>;
 
 // A piece of behaviour on a scene object.
 //
-// These functions are called in its life: *wake* as soon as it was made, or as soon as its object is
-// active for the first time. Then *enable* and *disable*, whenever it or its object is switched on
-// or off. *start* once, just before its first frame. *frame* in each frame in which it is active. At
-// last *destroy*, if it ever woke. An exception in one of them is logged and ends that call alone.
+// These functions are called in its life: *wake* as soon as it was made, or as soon as its object is active
+// for the first time. Then *enable* and *disable*, whenever it or its object is switched on or off. *start*
+// once, just before its first frame. *frame* in each frame in which it is active. At last *destroy*, if it
+// ever woke. An exception in one of them is logged and ends that call alone.
 class Component : public Tracked {
 public:
     [[nodiscard]] SceneObject& object() const { return *m_object; }

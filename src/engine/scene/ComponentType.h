@@ -23,8 +23,8 @@ struct MemberPlace {
     }
 };
 
-// A kind of component: how it is made, its settings for templates, and its methods that
-// can be called by name. The component's class lists the last two:
+// A kind of component: how it is made, its settings for templates, and its methods that can be called by
+// name. The component's class lists the last two:
 //
 //     RECORD(Shake, strength)
 //     static constexpr auto methods() { return std::tuple{method("Stop", &Shake::stop)}; }
@@ -44,8 +44,8 @@ struct ComponentType {
     static std::size_t nextNumber();
 };
 
-// The component as one of its base classes; none when that is no base of it. Searches
-// need this very often, so the result is kept for each kind of component.
+// The component as one of its base classes; none when that is no base of it. Searches need this very often,
+// so the result is kept for each kind of component.
 template <class T>
 T* componentAs(const Component& component) {
     constexpr std::ptrdiff_t unknown = std::numeric_limits<std::ptrdiff_t>::min(), none = unknown + 1;
@@ -71,8 +71,7 @@ constexpr NamedMethod<Owner, Taken...> method(std::string_view name, void (Owner
     return {name, of};
 }
 
-// The kinds of component that templates may name. Each is named as its class, unless another
-// name is given.
+// The kinds of component that templates may name. Each is named as its class, unless another name is given.
 class ComponentTypes {
 public:
     template <class... Kinds>
@@ -90,8 +89,8 @@ private:
     std::map<std::string, const ComponentType*, std::less<>> m_types;
 };
 
-// A method call that is described in content: for a button's click, the end of a tween,
-// or a moment in a clip.
+// A method call that is described in content: for a button's click, the end of a tween, or a moment
+// in a clip.
 struct BoundCall {
     Ref<SceneObject> target;
     std::string component;  // empty: whichever component of the target has such a method

@@ -13,8 +13,8 @@ std::uint64_t changes = 1;
 
 glm::vec2 flat(const glm::vec3& v) { return {v.x, v.y}; }
 
-// The scale of things that grow in is 0 for a moment. Points are then mapped to the
-// middle, since dividing by 0 would give no place at all.
+// The scale of things that grow in is 0 for a moment. Points are then mapped to the middle, since dividing by
+// 0 would give no place at all.
 float inverted(float scale) { return std::abs(scale) < 1e-12f ? 0 : 1 / scale; }
 
 }  // namespace

@@ -42,8 +42,8 @@ SceneObject& Scene::create(std::string name, SceneObject* parent) {
 }
 
 SceneObject& Scene::instantiate(const SceneObject& original, SceneObject* parent) {
-    // First every object and component is made, then their settings are copied: a reference may
-    // lead anywhere in the tree.
+    // First every object and component is made, then their settings are copied: a reference may lead anywhere
+    // in the tree.
     const auto copyTree = [](const auto& self, const SceneObject& from) -> std::unique_ptr<SceneObject> {
         auto copy = std::make_unique<SceneObject>(from.m_name);
         from.m_copy = copy.get();
@@ -103,8 +103,8 @@ SceneObject* Scene::findTagged(std::string_view tag) const {
     return result;
 }
 
-// Callbacks may change the tree. So the flags of the whole tree are set first. Then the
-// callbacks run, and each component is checked again before its own.
+// Callbacks may change the tree. So the flags of the whole tree are set first. Then the callbacks run, and
+// each component is checked again before its own.
 void Scene::refresh(SceneObject& object) {
     Listed changed;
     gatherChanged(object, changed);
@@ -241,8 +241,8 @@ void Scene::endFrame() {
             bury(dying);
         }
     }
-    // Only now is the memory of buried components and objects freed, components first.
-    // Things that their destructors destroy are buried in the next frame.
+    // Only now is the memory of buried components and objects freed, components first. Things that their
+    // destructors destroy are buried in the next frame.
     const Trees trees = std::exchange(m_graves, {});
     const auto components = std::exchange(m_componentGraves, {});
 }

@@ -19,8 +19,7 @@ public:
     [[nodiscard]] Tweens& tweens() const { return m_tweens; }
     [[nodiscard]] Routines& routines() const { return m_routines; }
 
-    // Objects and their components wake before these functions return; they start before
-    // the next frame.
+    // Objects and their components wake before these functions return; they start before the next frame.
     SceneObject& create(std::string name, SceneObject* parent = nullptr);
     // A copy of the whole tree, named "<name>(Clone)". References inside the original lead to their copies.
     SceneObject& instantiate(const SceneObject& original, SceneObject* parent = nullptr);
@@ -41,9 +40,9 @@ public:
         return m_world->getBelow<T>(which);
     }
 
-    // One frame of the world, after the clock has moved. First new components start.
-    // Then fixed steps, tweens, routines, frames and late frames run. The picture is
-    // drawn between `frame` and `endFrame`. At last destroyed objects are buried.
+    // One frame of the world, after the clock has moved. First new components start. Then fixed steps,
+    // tweens, routines, frames and late frames run. The picture is drawn between `frame` and `endFrame`. At
+    // last destroyed objects are buried.
     void frame();
     void endFrame();
     void tellPaused(bool paused);
@@ -51,8 +50,8 @@ public:
 
     void clear();  // destroys all objects at once, except those that survive a reload
 
-    // One object of this type for the whole world, such as `shared<Input>()`. It is
-    // made at the first call and lives as long as the world.
+    // One object of this type for the whole world, such as `shared<Input>()`. It is made at the first call
+    // and lives as long as the world.
     template <class T>
     T& shared() {
         std::shared_ptr<void>& thing = m_shared[typeid(T)];
@@ -71,8 +70,8 @@ private:
     using Listed = std::vector<Ref<Component>>;
     enum Pass : std::size_t { fixedSteps, frames, lateFrames };
 
-    // Called when the object's place in the tree or an active flag has changed, also
-    // that of an object above it.
+    // Called when the object's place in the tree or an active flag has changed, also that of an object
+    // above it.
     void refresh(SceneObject& object);
     void gatherChanged(SceneObject& object, Listed& components);
     void wake(Component& component);

@@ -4,9 +4,9 @@
 
 // A tree of objects as content describes it (a prefab). It never wakes; copies of it live in a Scene.
 //
-// All members of its JSON are optional. Lower-case members describe the object. Members
-// that begin with a capital, or are named like a component, are components. Their value
-// is the component's settings, or a list of settings for several components of this kind.
+// All members of its JSON are optional. Lower-case members describe the object. Members that begin with a
+// capital, or are named like a component, are components. Their value is the component's settings, or a list
+// of settings for several components of this kind.
 //
 //     { "name": "Title", "active": true, "tag": "", "layer": 0,
 //       "at": [0, 0, 0], "turn": [0, 0, 0], "scale": 1,
@@ -19,8 +19,8 @@ public:
     explicit Template(std::unique_ptr<SceneObject> root);
     ~Template() override;
 
-    // `name` becomes the root's name and is used in messages. Throws DataError, which
-    // names file, object and member.
+    // `name` becomes the root's name and is used in messages. Throws DataError, which names file, object
+    // and member.
     static std::shared_ptr<Template> read(
         const Json& json, std::string_view name, const ComponentTypes& types, AssetSource* assets);
 

@@ -44,8 +44,7 @@ Component& componentAt(
     const RecordReader& reader, const Json& path, bool (*fits)(const Component&), const std::type_info& type);
 }  // namespace detail
 
-// Reads the path of an object: "." is the component's own object, "Icon/Glow" below it, "../Title"
-// beside it.
+// Reads the path of an object: "." is the component's own object, "Icon/Glow" below it, "../Title" beside it.
 void readValue(const RecordReader& reader, const Json& json, Ref<SceneObject>& value);
 template <class T>
 requires std::is_base_of_v<Component, T>

@@ -11,8 +11,8 @@ struct SoundGroup {
     RECORD(SoundGroup, name, volume, parameter)
 };
 
-// Groups, and named moods ("snapshots"). A mood says how much softer or louder each
-// group is; groups that it doesn't name stay as they are.
+// Groups, and named moods ("snapshots"). A mood says how much softer or louder each group is; groups that it
+// doesn't name stay as they are.
 struct MixerSettings {
     std::vector<SoundGroup> groups;
     FileMap<std::string, FileMap<std::string, float>> snapshots;

@@ -94,8 +94,8 @@ std::shared_ptr<SoundClip> SoundClip::read(Bytes ogg, std::string_view name) {
 
 namespace {
 
-// Packing changes a loop a little, so that its end no longer meets its beginning. This
-// jump would click, so it is spread over the first moments.
+// Packing changes a loop a little, so that its end no longer meets its beginning. This jump would click, so
+// it is spread over the first moments.
 std::shared_ptr<const Samples> joined(Samples begin, const std::vector<std::int16_t>& before) {
     constexpr std::size_t moments = 128;
     const std::size_t channels = before.size();

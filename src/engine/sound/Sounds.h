@@ -23,8 +23,8 @@ struct SoundPlay {
 
 // Plays sounds. Decoding and mixing have threads of their own, so no frame waits for them.
 //
-// Sounds begin, fade and end by the clock and their length. So all is the same on a
-// machine without sound, and on a clock that is turned by hand, where nothing is heard.
+// Sounds begin, fade and end by the clock and their length. So all is the same on a machine without sound,
+// and on a clock that is turned by hand, where nothing is heard.
 class Sounds {
 public:
     explicit Sounds(const Clock& clock);

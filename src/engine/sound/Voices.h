@@ -7,8 +7,8 @@
 #include <atomic>
 #include <mutex>
 
-// A sound that is being played. The main thread sets how it sounds, a second thread
-// decodes ahead, and a third one mixes. They only share the atomic numbers here.
+// A sound that is being played. The main thread sets how it sounds, a second thread decodes ahead, and a
+// third one mixes. They only share the atomic numbers here.
 class Voice {
 public:
     Voice(std::shared_ptr<const SoundClip> clip, bool loop, Seconds from = 0);

@@ -37,8 +37,8 @@ private:
     int m_number;
 };
 
-// A font: a list of typefaces. The first one gives the font its look and its line
-// height. The others are tried in their order for characters that it lacks.
+// A font: a list of typefaces. The first one gives the font its look and its line height. The others are
+// tried in their order for characters that it lacks.
 class Font : public AssetBase {
 public:
     explicit Font(std::vector<std::shared_ptr<Typeface>> faces);

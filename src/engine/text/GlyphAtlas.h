@@ -5,8 +5,8 @@
 
 #include <unordered_map>
 
-// Draws each glyph once for each size on the screen. All glyphs lie in one texture, so
-// that a page of text is one draw call. When the texture is full, a new and larger one
+// Draws each glyph once for each size on the screen. All glyphs lie in one texture, so that a page of text is
+// one draw call. When the texture is full, a new and larger one
 // begins: all places in the old one are then wrong, and `age` changes.
 class GlyphAtlas {
 public:

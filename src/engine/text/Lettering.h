@@ -2,8 +2,8 @@
 
 #include "text/TextMesh.h"
 
-// Common part of all components that show a text. Its members may be set at any time;
-// the text is then laid out anew when it is next drawn or measured.
+// Common part of all components that show a text. Its members may be set at any time; the text is then laid
+// out anew when it is next drawn or measured.
 class Lettering : public TextStyle, public TextInk {
 public:
     Asset<Font> font;   // none: the world's standard font
@@ -20,8 +20,8 @@ public:
 protected:
     [[nodiscard]] const ShapedText& shaped(const SceneObject& object) const;
     [[nodiscard]] const TextLayout& layout(const SceneObject& object, const glm::vec2& box) const;
-    // The size that the text takes when it is wrapped to `width`. Without a width it
-    // only has its own line breaks.
+    // The size that the text takes when it is wrapped to `width`. Without a width it only has its own
+    // line breaks.
     [[nodiscard]] const glm::vec2& preferred(const SceneObject& object, std::optional<float> width) const;
     struct Place {
         glm::vec2 box;      // the size of the box in which the text is laid out

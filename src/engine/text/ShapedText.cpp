@@ -46,8 +46,8 @@ ShapedText::Break breakBetween(char32_t before, char32_t after) {
     return dash && !(after >= U'0' && after <= U'9') ? may : never;
 }
 
-// Finds the end of a run, a part of the text with the same typeface and script. Blanks
-// and signs belong to the run before them.
+// Finds the end of a run, a part of the text with the same typeface and script. Blanks and signs belong to
+// the run before them.
 std::size_t endOfRun(const Font& font, std::u32string_view text, std::size_t first) {
     hb_unicode_funcs_t* const unicode = hb_unicode_funcs_get_default();
     const std::size_t face = font.faceFor(text[first]);
@@ -71,8 +71,8 @@ ShapedText::ShapedText(Asset<Font> font, std::string_view text, Marks marks) : m
     for (char32_t c : toCodePoints(text)) {
         if (c == U'\r') continue;
         if (c == U'\t') c = U' ';
-        // The straight apostrophe would touch the letters beside it, so it is drawn as
-        // a curved one. The text itself stays as it is.
+        // The straight apostrophe would touch the letters beside it, so it is drawn as a curved one. The text
+        // itself stays as it is.
         if (c == U'\'' && !m_characters.empty() && isLatin(m_characters.back())) c = U'’';
         m_characters += c;
     }
@@ -141,8 +141,8 @@ void ShapedText::shape(std::u32string_view characters, std::size_t first, std::s
     if (const std::string& language = m_font->language(); !language.empty())
         hb_buffer_set_language(buffer.get(), hb_language_from_string(language.c_str(), -1));
     hb_buffer_guess_segment_properties(buffer.get());
-    // Ligatures are switched off, so that the caret can stand between any two letters and a colour can change
-    // there.
+    // Ligatures are switched off, so that the caret can stand between any two letters and a colour can
+    // change there.
     constexpr hb_feature_t apart{
         HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
     hb_shape(m_font->face(face).shaper(), buffer.get(), &apart, 1);

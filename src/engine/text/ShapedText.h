@@ -3,8 +3,8 @@
 #include "scene/Values.h"
 #include "text/Font.h"
 
-// A text as glyphs, without line breaks. It is made once and can be laid out any number
-// of times. All lengths are for a letter size of 1.
+// A text as glyphs, without line breaks. It is made once and can be laid out any number of times. All lengths
+// are for a letter size of 1.
 class ShapedText {
 public:
     // Whether "<color=#rrggbb>" .. "</color>" sets a colour or is shown as text.

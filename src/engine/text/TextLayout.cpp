@@ -11,9 +11,9 @@ constexpr float tolerance = 1e-3f;  // so that a text fits into the size that wa
 
 using Lines = std::vector<TextLayout::Line>;
 
-// Whether a line break behind this cluster would tear a phrase. Numbers stay with the word
-// behind them in every language. Chinese and Japanese have no blanks between words. There
-// a phrase ends with a sign, and in Japanese also with the little words in Hiragana.
+// Whether a line break behind this cluster would tear a phrase. Numbers stay with the word behind them in
+// every language. Chinese and Japanese have no blanks between words. There a phrase ends with a sign, and in
+// Japanese also with the little words in Hiragana.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -82,8 +82,8 @@ bool breakLines(const ShapedText& text, float width, Lines& lines) {
     return whole;
 }
 
-// Breaks the lines of a paragraph anew, into the same number of lines. They get equally
-// long, and end between phrases if possible.
+// Breaks the lines of a paragraph anew, into the same number of lines. They get equally long, and end between
+// phrases if possible.
 void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> lines) {
     constexpr float torn = 0.3f;  // cost of a break within a phrase; an empty line costs 1
     struct Place {
@@ -100,8 +100,8 @@ void evenOut(const ShapedText& text, float width, std::span<TextLayout::Line> li
         if (cluster.after == ShapedText::Break::may || i + 1 == lines.back().end)
             places.push_back({i + 1, pen, written, breaksPhrase(text, i)});
     }
-    // The cheapest way to end a certain number of lines at a certain place: its cost, and
-    // where the line before ends. `ways` is indexed by the number of lines, then by the place.
+    // The cheapest way to end a certain number of lines at a certain place: its cost, and where the line
+    // before ends. `ways` is indexed by the number of lines, then by the place.
     struct Way {
         float cost = endless;
         std::size_t before = 0;

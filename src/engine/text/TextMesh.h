@@ -15,8 +15,8 @@ struct TextInk {
     RECORD(TextInk, weight, outline, outlineColour, shadow, shadowColour)
 };
 
-// The triangles of one text. While the text rests, its letters are drawn exactly for the points
-// of the screen that they cover. While it moves or grows, the same letters are moved and scaled.
+// The triangles of one text. While the text rests, its letters are drawn exactly for the points of the screen
+// that they cover. While it moves or grows, the same letters are moved and scaled.
 class TextMesh {
 public:
     void change() { m_stale = true; }  // call it when the text, its layout or its ink has changed

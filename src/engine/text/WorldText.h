@@ -3,8 +3,8 @@
 #include "render/Renderer.h"
 #include "text/Lettering.h"
 
-// A text in the world, among sprites. Its letter size is in world units. Its alignment
-// says on which side of the object's place it stands.
+// A text in the world, among sprites. Its letter size is in world units. Its alignment says on which side of
+// the object's place it stands.
 class WorldText : public Renderer, public Lettering {
 public:
     Colour colour;

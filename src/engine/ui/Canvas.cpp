@@ -13,8 +13,8 @@ constexpr Seconds comesToRest = 0.2;  // how long the fade to the still picture 
 
 struct Canvases {
     std::vector<Canvas*> on;  // all canvases that are shown, in no order
-    // How far the picture behind the last popup had faded in when the popup closed. A
-    // popup that follows at once goes on from there.
+    // How far the picture behind the last popup had faded in when the popup closed. A popup that follows at
+    // once goes on from there.
     float rest = 0;
     Seconds restedUntil = 0;
 

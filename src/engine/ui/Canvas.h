@@ -6,26 +6,25 @@
 #include "time/Clock.h"
 #include "ui/CanvasPart.h"
 
-// Shows the pictures and texts on its object and below it, the last child on top. Templates are
-// designed for a canvas of 1920 x 1080 units; on other screens it grows to one side, so that
-// nothing is ever cut off.
+// Shows the pictures and texts on its object and below it, the last child on top. Templates are designed for
+// a canvas of 1920 x 1080 units; on other screens it grows to one side, so that nothing is ever cut off.
 //
-// A canvas lies on top of everything, or at a distance in front of a camera, which it
-// follows. It is put into its place as soon as it wakes or gets another camera, so that
-// the places of all things on it are right at once.
+// A canvas lies on top of everything, or at a distance in front of a camera, which it follows. It is put into
+// its place as soon as it wakes or gets another camera, so that the places of all things on it are right
+// at once.
 //
 // `stillsBehind` is for popups: all that lies behind is replaced by a single picture, soft and darker.
 // The picture fades in with the first popup, and stays if another popup follows at once. `keepsBehind`
 // is for canvases in front of things that hardly ever change: these are drawn only once, and sharp.
 //
-// `deafFor` is for popups where a tap costs a lot: they take no presses at first, because a player
-// who doesn't expect them taps on for a moment.
+// `deafFor` is for popups where a tap costs a lot: they take no presses at first, because a player who
+// doesn't expect them taps on for a moment.
 //
-// With `shieldsWorld` things on the canvas keep presses from the world behind them,
-// even from components that otherwise hear of every press (`HandlesAnyPress`).
+// With `shieldsWorld` things on the canvas keep presses from the world behind them, even from components that
+// otherwise hear of every press (`HandlesAnyPress`).
 //
-// A canvas below another one has no effect unless it has a sorting of its own. With one, the things
-// on it can be drawn and pressed in front of others, as a single control above a dark panel.
+// A canvas below another one has no effect unless it has a sorting of its own. With one, the things on it can
+// be drawn and pressed in front of others, as a single control above a dark panel.
 class Canvas : public Renderer, public CanvasPart {
 public:
     static constexpr glm::vec2 designedFor{1920, 1080};

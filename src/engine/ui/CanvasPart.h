@@ -4,8 +4,8 @@
 
 class DrawList;
 
-// Base of components that take part when a canvas is drawn, or when it looks for the object under
-// a finger. Pictures draw themselves. Groups fade, and masks clip, their object and all below it.
+// Base of components that take part when a canvas is drawn, or when it looks for the object under a finger.
+// Pictures draw themselves. Groups fade, and masks clip, their object and all below it.
 class CanvasPart {
 public:
     virtual bool enter(DrawList& /*list*/) { return true; }  // false: the object and all below it stay unseen

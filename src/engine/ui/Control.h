@@ -4,8 +4,8 @@
 #include "ui/Image.h"
 #include "ui/Presses.h"
 
-// Base of what is pressed on a canvas. A control that can't be used still takes the presses on it,
-// and does nothing.
+// Base of what is pressed on a canvas. A control that can't be used still takes the presses on it, and
+// does nothing.
 class Control : public Component, public CanvasPart, public HandlesDown, public HandlesUp {
 public:
     [[nodiscard]] bool interactable() const;  // false when it or a group above it is switched off
@@ -24,8 +24,8 @@ protected:
 
 private:
     bool m_interactable = true;
-    // Shown while the control can't be used: the picture of the object's image, and the plain
-    // colour of the texts on it.
+    // Shown while the control can't be used: the picture of the object's image, and the plain colour of the
+    // texts on it.
     Asset<Sprite> m_offSprite;
     Colour m_offInk;
     bool m_showsOff = false;

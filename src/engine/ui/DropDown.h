@@ -5,8 +5,8 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// Shows the chosen one of several names. A press opens the list of all names; the next
-// press, wherever it is, closes it.
+// Shows the chosen one of several names. A press opens the list of all names; the next press, wherever it is,
+// closes it.
 class DropDown : public Control, public HandlesClick {
 public:
     Event<int> OnChange;  // by a finger or by code

@@ -3,8 +3,8 @@
 #include "render/Renderer.h"
 #include "ui/CanvasPart.h"
 
-// Base of images and texts on a canvas. The canvas draws them in the order of the tree;
-// their sorting as renderers is ignored.
+// Base of images and texts on a canvas. The canvas draws them in the order of the tree; their sorting as
+// renderers is ignored.
 class Graphic : public Renderer, public CanvasPart {
 public:
     [[nodiscard]] const Colour& colour() const { return m_colour; }

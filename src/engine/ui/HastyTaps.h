@@ -14,10 +14,10 @@ struct ShowsNews {
 // Drops taps that were meant for something that has just disappeared, so that nobody buys, pays or leaves by
 // tapping once too often (debouncing).
 //
-// A quick second tap is dropped when something else has appeared at its place, since the
-// player still meant the old thing. A popup that opens by itself takes no taps until the
-// player can have seen it, and waits longer if he taps on and on. Where a tap costs a lot,
-// the popup's canvas sets a longer time (`deafFor`). The same holds for the back key.
+// A quick second tap is dropped when something else has appeared at its place, since the player still meant
+// the old thing. A popup that opens by itself takes no taps until the player can have seen it, and waits
+// longer if he taps on and on. Where a tap costs a lot, the popup's canvas sets a longer time (`deafFor`).
+// The same holds for the back key.
 //
 // A price (`PriceTag`) that has just come takes no taps for a while from a player who taps on, even slowly.
 // It does at once if he has paused for a second, or has moved his finger to it after his own click brought
@@ -27,15 +27,15 @@ struct ShowsNews {
 //
 // In the world, the component that takes the presses knows what has just appeared (`ShowsNews`).
 //
-// All other taps count at once, even quick ones on the same button. A dropped tap can still
-// become a drag. `Presses` uses this class for every finger: `scene.shared<HastyTaps>()`.
+// All other taps count at once, even quick ones on the same button. A dropped tap can still become a drag.
+// `Presses` uses this class for every finger: `scene.shared<HastyTaps>()`.
 class HastyTaps {
 public:
     // The time that a player needs to see something new and tap on it. Earlier taps weren't meant for it.
     static constexpr Seconds toSee = 0.5;
 
-    // Whether a tap at this place would be dropped now. Programs that play like a
-    // person wait until it would count.
+    // Whether a tap at this place would be dropped now. Programs that play like a person wait until it
+    // would count.
     [[nodiscard]] bool drops(Scene& scene, const glm::vec2& at, int finger) const;
 
     // A finger has come down. Returns whether its tap counts.

@@ -37,8 +37,8 @@ void cut(Area& area, Fill fill, float amount) {
     if (fill == Fill::left || fill == Fill::down) area.low += whole - area.size;
 }
 
-// The vertices of an image. Beside its place in the texture, each vertex has its place
-// in the picture, from 0 to 1, for shaders with patterns of their own.
+// The vertices of an image. Beside its place in the texture, each vertex has its place in the picture, from 0
+// to 1, for shaders with patterns of their own.
 class Shape {
 public:
     Shape(const Area& whole, const Colour& colour) : m_whole(whole), m_colour(vertexColour(colour)) {}
@@ -109,9 +109,9 @@ void Image::enable() {
     if (m_sprite) m_sprite->prepare();
 }
 
-// Draws the sprite's own triangles. They leave out its clear parts, since other
-// pictures may lie there in the texture. All triangles are halves of upright boxes, so
-// the unfilled part is cut off by moving their corners.
+// Draws the sprite's own triangles. They leave out its clear parts, since other pictures may lie there in the
+// texture. All triangles are halves of upright boxes, so the unfilled part is cut off by moving
+// their corners.
 void Image::addShape(
     DrawList& list, const Sprite& sprite, const glm::vec2& low, const glm::vec2& size) const {
     Area filled{{0, 0}, {1, 1}};

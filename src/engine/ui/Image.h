@@ -8,8 +8,8 @@
 #define FILLS(value) value(none, 0) value(right, 1) value(left, 2) value(up, 3) value(down, 4) value(round, 5)
 NAMED_ENUM(Fill, int, FILLS)
 
-// A sprite, stretched over its rectangle. The sprite's borders, if any, keep their
-// width. Without a sprite the image is a plain area of its colour.
+// A sprite, stretched over its rectangle. The sprite's borders, if any, keep their width. Without a sprite
+// the image is a plain area of its colour.
 class Image : public Graphic {
 public:
     [[nodiscard]] const Asset<Sprite>& sprite() const { return m_sprite; }

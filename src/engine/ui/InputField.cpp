@@ -16,8 +16,8 @@ constexpr Seconds blink = 0.5;
 constexpr float caretWidth = 3;
 constexpr Colour chosenInk{0.45f, 0.85f, 0.85f, 1};
 
-// The caret's lower and upper end, measured from the line on which letters stand, in
-// parts of the letter size.
+// The caret's lower and upper end, measured from the line on which letters stand, in parts of the
+// letter size.
 constexpr float below = -0.2f, above = 0.85f;
 
 void addArea(DrawList& list, const Text& text, const glm::vec2& at, float width, const Colour& colour) {
@@ -142,8 +142,8 @@ void InputField::take(std::span<const Input::Typed> all) {
     }
 }
 
-// The chosen text stays chosen until it is replaced or the caret moves. Keys for
-// letters don't change that, since a keyboard reports each key before its text.
+// The chosen text stays chosen until it is replaced or the caret moves. Keys for letters don't change that,
+// since a keyboard reports each key before its text.
 bool InputField::apply(const Input::Typed& typed) {
     m_lastKey = scene().clock().real();
     const std::size_t length = toCodePoints(m_text).size();

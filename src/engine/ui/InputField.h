@@ -4,9 +4,9 @@
 #include "ui/Control.h"
 #include "ui/Text.h"
 
-// A line of text that the player can edit. A press on it opens the keyboard; a press
-// elsewhere, Enter or the back key ends the writing. Tab moves to the next field of the
-// same canvas, and with Shift to the previous one.
+// A line of text that the player can edit. A press on it opens the keyboard; a press elsewhere, Enter or the
+// back key ends the writing. Tab moves to the next field of the same canvas, and with Shift to the
+// previous one.
 class InputField : public Control, public HandlesClick {
 public:
     Event<const std::string&> OnChange;  // after each keystroke, and when code sets another text

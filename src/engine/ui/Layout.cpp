@@ -74,9 +74,9 @@ void LayoutGroup::widen() {
     }
 }
 
-// The children with their sizes, which are mostly those of their rectangles. There are two
-// exceptions. Layouts that fit their content have its size. Texts with a LayoutElement are as
-// wide as their words; where the list sets their width, they are as high as the wrapped text.
+// The children with their sizes, which are mostly those of their rectangles. There are two exceptions.
+// Layouts that fit their content have its size. Texts with a LayoutElement are as wide as their words; where
+// the list sets their width, they are as high as the wrapped text.
 LayoutGroup::Items& LayoutGroup::items() const {
     m_items.clear();
     for (const auto& child : object().children()) {
@@ -139,8 +139,8 @@ void ListLayout::place(Items& items) {
         length += item.size[along];
         shares += item.share;
     }
-    // If the list is too long, texts that may end in dots get shorter. In a list with
-    // `givesWay` all texts do.
+    // If the list is too long, texts that may end in dots get shorter. In a list with `givesWay` all
+    // texts do.
     for (Item& item : items) {
         const auto* text = vertical || length <= inside.x ? nullptr : item.object->get<Text>();
         if (!text || !(text->dots || givesWay)) continue;

@@ -17,8 +17,8 @@ public:
     RECORD(LayoutElement, minWidth, minHeight, share, ignored, clear)
 };
 
-// Places the active children of its object in their order. It does so before each picture, and at
-// once when asked.
+// Places the active children of its object in their order. It does so before each picture, and at once
+// when asked.
 class LayoutGroup : public Component {
 public:
     Borders padding;

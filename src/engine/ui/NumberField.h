@@ -19,8 +19,8 @@ public:
     // a list would change it by accident.
     void wheelTurns(float lines) override;
 
-    // How the field's image looks: normally, for a 0, while the player writes in it,
-    // with a text that is no number, and when it can only be read.
+    // How the field's image looks: normally, for a 0, while the player writes in it, with a text that is no
+    // number, and when it can only be read.
     enum Look : std::size_t { plain, nothing, used, wrong, kept };
 
     static constexpr auto record() {

@@ -13,9 +13,9 @@ public:
     RECORD(PointerName, text, lit)
 };
 
-// Shows the name of the thing under the pointer, in a box beside it. Only programs for
-// the mouse have this. After a press the name is hidden until the pointer moves, so
-// that it doesn't cover what the press has changed.
+// Shows the name of the thing under the pointer, in a box beside it. Only programs for the mouse have this.
+// After a press the name is hidden until the pointer moves, so that it doesn't cover what the press
+// has changed.
 class PointerNames : public Component {
 public:
     static constexpr Seconds rests = 0.35;  // how long the pointer has to rest before the name is shown

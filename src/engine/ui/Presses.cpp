@@ -19,8 +19,8 @@ bool handles(const SceneObject& object) {
         [](const auto& component) { return component->active() && componentAs<Handler>(*component); });
 }
 
-// Whether the object takes clicks now. It is asked when a press begins: a button that
-// is off then gets no click, even if it is switched on before the finger is lifted.
+// Whether the object takes clicks now. It is asked when a press begins: a button that is off then gets no
+// click, even if it is switched on before the finger is lifted.
 bool takesClicks(const SceneObject& object) {
     return std::ranges::any_of(object.components(), [](const auto& component) {
         const auto* handler = component->active() ? componentAs<HandlesClick>(*component) : nullptr;

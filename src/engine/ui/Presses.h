@@ -18,9 +18,9 @@ struct PressEvent {
     glm::vec3 world{0, 0, 0};  // where the press met `over`
 };
 
-// Components that react to presses derive from these. The search for a handler begins
-// at the pressed object and goes upwards. It ends at the first object with a component
-// for this kind of event; all such components there are called.
+// Components that react to presses derive from these. The search for a handler begins at the pressed object
+// and goes upwards. It ends at the first object with a component for this kind of event; all such components
+// there are called.
 struct HandlesDown {
     virtual void pointerDown(const PressEvent& press) = 0;
 };
@@ -31,8 +31,8 @@ struct HandlesUp {  // also when the finger is lifted elsewhere
 struct HandlesClick {
     virtual void pointerClick(const PressEvent& press) = 0;
     [[nodiscard]] virtual bool takesClicks() const { return true; }  // asked when the finger comes down
-    // Whether a click only shows the next of several things, such as lines of a talk.
-    // Players may then tap quickly without having seen each of them.
+    // Whether a click only shows the next of several things, such as lines of a talk. Players may then tap
+    // quickly without having seen each of them.
     [[nodiscard]] virtual bool leadsOn() const { return false; }
 };
 struct HandlesHold {  // in each frame while the finger stays where it pressed
@@ -47,8 +47,8 @@ struct HandlesDrag {
 struct HandlesWheel {
     virtual void wheelTurns(float lines) = 0;
 };
-// For an object with a collider. It hears of presses even if something lies in front of it, and
-// even while presses are switched off. Only a canvas that shields the world keeps them from it.
+// For an object with a collider. It hears of presses even if something lies in front of it, and even while
+// presses are switched off. Only a canvas that shields the world keeps them from it.
 struct HandlesAnyPress {
     virtual void pressedInWorld(const PressEvent& press) = 0;
     virtual void releasedInWorld(const PressEvent& /*press*/) {}

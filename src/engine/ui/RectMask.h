@@ -3,8 +3,8 @@
 #include "scene/Component.h"
 #include "ui/CanvasPart.h"
 
-// Hides all parts of its object, and of those below it, that lie outside of its
-// rectangle. Presses outside don't reach them either.
+// Hides all parts of its object, and of those below it, that lie outside of its rectangle. Presses outside
+// don't reach them either.
 class RectMask : public Component, public CanvasPart {
 protected:
     bool enter(DrawList& list) override;

@@ -16,8 +16,8 @@ constexpr float seen = 100;            // only faster content counts as running
 constexpr float quickness = 10;        // how fast the content takes on the speed of the finger
 constexpr float wheelStep = 100;
 
-// How far the content moves when a finger pulls it beyond its end. The farther it is
-// pulled, the less it follows.
+// How far the content moves when a finger pulls it beyond its end. The farther it is pulled, the less
+// it follows.
 float stretched(float beyond, float room) {
     return room <= 0 ? 0 : (1 - 1 / (std::abs(beyond) * 0.55f / room + 1)) * room * (beyond < 0 ? -1.f : 1.f);
 }

@@ -11,8 +11,8 @@
 #define SCROLL_MOVEMENTS(value) value(unrestricted, 0) value(elastic, 1) value(clamped, 2)
 NAMED_ENUM(ScrollMovement, int, SCROLL_MOVEMENTS)
 
-// Drags its content about behind a window, and lets it run on and come to rest. Add a RectMask to
-// cut off what lies outside.
+// Drags its content about behind a window, and lets it run on and come to rest. Add a RectMask to cut off
+// what lies outside.
 class ScrollView : public Component, public CanvasPart, public HandlesDrag, public HandlesWheel {
 public:
     Event<const glm::vec2&> OnChange;  // with the normalised position, whenever the content has moved

@@ -19,8 +19,8 @@ public:
     [[nodiscard]] glm::vec2 caret(std::size_t character) const;
     [[nodiscard]] std::size_t characterAt(const glm::vec2& local) const;
 
-    // Shows the text in this colour for a while, without outline and shadow. With none
-    // the text shows its own ink again.
+    // Shows the text in this colour for a while, without outline and shadow. With none the text shows its own
+    // ink again.
     void setShownFlat(std::optional<Colour> colour) { m_flat = colour; }
 
     static constexpr auto record() { return fields(fieldsOf<Graphic>(), fieldsOf<Lettering>()); }

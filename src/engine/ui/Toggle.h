@@ -42,8 +42,7 @@ struct SwitchedToggles {
     Event<> OnSwitched;
 };
 
-// At most one toggle of a group is on. Switching one on switches the others off, and their events
-// come first.
+// At most one toggle of a group is on. Switching one on switches the others off, and their events come first.
 class ToggleGroup : public Component {
 public:
     bool mayBeAllOff = false;

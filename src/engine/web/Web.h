@@ -40,8 +40,8 @@ public:
     [[nodiscard]] bool running() const { return m_state == WebState::running; }
     [[nodiscard]] bool ok() const { return m_state == WebState::done; }
 
-    // The reason why the request has failed; a status outside 2xx counts as a failure,
-    // too. Empty if it hasn't failed.
+    // The reason why the request has failed; a status outside 2xx counts as a failure, too. Empty if it
+    // hasn't failed.
     [[nodiscard]] const std::string& error() const { return m_error; }
     [[nodiscard]] int status() const { return m_status; }  // 0 without an answer
     // Whether the server may have got the request: false if no connection came about.

@@ -52,8 +52,8 @@ void AssetBundlesDownloader::OnDownloadComplete(FileDownloaderAsync& file, const
 
 void AssetBundlesDownloader::fail() {
     m_state = State::failed;
-    // Only stops the downloads. They are destroyed at the next start, since one of them may be calling this
-    // function.
+    // Only stops the downloads. They are destroyed at the next start, since one of them may be calling
+    // this function.
     for (const auto& file : m_fileDownloader) file->Dispose();
 }
 

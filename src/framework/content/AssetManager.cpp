@@ -35,9 +35,8 @@ bool hasFormOf(const Json& known, const Json& fresh) {
     return true;
 }
 
-// The text to use once `fresh` has been downloaded in place of `known`. `fresh` may be older than
-// this program: members that it lacks are taken from `known`. Throws DataError when the game can't
-// use it.
+// The text to use once `fresh` has been downloaded in place of `known`. `fresh` may be older than this
+// program: members that it lacks are taken from `known`. Throws DataError when the game can't use it.
 std::string inPlaceOf(std::string_view known, std::string_view fresh) {
     const Json old = parseJson(known, "built-in balance");
     Json now = parseJson(fresh, "downloaded balance");

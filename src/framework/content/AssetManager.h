@@ -17,8 +17,8 @@ class AssetManager : public Tracked {
 public:
     AssetManager(Scene& scene, ContentServices services, const ComponentTypes& types);
 
-    // Loads a template, a sprite, a clip or a sound. Returns nothing when the key is unknown, which
-    // is logged and reported.
+    // Loads a template, a sprite, a clip or a sound. Returns nothing when the key is unknown, which is logged
+    // and reported.
     template <class T = Template>
     Asset<T> LoadCommonAsset(std::string_view key) {
         return load<T>(m_common, key, "Common asset {0} not found");
@@ -37,8 +37,8 @@ public:
         return load<T>(m_reloadableMeta, key, "Reloadable asset {0} not found");
     }
 
-    // A balance text: the downloaded one if there is one, else the built-in one. Empty when both
-    // are missing, which is logged and reported.
+    // A balance text: the downloaded one if there is one, else the built-in one. Empty when both are missing,
+    // which is logged and reported.
     [[nodiscard]] std::string GetDynamicTextAsset(const std::string& key);
     // The built-in balance text, even if a downloaded one is in use.
     [[nodiscard]] std::string LoadFallbackBalanceAsset(const std::string& key);
@@ -46,8 +46,8 @@ public:
     [[nodiscard]] bool HasDynamicTextAsset(const std::string& key) const {
         return m_dynamicAssets.contains(key);
     }
-    // Takes downloaded balance texts. One that the game can't use is reported, and the built-in text stays in
-    // use.
+    // Takes downloaded balance texts. One that the game can't use is reported, and the built-in text
+    // stays in use.
     void SetDynamicAssets(std::map<std::string, Bytes> files);
     [[nodiscard]] bool canUse(const std::string& key, const Bytes& downloaded);
 
@@ -62,8 +62,8 @@ public:
     [[nodiscard]] bool IsOpenPopup(std::string_view name) { return popups().IsOpenPopup(name); }
     void DestroyAsset(SceneObject* object);
     void dropUnused() { m_store.dropUnused(); }  // drops what nobody uses any more, such as loading screens
-    // Frees the memory of pictures that aren't drawn soon, until `wakePictures`. Called once the
-    // new screen is shown.
+    // Frees the memory of pictures that aren't drawn soon, until `wakePictures`. Called once the new screen
+    // is shown.
     void restPictures();
     void wakePictures() { m_store.wakePictures(); }
     [[nodiscard]] static std::string instanceName(std::string_view key);  // "Quit(Clone)" of ".../popup/Quit"

@@ -32,8 +32,8 @@ struct BallanceData : BalanceNames {
     RECORD(BallanceData, ballanceValues, levelBallanceData, ComboChibiMultiplier)
 };
 
-// The rewards for a won level: coins and stars by difficulty, and coins for each power-up that is
-// left on the board, by its piece type.
+// The rewards for a won level: coins and stars by difficulty, and coins for each power-up that is left on the
+// board, by its piece type.
 struct RewardData {
     static constexpr int WIN_COINS_REWARD = 997, WIN_STARS_REWARD = 1000;
     FileMap<int, int> rewardValues;

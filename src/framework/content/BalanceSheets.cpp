@@ -60,8 +60,8 @@ constexpr std::string_view withCosts[] = {Names::ADDITIONAL_5_MOVES, Names::ADDI
     Names::ADDITIONAL_50_MOVES_RAINBOW_TNTBARREL, Names::PREGAME_BOOSTER_TWO_SMALL_BOMBS,
     Names::PREGAME_BOOSTER_CHARGED_CHIBI, Names::PREGAME_BOOSTER_CHIBI_WITH_ROCKET};
 
-// The sheet's rows about won levels, each with the keys of `RewardData` that it sets. The blank
-// after "Rainbow Pearl" is right: without it the row is about a booster that is sold.
+// The sheet's rows about won levels, each with the keys of `RewardData` that it sets. The blank after
+// "Rainbow Pearl" is right: without it the row is about a booster that is sold.
 struct EndLevelReward {
     std::string_view item;
     int coins = 0;
@@ -143,8 +143,8 @@ Json jsonOf(const Model& model) {
 constexpr std::size_t priceColumn = 2, goldColumn = 3, labelColumn = 19;
 constexpr std::string_view goldProduct = "gold_", packProduct = "bank_pack_";
 
-// Where the bank's sheet has all its titles, its columns may stand anywhere. This lays them out as they are
-// counted.
+// Where the bank's sheet has all its titles, its columns may stand anywhere. This lays them out as they
+// are counted.
 std::vector<std::string> countedBankLines(std::string_view text, Slips* slips) {
     constexpr std::size_t idColumn = 2;
     constexpr std::string_view product = "Product";

@@ -11,12 +11,12 @@
 
 #include <map>
 
-// Designers keep the balance in tab-separated sheets; these parsers make the files that the game
-// reads. If something is missing or wrong in a sheet, a DataError names it, and no file is made
-// from that sheet. With a cell that should hold a number and doesn't, a parser goes on as if it were
-// empty, and adds it to `slips`. There it also names what would go out as something else than its
-// writer meant: rows that stand twice or that nothing reads, and cells that are empty and mustn't be.
-// Columns are found by their titles; in a bank's sheet without titles they are counted.
+// Designers keep the balance in tab-separated sheets; these parsers make the files that the game reads. If
+// something is missing or wrong in a sheet, a DataError names it, and no file is made from that sheet. With a
+// cell that should hold a number and doesn't, a parser goes on as if it were empty, and adds it to `slips`.
+// There it also names what would go out as something else than its writer meant: rows that stand twice or
+// that nothing reads, and cells that are empty and mustn't be. Columns are found by their titles; in a bank's
+// sheet without titles they are counted.
 
 // The content of each file, by its name without folders.
 using BalanceFiles = std::map<std::string, Json>;

@@ -182,8 +182,8 @@ Routine DynamicBallanceLoader::ask() {
     }
 }
 
-// The server has no balance any more. The downloaded one is deleted, so that later starts, which
-// may be without a connection, don't use it either.
+// The server has no balance any more. The downloaded one is deleted, so that later starts, which may be
+// without a connection, don't use it either.
 void DynamicBallanceLoader::takeBack() {
     if (!isThere(GetUnzipedPath())) return;
     drop();
@@ -221,8 +221,8 @@ void DynamicBallanceLoader::unpack(std::span<const std::uint8_t> stored) const {
     removeAll(oldFolder());
 }
 
-// The server has one pack for all programs, so this program may be unable to use some of its files.
-// In their place it keeps those that it had before.
+// The server has one pack for all programs, so this program may be unable to use some of its files. In their
+// place it keeps those that it had before.
 void DynamicBallanceLoader::keepWhatCanBeUsed(const Path& fresh) const {
     for (const BalanceFile& file : filesIn(fresh)) {
         if (!m_canUse || m_canUse(file.key, file.content)) continue;

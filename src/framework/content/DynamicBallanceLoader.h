@@ -12,9 +12,9 @@ struct VersionInt {
 // Balance files that are newer than the program (remote configuration). Each replaces the built-in text of
 // the same key.
 //
-// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack
-// replaces as a whole. The game starts with the last pack and doesn't wait for the server's answer.
-// Once the server has no pack any more, the game deletes its own.
+// The pack on the server is scrambled; here it lies unpacked in a folder, which a newer pack replaces as a
+// whole. The game starts with the last pack and doesn't wait for the server's answer. Once the server has no
+// pack any more, the game deletes its own.
 class DynamicBallanceLoader : public Tracked {
 public:
     // The version of the balance that ships with the program, unless a file beside it says another.
@@ -65,6 +65,6 @@ private:
 // when the zip is shorter than that length.
 Bytes packFromStoredForm(std::span<const std::uint8_t> stored);
 Bytes packToStoredForm(Bytes zip);
-// Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Files with
-// ".bytes" in their names stay plain.
+// Texts inside the pack are scrambled byte by byte; doing it twice gives them back. Files with ".bytes" in
+// their names stay plain.
 void scrambleFile(std::string_view name, Bytes& content);

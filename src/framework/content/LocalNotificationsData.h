@@ -7,8 +7,8 @@
 
 // Notifications for players who are away, by occasion.
 
-// Which players get a notification. Exist: only those who have named their seal. Missing: only those who
-// haven't.
+// Which players get a notification. Exist: only those who have named their seal. Missing: only those
+// who haven't.
 enum class SealExistence { Ignore, Exist, Missing };
 
 struct Notification {
@@ -17,8 +17,8 @@ struct Notification {
         RECORD(Background, r, g, b, a)
     };
     int id = 0;  // the notification has the same id on the device
-    // Of several notifications of one group in the same half of a day, the one with the lowest number is
-    // sent.
+    // Of several notifications of one group in the same half of a day, the one with the lowest number
+    // is sent.
     int priority = 0;
     std::string text, title, group_name;
     Background bgColor;

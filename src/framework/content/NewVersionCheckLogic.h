@@ -21,7 +21,7 @@ private:
     bool m_forceUpdate = false;
 };
 
-// Whether the program is older than the store's: the first part that differs decides. False when
-// one of the texts isn't a version.
+// Whether the program is older than the store's: the first part that differs decides. False when one of the
+// texts isn't a version.
 bool isOlderVersion(std::string_view program, std::string_view store);
 bool IsValidVersionFormat(std::string_view version);

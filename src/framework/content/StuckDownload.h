@@ -4,6 +4,6 @@
 
 class AssetBundlesDownloader;
 
-// Ends a download when nothing has moved for ten seconds, so that nobody waits for a server that
-// has fallen silent.
+// Ends a download when nothing has moved for ten seconds, so that nobody waits for a server that has
+// fallen silent.
 Routine endWhenStuck(AssetBundlesDownloader& downloader);

@@ -107,8 +107,8 @@ std::weak_ordering ZipDataManager::compareAmounts(const Bytes& one, const Bytes&
     return amountIn(one) <=> amountIn(other);
 }
 
-// Whether the installed zip is whole. The shipped one always counts as whole, since it would only
-// be installed again. The outcome is kept until either of them changes.
+// Whether the installed zip is whole. The shipped one always counts as whole, since it would only be
+// installed again. The outcome is kept until either of them changes.
 bool ZipDataManager::isWhole(const Bytes& own, const Bytes& shipped) const {
     if (own == shipped) return true;
     if (m_settings.checkedPath.empty()) return isUsable(own);

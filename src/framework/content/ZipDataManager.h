@@ -7,10 +7,10 @@
 
 // Content that travels as a zip with a version number: the levels, the special offers.
 //
-// A copy ships with the program. It is installed when it is newer than the installed one or has
-// more in it, and when the installed one is missing or damaged. Once at every start and then once a
-// day the content server is asked; a newer zip replaces the installed one only when it is whole and
-// valid. Whatever goes wrong, the old content stays, and nobody ever has less of it than before.
+// A copy ships with the program. It is installed when it is newer than the installed one or has more in it,
+// and when the installed one is missing or damaged. Once at every start and then once a day the content
+// server is asked; a newer zip replaces the installed one only when it is whole and valid. Whatever goes
+// wrong, the old content stays, and nobody ever has less of it than before.
 class ZipDataManager : public Tracked {
 public:
     struct Settings {
@@ -20,16 +20,16 @@ public:
         std::string logName;       // its reports begin with this name
         int job = 0;               // the number of the daily check
         std::string dueKey;
-        // A file that remembers which zip was found whole. Only for zips whose check would hold up
-        // each start; else empty.
+        // A file that remembers which zip was found whole. Only for zips whose check would hold up each
+        // start; else empty.
         std::string checkedPath = {};
         // Whether a zip is whole and the game can use it.
         std::function<bool(const Zip& zip)> VerifiyFunc;
         // How much is in a zip. A good zip is never replaced by one with less in it. Without this
         // function only the versions are compared.
         std::function<std::size_t(const Zip& zip)> amount = {};
-        // A run that has begun to read a zip stays with it, since its members belong together:
-        // newer zips wait for the next start.
+        // A run that has begun to read a zip stays with it, since its members belong together: newer zips
+        // wait for the next start.
         bool holdsForARun = false;
     };
     ZipDataManager(ContentServices services, Settings settings);

@@ -20,9 +20,9 @@ public:
         : m_online(std::move(online)), m_assets(assets) {}
     [[nodiscard]] bool isConnected() const { return m_online(); }
 
-    // Calls back at once when there is a connection. Otherwise a popup opens. The call then comes
-    // when the player tries again with a connection, or gives up by the close button. Only one
-    // caller can wait: a second call replaces the first.
+    // Calls back at once when there is a connection. Otherwise a popup opens. The call then comes when the
+    // player tries again with a connection, or gives up by the close button. Only one caller can wait: a
+    // second call replaces the first.
     void RunIfConnectedToTheInternet(MethodToRun callback, std::string_view popup, bool showCloseButton);
     // Opens the popup even with a connection: for a download that has failed in spite of it. `why` says that
     // in English; without it the popup speaks of the connection.

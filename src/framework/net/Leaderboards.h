@@ -4,8 +4,8 @@
 #include "net/Operation.h"
 #include "net/protocol/LeaderboardRecords.h"
 
-// The best players and clubs, of the player's own country and of the world. It keeps the last board
-// of each kind, and one request of a kind is on its way at a time.
+// The best players and clubs, of the player's own country and of the world. It keeps the last board of each
+// kind, and one request of a kind is on its way at a time.
 class Leaderboards : public Tracked {
 public:
     struct Player {

@@ -15,8 +15,8 @@ class Worker;
 
 namespace Quorb {
 
-// A server that speaks the game's protocol. Requests wait half a second for others and travel
-// together, one batch at a time. Their JSON is written and read on a worker thread.
+// A server that speaks the game's protocol. Requests wait half a second for others and travel together, one
+// batch at a time. Their JSON is written and read on a worker thread.
 //
 // A reply for which no operation waits is given to all handlers of its class; each takes what is
 // meant for it:
@@ -42,8 +42,8 @@ public:
     void setInstallId(std::string id) { m_options.installId = std::move(id); }
 
     // Until the player may be spoken of, the server learns only that he is there: he signs in, and asks for
-    // the time and whether he has to agree to something. All others wait. They may be sent unless told
-    // otherwise.
+    // the time and whether he has to agree to something. All others wait. They may be sent unless
+    // told otherwise.
     void speakOfPlayer(bool may);
 
     void sendRequest(Protocol::Any<Protocol::RequestBase> request);  // nobody waits for its answer

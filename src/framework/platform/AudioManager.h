@@ -4,16 +4,15 @@
 #include "player/Purse.h"
 #include "scene/Scene.h"
 
-// What the player hears: one piece of music that fits the screen, the sounds of events, and how
-// loud each is. The player's settings silence either.
+// What the player hears: one piece of music that fits the screen, the sounds of events, and how loud each is.
+// The player's settings silence either.
 class AudioManager : public Tracked {
 public:
     AudioManager(Scene& scene, AssetSource& assets, Sounds& sounds, Whiteboard& player, Purse& purse);
     ~AudioManager() override;  // its music fades out
 
-    // Changes the music, to "island", "level" or "cavern". A tune that plays already goes on. A
-    // tune that is replaced fades out, and later goes on from that place. Only the tunes of scenes
-    // always begin anew.
+    // Changes the music, to "island", "level" or "cavern". A tune that plays already goes on. A tune that is
+    // replaced fades out, and later goes on from that place. Only the tunes of scenes always begin anew.
     void switchBgMusic(std::string_view track);
     [[nodiscard]] const std::string& track() const { return m_track; }
     Event<std::string_view> OnPlayerSettings;  // "Music" or "Sounds": the player has just switched it

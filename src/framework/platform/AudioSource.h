@@ -4,9 +4,9 @@
 #include "sound/SoundClip.h"
 #include "sound/Sounds.h"
 
-// A sound on an object. It plays when the object appears, or when somebody calls Play. On a piece
-// of the board, a sound that doesn't play at once is heard when the piece is removed. A rising
-// sound is a little higher each time, as long as it is soon heard again.
+// A sound on an object. It plays when the object appears, or when somebody calls Play. On a piece of the
+// board, a sound that doesn't play at once is heard when the piece is removed. A rising sound is a little
+// higher each time, as long as it is soon heard again.
 class AudioSource : public Component {
 public:
     void Play();

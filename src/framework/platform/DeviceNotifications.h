@@ -27,9 +27,9 @@ public:
     virtual void cancel(int id) = 0;        // takes back a notification that still waits
     virtual void clear(int highestId) = 0;  // removes all that are shown or wait, up to this id
 
-    // Asks for push messages from the server. The device asks the player for consent once; calling
-    // this again is harmless. The token by which the server reaches the device comes at any later
-    // time, on the main thread.
+    // Asks for push messages from the server. The device asks the player for consent once; calling this again
+    // is harmless. The token by which the server reaches the device comes at any later time, on the
+    // main thread.
     virtual void RegisterRemoteNotificationService() = 0;
     Event<const std::string&> OnTokenReceived;
 };

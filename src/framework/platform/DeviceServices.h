@@ -17,8 +17,8 @@ struct AdvertisingId {
     std::string error = {};
 };
 
-// Services that only some devices have: `scene.shared<DeviceServices>()`. A program for such a
-// device puts its own services here before the game begins.
+// Services that only some devices have: `scene.shared<DeviceServices>()`. A program for such a device puts
+// its own services here before the game begins.
 struct DeviceServices {
     std::unique_ptr<FacebookManager> facebookManager = std::make_unique<FacebookManager>();
     std::unique_ptr<GoogleManager> googleManager = std::make_unique<NoGoogle>();

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// The program that hosts the game on a phone. It does what only such a program can, and sends
-// messages to the game. This class is for devices without such a program: nothing happens.
+// The program that hosts the game on a phone. It does what only such a program can, and sends messages to the
+// game. This class is for devices without such a program: nothing happens.
 class HostActivity : public Tracked {
 public:
     // Calls a method of the host program. Returns false when there is no host with this method.

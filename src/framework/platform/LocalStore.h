@@ -10,9 +10,8 @@
 //         "gold_4.99": { "price": 4.99 },
 //         "gold_0.99": { "price": 0.99, "answer": "cancelled" } } }
 //
-// The answer is "bought" unless the file says "cancelled", "declined" or "later"; "later" is paid,
-// but told only at the next start. The answer comes after half a second, or after as many seconds
-// as `after` says.
+// The answer is "bought" unless the file says "cancelled", "declined" or "later"; "later" is paid, but told
+// only at the next start. The answer comes after half a second, or after as many seconds as `after` says.
 class LocalStore : public StorePurchasing {
 public:
     LocalStore(Path prices, Path folder, Tweens& tweens);

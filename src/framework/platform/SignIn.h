@@ -17,8 +17,8 @@ public:
     virtual void Login() = 0;  // the answer comes later, or never if the player gives up
 };
 
-// Signs in to the games service through the program that hosts the game on a phone. That program
-// tells later, by messages, how it went.
+// Signs in to the games service through the program that hosts the game on a phone. That program tells later,
+// by messages, how it went.
 class GoogleManager : public SignInService {
 public:
     void Init(bool permissionGranted) {  // signs in again without asking the player
@@ -46,9 +46,8 @@ private:
     bool m_singedIn = false;
 };
 
-// Players sign in to Apple outside of the game. The program for such a phone makes this object from
-// what the sign-in has stored: the player's id in the game's folder, and his token in the device's
-// protected store.
+// Players sign in to Apple outside of the game. The program for such a phone makes this object from what the
+// sign-in has stored: the player's id in the game's folder, and his token in the device's protected store.
 class AppleSignInManager : public Tracked {
 public:
     AppleSignInManager(const Path& folder, std::string token)

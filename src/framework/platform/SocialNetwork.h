@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-// The social network's own program on a device, as far as the game uses it. Each answer comes once,
-// at once or later.
+// The social network's own program on a device, as far as the game uses it. Each answer comes once, at once
+// or later.
 class SocialNetwork {
 public:
     struct Answer {

@@ -26,8 +26,8 @@ public:
     void playRising(std::string_view key) { playRising(m_assets.load<SoundClip>(key)); }
     void playRising(const Asset<SoundClip>& clip, float volume = 1);
     void frame();  // plays the events that were requested, in that order
-    // The number of versions of a sound that is heard all the time: "tiles-quorb-1" and so on. One
-    // of them is drawn each time. 0: the sound has only one.
+    // The number of versions of a sound that is heard all the time: "tiles-quorb-1" and so on. One of them is
+    // drawn each time. 0: the sound has only one.
     [[nodiscard]] static int versionsOf(SOUND_EVENTS soundEvent);
 
 private:

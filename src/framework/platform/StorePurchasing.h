@@ -4,8 +4,8 @@
 #include "content/BankPrice.h"
 #include "data/NamedEnum.h"
 
-// The store where players buy with money. A purchase stays open until it is confirmed. Until then
-// the store tells of it again at each start, so that nothing that was paid for is lost.
+// The store where players buy with money. A purchase stays open until it is confirmed. Until then the store
+// tells of it again at each start, so that nothing that was paid for is lost.
 
 struct StoreProduct {
     std::string id;

@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-// The words by which balance sheets and files name things. They are keys in files that are in use,
-// so misspelt ones have to stay.
+// The words by which balance sheets and files name things. They are keys in files that are in use, so
+// misspelt ones have to stay.
 struct BalanceNames {
     // clang-format off
     static constexpr std::string_view

@@ -5,8 +5,8 @@
 
 #include <string>
 
-// What a player gets at once: amounts to add to values of the whiteboard, in the order in which
-// they are shown.
+// What a player gets at once: amounts to add to values of the whiteboard, in the order in which they
+// are shown.
 struct Chest {
     std::string offerBackofficeId;
     int requiredValue = 0;  // the event's progress at which the chest opens

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// Everything that players are given: a row each in `Good.cpp`. Code that shows, sells or reports
-// goods, or reads them from a balance sheet, takes what it needs from that row.
+// Everything that players are given: a row each in `Good.cpp`. Code that shows, sells or reports goods, or
+// reads them from a balance sheet, takes what it needs from that row.
 struct Good {
     using Key = WhiteboardPredefinedId;
     Key id = Key::NONE;             // the whiteboard's key for the player's amount

@@ -5,8 +5,8 @@
 class Clock;
 class CrashReports;
 
-// Who this installation of the program is, what its player has agreed to, and which version ran
-// last. Each is a small file of its own, so that it outlives the player's state.
+// Who this installation of the program is, what its player has agreed to, and which version ran last. Each is
+// a small file of its own, so that it outlives the player's state.
 class Installation {
 public:
     Installation(Path folder, std::string appVersion, const Clock& clock, CrashReports& crashes);

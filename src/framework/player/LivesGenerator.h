@@ -2,8 +2,8 @@
 
 #include "player/UnitGenerator.h"
 
-// Lives: a lost level costs one, and one comes back every 20 minutes. While infinite lives run,
-// levels are free.
+// Lives: a lost level costs one, and one comes back every 20 minutes. While infinite lives run, levels
+// are free.
 class LivesGenerator : public UnitGenerator {
 public:
     static constexpr int most = 7;

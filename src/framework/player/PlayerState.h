@@ -3,8 +3,8 @@
 #include "player/LivesGenerator.h"
 #include "player/PurchaseManager.h"
 
-// Where components in templates find the player's state. The game fills this in when it begins;
-// once the game is gone, all of it is null.
+// Where components in templates find the player's state. The game fills this in when it begins; once the game
+// is gone, all of it is null.
 struct PlayerState {
     Ref<Whiteboard> whiteboard;
     Ref<MonotonicTimer> clock;

@@ -15,8 +15,8 @@ struct MoveReason {
     std::string of = {};       // fills in the "{}" of `why`
 };
 
-// The one way in which coins, stars, lives, boosters and whatever else the player owns change hands: his
-// wallet.
+// The one way in which coins, stars, lives, boosters and whatever else the player owns change hands:
+// his wallet.
 class Purse : public Tracked {
 public:
     using Amounts = FileMap<WhiteboardPredefinedId, int>;  // negative: the player gives them
@@ -24,8 +24,8 @@ public:
     Purse(Whiteboard& whiteboard, std::function<void()> save)
         : m_whiteboard(whiteboard), m_save(std::move(save)) {}
 
-    // Changes all amounts, raises OnMove, and saves once. If the player has less than he should
-    // give, returns false and changes nothing.
+    // Changes all amounts, raises OnMove, and saves once. If the player has less than he should give, returns
+    // false and changes nothing.
     bool move(const Amounts& amounts, const MoveReason& reason);
     Event<const Amounts&, const MoveReason&> OnMove;
 

@@ -6,9 +6,9 @@
 
 class MonotonicTimer;
 
-// Jobs by number, each done once. Their times are by the device's own wall clock, in seconds since
-// the beginning of 2017. At most one job runs in a frame. Jobs survive reloads; after a restart of
-// the program their owners set them again.
+// Jobs by number, each done once. Their times are by the device's own wall clock, in seconds since the
+// beginning of 2017. At most one job runs in a frame. Jobs survive reloads; after a restart of the program
+// their owners set them again.
 class QuestTimeController : public Singleton<QuestTimeController> {
 public:
     enum JobId : int {

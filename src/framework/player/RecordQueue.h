@@ -33,10 +33,10 @@ private:
     std::deque<Bytes> m_queue;
 };
 
-// A queue that survives restarts. New records are appended to its file, and after them a trailer.
-// It says how many records are still in the queue, and where the first of them begins. Records that
-// came after the last trailer are lost with the program. A write that is cut off costs only what it
-// was to add. A damaged file costs its records, and the queue then begins anew.
+// A queue that survives restarts. New records are appended to its file, and after them a trailer. It says how
+// many records are still in the queue, and where the first of them begins. Records that came after the last
+// trailer are lost with the program. A write that is cut off costs only what it was to add. A damaged file
+// costs its records, and the queue then begins anew.
 class PersistentQueue : public IQueue {
 public:
     explicit PersistentQueue(Path path);  // throws std::runtime_error when the file can't be used

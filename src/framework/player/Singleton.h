@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "scene/Scene.h"
 
-// Base of components of which a world has exactly one. It is found, or made when it is first asked
-// for, on an object that survives reloads.
+// Base of components of which a world has exactly one. It is found, or made when it is first asked for, on an
+// object that survives reloads.
 template <class T>
 class Singleton : public Component {
 public:

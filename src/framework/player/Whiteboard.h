@@ -28,8 +28,8 @@ struct WhiteBoardEventArgs {
     int newValue;
 };
 
-// One value of the player's state. Features fetch it once, keep it, and hear of its changes. It
-// stays valid when its entry is removed, and when the whole state is destroyed.
+// One value of the player's state. Features fetch it once, keep it, and hear of its changes. It stays valid
+// when its entry is removed, and when the whole state is destroyed.
 class WhiteboardData : public Tracked {
 public:
     [[nodiscard]] int Value() const { return m_value.Value(); }
@@ -77,12 +77,12 @@ public:
     void InitializeWithDefaultValues(const StartValues& start, int utcSeconds);
     [[nodiscard]] bool IsInitialized() const { return m_initialized; }
 
-    // Writes the file whole or not at all: a save that is cut off leaves the state before it.
-    // Returns false, and reports it, when the file can't be written. A file that couldn't be read
-    // is never written over, but set aside.
+    // Writes the file whole or not at all: a save that is cut off leaves the state before it. Returns false,
+    // and reports it, when the file can't be written. A file that couldn't be read is never written over, but
+    // set aside.
     bool Save(Flush flush = Flush::bySystem);
-    // Reads the state from its file, or from the last good copy if the file is lost, damaged or can't be
-    // read.
+    // Reads the state from its file, or from the last good copy if the file is lost, damaged or can't
+    // be read.
     LoadResult Load();
     bool LoadCopy();
     bool KeepCopy() const;  // writes the copy for LoadCopy; waits for the disk, so it is called seldom

@@ -1,6 +1,5 @@
-// How the player's state is kept: an MD5 of the rest, the values, the three names. An older form,
-// with its digest in a file of its own, is still read. A copy from the last start that went well
-// lies beside the file.
+// How the player's state is kept: an MD5 of the rest, the values, the three names. An older form, with its
+// digest in a file of its own, is still read. A copy from the last start that went well lies beside the file.
 
 #include "base/Log.h"
 #include "data/Digest.h"

@@ -5,9 +5,9 @@
 // The keys of the player's state that code knows by name. The name is what files and servers hold,
 // misspellings included; the number is only for passing around.
 //
-// This file has only the keys that all of the game asks for, because each change here rebuilds half
-// of it. All others stand in the lists of `player/ids`, as constants of this type. A new one takes
-// the next free number, which WhiteboardPredefinedId.cpp checks.
+// This file has only the keys that all of the game asks for, because each change here rebuilds half of it.
+// All others stand in the lists of `player/ids`, as constants of this type. A new one takes the next free
+// number, which WhiteboardPredefinedId.cpp checks.
 // clang-format off
 #define COMMON_IDS(value) \
     value(NONE, 0) value(CURRENT_LEVEL, 1) value(COINS, 4) value(STARS, 5) value(LIVES, 7) \

@@ -113,8 +113,8 @@ void MainUIController::frame() {
         scene().shared<HastyTaps>().keyCounts(object()))
         close();
 }
-// Closes the popup at a click beside its panel: on the popup's own object, or on a shade that
-// covers the screen.
+// Closes the popup at a click beside its panel: on the popup's own object, or on a shade that covers
+// the screen.
 void MainUIController::pointerClick(const PressEvent& press) {
     const SceneObject* pressed = press.pressed.get();
     if (!pressed) return;

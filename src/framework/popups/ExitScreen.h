@@ -15,8 +15,8 @@ public:
     // The screen in front; of several on one popup the one that came last.
     [[nodiscard]] Component* PeekExitScreenZ(Scene& scene) const;
 
-    // Acts as if the back key had been pressed, for a key that the program sees elsewhere. A press
-    // that no screen has answered by the next frame is dropped.
+    // Acts as if the back key had been pressed, for a key that the program sees elsewhere. A press that no
+    // screen has answered by the next frame is dropped.
     void AddEscEvent(const Clock& clock) { m_postedIn = clock.frameNumber(); }
     // Whether the key went down, or was posted by AddEscEvent. One screen may then answer it.
     [[nodiscard]] bool isAsked(Scene& scene) const;
@@ -46,8 +46,8 @@ public:
     bool UseQuitPopup = false;
     bool mustBeAnswered = false;  // the key does nothing here, nor on any screen behind this one
     Ref<ClickButton> specialQuitButton;
-    // For a popup with several pages: the button that leads back from the page that is seen. Null:
-    // the key leaves the popup.
+    // For a popup with several pages: the button that leads back from the page that is seen. Null: the key
+    // leaves the popup.
     std::function<ClickButton*()> stepBack;
 
     [[nodiscard]] ClickButton* wayOut() const;

@@ -8,8 +8,8 @@ class AssetManager;
 class PopupsManager;
 
 // Base of popups that code opens and hides: a template on the screen of the current mode. While a popup is
-// shown, the player can't move the island's camera. The popup's owner may destroy it while it answers a
-// button.
+// shown, the player can't move the island's camera. The popup's owner may destroy it while it answers
+// a button.
 class IPopup : public Tracked {
 public:
     explicit IPopup(AssetManager& assets) : m_assetManager(assets) {}

@@ -6,8 +6,8 @@
 #include <memory>
 #include <vector>
 
-// A place for one popup of its owner. A new popup opens only when the last one is gone, and the
-// answers that the owner names close it. A popup that only asks is a template and its buttons:
+// A place for one popup of its owner. A new popup opens only when the last one is gone, and the answers that
+// the owner names close it. A popup that only asks is a template and its buttons:
 //
 //     m_quit.ask(assets, "Assets/Bundles/popup/Quit", {{"ButtonYes", [this] { leave(); }}, {"ButtonNo"}});
 //
@@ -31,8 +31,8 @@ public:
     struct ButtonAnswer {
         std::string button;
         std::function<void()> then = {};  // called when the popup is closed
-        // Called at the press, to show something before the popup closes. Returns how long that
-        // takes; the popup takes no presses meanwhile.
+        // Called at the press, to show something before the popup closes. Returns how long that takes; the
+        // popup takes no presses meanwhile.
         std::function<Seconds()> first = {};
     };
     // Opens a popup that only asks, and returns it. Returns null while the last popup is open.

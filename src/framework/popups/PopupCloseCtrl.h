@@ -9,8 +9,8 @@ struct ButtonEventHandler {
     std::string m_arg;
 };
 
-// Tells the owner of a popup that one of its buttons was clicked, or closes the popup at any click.
-// For some seconds it can ignore clicks, so that nobody clicks away what he hasn't seen.
+// Tells the owner of a popup that one of its buttons was clicked, or closes the popup at any click. For some
+// seconds it can ignore clicks, so that nobody clicks away what he hasn't seen.
 class PopupCloseCtrl : public Component {
 public:
     using Handler = std::function<void(PopupCloseCtrl& sender, const ButtonEventHandler& args)>;

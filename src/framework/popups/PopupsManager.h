@@ -15,8 +15,8 @@ class AssetManager;
 // `scene.shared<PopupsManager>()`
 class PopupsManager : public Tracked {
 public:
-    // Begins a new game, for which nobody has asked for a popup yet. `idle` says whether a popup
-    // may open by itself.
+    // Begins a new game, for which nobody has asked for a popup yet. `idle` says whether a popup may open
+    // by itself.
     void Init(AssetManager& assets, std::function<bool()> idle);
     void frame();  // once in each frame of the island
     void playerComes() { m_newsMayOpen = true; }

@@ -2,8 +2,8 @@
 
 #include "popups/IPopup.h"
 
-// The popup of `LoginOptionsPopup` for the settings. Here its buttons sign in and out, and their texts say
-// which.
+// The popup of `LoginOptionsPopup` for the settings. Here its buttons sign in and out, and their texts
+// say which.
 class SaveProgressPopup : public IPopup {
 public:
     using IPopup::IPopup;

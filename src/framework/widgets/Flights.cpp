@@ -9,8 +9,8 @@
 
 namespace {
 
-// How long the parts of flights take. Coins fly over two curves. Stars that fly to a button wait,
-// turn into a solid thing, and fly the rest of the way.
+// How long the parts of flights take. Coins fly over two curves. Stars that fly to a button wait, turn into a
+// solid thing, and fly the rest of the way.
 constexpr float dayComplitedCoin_flyTimePart1 = 0.8f, dayComplitedCoin_flyTimePart2 = 0.8f;
 constexpr float doItStar_flyDelay = 0.5f, doItStar_flyTimePart1 = 0.5f, doItStar_flyTimePart2 = 0.6f;
 

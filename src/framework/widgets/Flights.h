@@ -9,8 +9,8 @@ class Image;
 
 // Rewards that fly from where they are shown to a counter or a button, which bounces when they arrive.
 
-// Lets its object grow for a moment, with the sound that lies on it. The sparks around it appear
-// the first time only.
+// Lets its object grow for a moment, with the sound that lies on it. The sparks around it appear the first
+// time only.
 class UI_Bounce : public Component {
 public:
     float bounceTime = 0.1f;
@@ -173,8 +173,8 @@ private:
     Spin m_spin{.axis = {0.5f, 0, 1}, .gain = 200};
 };
 
-// Like UI_StarFlyToTarget, but to a button and over one more curve. On its way it turns from a
-// picture into a solid thing.
+// Like UI_StarFlyToTarget, but to a button and over one more curve. On its way it turns from a picture into a
+// solid thing.
 class UI_StarFlyToButton : public CurvedFlight {
 public:
     bool readyToFly = false;

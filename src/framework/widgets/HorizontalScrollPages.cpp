@@ -5,8 +5,8 @@
 #include <cmath>
 
 // Scrolls to a page. The pages lie in the content, which is one page wide. The pages move one step to the one
-// side and the content one step to the other, so nothing jumps. Then the view's own spring brings the content
-// back.
+// side and the content one step to the other, so nothing jumps. Then the view's own spring brings the
+// content back.
 void HorizontalScrollPages::ScrollToPage(int page) {
     if (fixedScrollMode || page < 0 || page >= NumberPages || page == m_indexCurrentPage || !content() ||
         !m_pages)

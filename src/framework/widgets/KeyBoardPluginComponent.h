@@ -11,15 +11,15 @@ struct KeyBoardPluginComponentEvents {
     bool OnlyLetters = false;
 };
 
-// The game's text field. What was written is kept when the player is done; the back key returns to
-// what was there before.
+// The game's text field. What was written is kept when the player is done; the back key returns to what was
+// there before.
 class KeyBoardPluginComponent : public InputField {
 public:
     Event<> onEndEdit, onEndCancel;
 
     void ShowKeyboard();
-    // For a screen where the player is to write: takes what he types at once, unless a keyboard
-    // would come up over the screen.
+    // For a screen where the player is to write: takes what he types at once, unless a keyboard would come up
+    // over the screen.
     void awaitTyping();
     void HideKeyboard() { endWriting(); }
     [[nodiscard]] bool isFocused() const { return isWriting(); }

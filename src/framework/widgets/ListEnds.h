@@ -2,8 +2,8 @@
 
 #include "ui/Graphic.h"
 
-// Lies over a list: rows that go on beyond the list's upper or lower edge fade into the ground
-// there. What lies above this object in the tree doesn't fade.
+// Lies over a list: rows that go on beyond the list's upper or lower edge fade into the ground there. What
+// lies above this object in the tree doesn't fade.
 class ListEnds : public Graphic {
 public:
     static constexpr auto record() {

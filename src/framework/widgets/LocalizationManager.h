@@ -34,13 +34,13 @@ public:
     [[nodiscard]] int GetCurrentSystemLanguage() const;
     [[nodiscard]] std::vector<int> SupportedLanguages() const;  // the languages that the player may choose
 
-    // The text for a number of time units. Russian has forms of its own for one, for two to four,
-    // and for many; other languages use the ordinary translation of the English text.
+    // The text for a number of time units. Russian has forms of its own for one, for two to four, and for
+    // many; other languages use the ordinary translation of the English text.
     [[nodiscard]] std::string ParseTimeUnitsString(std::int64_t count, std::string_view englishString) const;
 
-    // The name of the letter forms that fonts use for a language, which is given by its text
-    // column. Chinese, Japanese and Korean write some letters differently, and are also shown a
-    // little smaller. Empty for all other languages.
+    // The name of the letter forms that fonts use for a language, which is given by its text column. Chinese,
+    // Japanese and Korean write some letters differently, and are also shown a little smaller. Empty for all
+    // other languages.
     [[nodiscard]] static std::string glyphForms(std::string_view language);
     [[nodiscard]] bool reducesFont() const;
 

@@ -9,8 +9,8 @@
 class InputField;
 class LTAnimation;
 
-// Components that fit rectangles to screens of other shapes: notches, long phones, tablets, a
-// keyboard that covers half of the screen.
+// Components that fit rectangles to screens of other shapes: notches, long phones, tablets, a keyboard that
+// covers half of the screen.
 
 // Fills the part of the screen that is free of notches and round corners.
 class SafeAreaPanel : public Component {
@@ -27,8 +27,8 @@ private:
     ScreenArea m_safeArea;
 };
 
-// Stretches a picture in one direction, so that it fits a screen of another shape than the one it was drawn
-// for.
+// Stretches a picture in one direction, so that it fits a screen of another shape than the one it was
+// drawn for.
 class CustomRatioController : public Component {
 public:
     float defaultScreenWidth = 1920, defaultScreenHeight = 1080;
@@ -57,8 +57,8 @@ private:
     float m_width = 0;
 };
 
-// Moves its object aside while the device is held in one orientation. Code adds the component and
-// sets the orientation and the offset.
+// Moves its object aside while the device is held in one orientation. Code adds the component and sets the
+// orientation and the offset.
 class UIOrientationOffset : public Component {
 public:
     void SetOrientationOffsetData(const glm::vec2& offset, ScreenOrientation orientation);
@@ -102,8 +102,8 @@ private:
 // screen. Negative: the object lies above it.
 [[nodiscard]] float reachBelowKeyboard(const SceneObject& object);
 
-// Lifts a panel so far that one of its fields lies above a keyboard that covers the screen. Each
-// field has its own component.
+// Lifts a panel so far that one of its fields lies above a keyboard that covers the screen. Each field has
+// its own component.
 class PanelPositionAdjusment : public Component {
 public:
     RECORD(PanelPositionAdjusment, KeyBoard, PanelRectTransform)

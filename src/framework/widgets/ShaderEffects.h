@@ -16,8 +16,8 @@ struct FadeTimes {
     RECORD(FadeTimes, fadeIn, fadeIn_delay, fadeIn_duration, fadeOut, fadeOut_delay, fadeOut_duration)
 };
 
-// Fades everything that shares its image's material, by "_Alpha". In the end the material is as it
-// was at the beginning.
+// Fades everything that shares its image's material, by "_Alpha". In the end the material is as it was at
+// the beginning.
 class UI_FadeInOut final : public Component, public FadeTimes {
 public:
     static constexpr auto record() { return fields(fieldsOf<FadeTimes>()); }
@@ -58,8 +58,8 @@ private:
     bool m_doGlint = true;
 };
 
-// Tells all shaders where on the screen its rectangle lies: "_WindowRect", place and size as
-// fractions of the screen.
+// Tells all shaders where on the screen its rectangle lies: "_WindowRect", place and size as fractions of
+// the screen.
 class UI_RectToShader final : public Component {
 public:
     static constexpr auto record() { return fields(); }

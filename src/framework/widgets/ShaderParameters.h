@@ -8,8 +8,8 @@
 
 // Components that tell shaders what these can't know: the time, and which part of its texture a picture is.
 
-// The time since a component began, at four speeds. Each starts anew before its numbers get too
-// large to be exact.
+// The time since a component began, at four speeds. Each starts anew before its numbers get too large to
+// be exact.
 struct ShaderClock {
     const char* value;
     std::array<float, 4> rates;
@@ -75,8 +75,8 @@ protected:
     void start() override;
 };
 
-// Lets clips light up a sprite and dye it with a mark: each frame it hands its values to the shader
-// "core-sprites".
+// Lets clips light up a sprite and dye it with a mark: each frame it hands its values to the
+// shader "core-sprites".
 class ChangeMaterialFloat final : public Component {
 public:
     float Hint = 0;  // 1: as bright as it gets

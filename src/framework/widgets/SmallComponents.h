@@ -84,8 +84,8 @@ protected:
     void disable() override { OnObjectDisable(*this); }
 };
 
-// Remembers where its object was when it was last shown or hidden, so that rewards can fly there
-// while it is hidden.
+// Remembers where its object was when it was last shown or hidden, so that rewards can fly there while it
+// is hidden.
 class LastActivePosition : public Component {
 public:
     [[nodiscard]] const glm::vec3& LastPosition() const { return m_lastPosition; }  // in the world

@@ -28,8 +28,8 @@ private:
     std::map<std::size_t, float> m_formatLength;
 };
 
-// An area without a picture that lies over a button and clicks it. In its first moment it does
-// nothing, and it can destroy itself after a while.
+// An area without a picture that lies over a button and clicks it. In its first moment it does nothing, and
+// it can destroy itself after a while.
 class Touchable : public Text {
 public:
     float SelfDestructDelay = 0;  // seconds; 0: never
@@ -50,8 +50,8 @@ private:
     float m_locked = 0.5f, m_left = 0;
 };
 
-// How the island's buttons glow from time to time: how long a glow lasts, and how long it is until
-// the next one.
+// How the island's buttons glow from time to time: how long a glow lasts, and how long it is until the
+// next one.
 class GlowParameters : public Component {
 public:
     float AnimationLength = 0, NextAnimationTime = 0;

@@ -24,8 +24,8 @@ void TouchControl::frame() {
     if (m_cancelCounter > 0 && (m_cancelCounter -= time) <= 0) OnCancelDrag();
 }
 
-// Notes where a touch begins and moves, and whether it was a swipe. A touch that began during a pause doesn't
-// count.
+// Notes where a touch begins and moves, and whether it was a swipe. A touch that began during a pause
+// doesn't count.
 void TouchControl::read() {
     for (const Touch& touch : scene().shared<Input>().touches()) {
         if (touch.phase == TouchPhase::began) {

@@ -43,13 +43,13 @@ protected:
     void write(int value, bool groupDigits) const;
 };
 
-// Counts up to a greater value. If other texts have shown the same value meanwhile, it goes on
-// where they have left off.
+// Counts up to a greater value. If other texts have shown the same value meanwhile, it goes on where they
+// have left off.
 class WhiteboardTimedTextValue : public WhiteboardTextValue {
 public:
     float timeChange = 2;  // how long counting takes
-    // Set to COINS where `WhiteboardId` names the coins that the player has seen so far. The text
-    // then goes on where other texts of his coins have stopped.
+    // Set to COINS where `WhiteboardId` names the coins that the player has seen so far. The text then goes
+    // on where other texts of his coins have stopped.
     std::string StandsFor;
     static constexpr auto record() {
         using Counter = WhiteboardTimedTextValue;

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// Plays groups of clips one after another. If the last clip loops, it goes on until more is asked
-// for. A clip that keeps others waiting plays faster.
+// Plays groups of clips one after another. If the last clip loops, it goes on until more is asked for. A clip
+// that keeps others waiting plays faster.
 class AnimationQueue : public Component {
 public:
     void AddClipsToQueue(std::string_view names);            // one group, separated by blanks

@@ -13,8 +13,8 @@ constexpr float nextRayAfter = 0.02f;
 constexpr float aboveBoard = -10;
 constexpr Seconds particlesLast = 2;
 
-// How much of its full length a ray has after `part` of its time: it shoots out, stays, and withdraws its
-// tip.
+// How much of its full length a ray has after `part` of its time: it shoots out, stays, and withdraws
+// its tip.
 float reach(float part) {
     if (part < 0.2f) {
         const float out = part / 0.2f;

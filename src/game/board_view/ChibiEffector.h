@@ -6,8 +6,8 @@
 #include <vector>
 
 // Shows what a chibi does: it sends a ray to each of its tiles, one after another. Two chibis together shake
-// the board instead. The board stands still during the effect. At the end the board's view tells the chibi's
-// activator.
+// the board instead. The board stands still during the effect. At the end the board's view tells the
+// chibi's activator.
 class ChibiEffector : public Component {
 public:
     struct Target {

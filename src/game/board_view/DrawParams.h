@@ -6,8 +6,8 @@
 
 namespace Quorb {
 
-// Converts board coordinates (cells, y downwards, the middle of the first cell is 0, 0) to places
-// in the world and back. Pieces between two cells have fractions.
+// Converts board coordinates (cells, y downwards, the middle of the first cell is 0, 0) to places in the
+// world and back. Pieces between two cells have fractions.
 struct DrawParams {
     Vec2 m_offset;  // the middle of cell (0, 0)
     float m_pieceWidth = 1;

@@ -133,8 +133,8 @@ void DrawnEffects::throwTo(
     const glm::vec3 from = object.position() + towardsViewer * liftOfFlights;
     const glm::vec3 to = onPlane(target, from.z);
     if (const Camera* camera = m_around.camera.get()) {
-        // Limits the height of the arc: from the rows at the rim of the board, a full arc would leave the
-        // screen.
+        // Limits the height of the arc: from the rows at the rim of the board, a full arc would leave
+        // the screen.
         constexpr float swing = 2.f / 27, halfOfIt = 0.5f;
         const float side = std::copysign(1.f, lift);
         const float room =

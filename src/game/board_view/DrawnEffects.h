@@ -5,8 +5,8 @@
 // The second layer of a drawn board: pieces leave it, power-ups go off and arrive, chibis come and act.
 //
 // The board at once removes all that a power-up hits, but this layer shows the removal as a wave: `pacer()`
-// says when each piece is to go. Once an effect has taken the object of a piece, the object belongs to the
-// effect.
+// says when each piece is to go. Once an effect has taken the object of a piece, the object belongs to
+// the effect.
 class DrawnEffects : public DrawnObjects {
 public:
     using DrawnObjects::DrawnObjects;

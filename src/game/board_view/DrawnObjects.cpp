@@ -231,8 +231,8 @@ void DrawnObjects::rotatePiece(Piece& piece, float angle, float duration) {
     turnTo(part ? *part : *object, {0, 0, theShortWay}, {.over = duration});
 }
 
-// Turns the child that holds a rocket's picture, so that the piece itself can still stretch
-// upwards as it falls.
+// Turns the child that holds a rocket's picture, so that the piece itself can still stretch upwards as
+// it falls.
 void DrawnObjects::changeObjectState(Piece& piece, Quorb::ObjectState state, bool useAnimation) {
     constexpr Seconds turns = 0.2;
     const SceneObject* const object = find(piece.m_sprite);

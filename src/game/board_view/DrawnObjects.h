@@ -36,9 +36,9 @@ struct BoardSurroundings {
     float effectScale = 1;
 };
 
-// The first layer of a drawn board: the scene objects behind the handles that the board holds.
-// Makes them, places, moves, tints and destroys them, and plays their clips. A handle whose object
-// is gone is harmless everywhere.
+// The first layer of a drawn board: the scene objects behind the handles that the board holds. Makes them,
+// places, moves, tints and destroys them, and plays their clips. A handle whose object is gone is
+// harmless everywhere.
 class DrawnObjects : public HeadlessView {
 public:
     DrawnObjects(ILevelManager& manager, const BoardSurroundings& around);

@@ -90,8 +90,8 @@ const Template& ObjectsProvider::getItem(std::string_view name) {
 }
 const Template& ObjectsProvider::getGoalObjectByPieceType(EPieceType type) {
     const EPieceType shown = shownAsGoal(type);
-    // Tiles and ice may look different as a goal: on the board a tile's mark is a separate icon,
-    // and ice shows what lies below it.
+    // Tiles and ice may look different as a goal: on the board a tile's mark is a separate icon, and ice
+    // shows what lies below it.
     const Template* const marked = isColor(shown) || shown == ICE ? find("goals", enumName(shown)) : nullptr;
     return marked ? *marked : findPiece(shown, type);
 }

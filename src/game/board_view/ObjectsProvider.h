@@ -15,8 +15,8 @@ class ObjectsProvider {
 public:
     explicit ObjectsProvider(AssetStore& assets);
 
-    // The template of a piece on the board. A type without a template gets the fallback, with a line in the
-    // log.
+    // The template of a piece on the board. A type without a template gets the fallback, with a line in
+    // the log.
     [[nodiscard]] const Template& getObjectByPieceType(EPieceType type);
     [[nodiscard]] const Template& getExtraObjectByType(ExtraItem item);
     [[nodiscard]] const Template& getItem(std::string_view name);  // an item that isn't in `ExtraItem`
@@ -26,8 +26,8 @@ public:
     [[nodiscard]] Asset<Sprite> pictureOfGoal(EPieceType type);
     [[nodiscard]] static EPieceType getIngameTypeByGoalType(EPieceType type);
 
-    // The effect with which a piece disappears. This function and those below return null if there
-    // is no such template.
+    // The effect with which a piece disappears. This function and those below return null if there is no
+    // such template.
     [[nodiscard]] const Template* getEffectByPieceType(EPieceType type);
     // The effect with which a piece disappears when a power-up hits it.
     [[nodiscard]] const Template* getHitByPieceType(EPieceType type);

@@ -5,8 +5,8 @@
 
 class Heart;
 
-// Draws the cavern's next level. Each stage has its own list, and a level that was drawn does not
-// come again soon. The drawn ones are kept in a file beside the player's state.
+// Draws the cavern's next level. Each stage has its own list, and a level that was drawn does not come again
+// soon. The drawn ones are kept in a file beside the player's state.
 class CavernLevels {
 public:
     explicit CavernLevels(Heart& game) : m_game(game) {}

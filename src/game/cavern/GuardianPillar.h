@@ -7,9 +7,9 @@
 
 class Animation;
 
-// Sleeping guardians who stand on each other. Clips animate `awake`: how many of them are awake,
-// counted from the lowest. Between two whole numbers one is just waking up or falling asleep, and
-// those above him move with him. When all are awake, their chest opens.
+// Sleeping guardians who stand on each other. Clips animate `awake`: how many of them are awake, counted from
+// the lowest. Between two whole numbers one is just waking up or falling asleep, and those above him move
+// with him. When all are awake, their chest opens.
 class GuardianPillar : public Component {
 public:
     float awake = 0;

@@ -227,8 +227,8 @@ void VesperCavernEventController::drawLevel() {
     set(VESPER_CAVERN_CURRENT_LEVEL, m_levels.setNexLevelID(getCurrentMileStone()));
 }
 
-// Counts the win before the next level is chosen: the win may lead to the next stage, which has its own
-// levels.
+// Counts the win before the next level is chosen: the win may lead to the next stage, which has its
+// own levels.
 void VesperCavernEventController::OnLevelWin() {
     m_winAnimationRequired = true;
     const int won = progress() + 1;

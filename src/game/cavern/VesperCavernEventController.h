@@ -11,12 +11,12 @@ class ShelfButton;
 class VesperCavernUIController;
 struct IntroLevelPopupResultEventArg;
 
-// The Vesper Cavern: a live event at a place of its own, with its own levels and with lanterns
-// instead of lives. Three pillars of guardians sleep there. Each level won wakes one guardian, a
-// lost one sends the whole pillar back to sleep, and a pillar that is awake gives its chest away.
+// The Vesper Cavern: a live event at a place of its own, with its own levels and with lanterns instead of
+// lives. Three pillars of guardians sleep there. Each level won wakes one guardian, a lost one sends the
+// whole pillar back to sleep, and a pillar that is awake gives its chest away.
 //
-// The player's state holds how many levels he has won and which chest he is still to get. So a
-// chest is paid exactly once, even if the game is cut off.
+// The player's state holds how many levels he has won and which chest he is still to get. So a chest is paid
+// exactly once, even if the game is cut off.
 class VesperCavernEventController : public Feature {
 public:
     explicit VesperCavernEventController(Heart& game);

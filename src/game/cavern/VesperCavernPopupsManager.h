@@ -4,8 +4,8 @@
 #include "challenges/ChallengesManager.h"
 #include "popups/PopupID.h"
 
-// Shows progress in a daily task on the cavern's screen. New tasks, and popups that open by
-// themselves, wait until the player is back on the island.
+// Shows progress in a daily task on the cavern's screen. New tasks, and popups that open by themselves, wait
+// until the player is back on the island.
 class VesperCavernPopupsManager : public Component {
 protected:
     void frame() override {

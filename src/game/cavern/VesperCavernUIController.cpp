@@ -284,8 +284,8 @@ float VesperCavernUIController::play(const std::string& clip) {
     return m_animationDerov->crossFade(clip, fade);
 }
 
-// The heroine repeats the reaction's clip for some seconds, in whole rounds; then she waits again,
-// and `then` is called.
+// The heroine repeats the reaction's clip for some seconds, in whole rounds; then she waits again, and `then`
+// is called.
 void VesperCavernUIController::react(
     VC_AnimLype type, bool buttonsComeBack, std::function<void()> then, Seconds speaksAfter) {
     constexpr float leastSeen = 3;

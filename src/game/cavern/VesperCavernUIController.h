@@ -18,10 +18,10 @@ class VesperCavernEventController;
             value(VC_ReactionWinColumn2, 7) value(VC_ReactionWinEvent, 8) value(VC_ReactionLose, 9)
 NAMED_ENUM(VC_AnimLype, int, VC_ANIM_TYPES)
 
-// The cavern's screen: three pillars of sleeping guardians, and the heroine. She stands before the
-// pillar that is to wake next, reacts to each level won or lost, and walks on when the pillar's
-// chest is taken. The screen lives as long as the visit. While a level is played it is hidden;
-// afterwards it shows what the level has changed.
+// The cavern's screen: three pillars of sleeping guardians, and the heroine. She stands before the pillar
+// that is to wake next, reacts to each level won or lost, and walks on when the pillar's chest is taken. The
+// screen lives as long as the visit. While a level is played it is hidden; afterwards it shows what the level
+// has changed.
 class VesperCavernUIController : public Tracked {
 public:
     static constexpr std::string_view screen = "Assets/Bundles/popup/VesperCavern/MetaGameVesperCavern";

@@ -4,8 +4,8 @@
 
 class NotificationsManager;
 
-// Lets the device remind a player who is away of the daily task that he has begun: six hours after
-// the task came, if there is time left for it then.
+// Lets the device remind a player who is away of the daily task that he has begun: six hours after the task
+// came, if there is time left for it then.
 class ChallengeReminders : public Feature {
 public:
     explicit ChallengeReminders(Heart& game) : m_game(game) {}

@@ -3,8 +3,8 @@
 #include "challenges/ChallengesManager.h"
 #include "scene/ComponentType.h"
 
-// The daily task's card among the quests. It shows the task's progress and reward, then the button
-// that takes the reward, then the time until the next task.
+// The daily task's card among the quests. It shows the task's progress and reward, then the button that takes
+// the reward, then the time until the next task.
 class ChallengesActivePanel : public Component {
 protected:
     void start() override;
@@ -21,8 +21,8 @@ private:
     bool m_rewardFlies = false;  // the reward is paid, but still flies; the card doesn't change meanwhile
 };
 
-// The player's points from daily tasks, and the most that he can have: "45/100", red when full.
-// Counts up to a new value.
+// The player's points from daily tasks, and the most that he can have: "45/100", red when full. Counts up to
+// a new value.
 class ChallengesValue : public Component {
 protected:
     void start() override;

@@ -13,9 +13,9 @@ class ChallengeNotification;
 class ChallengesTutorial;
 class QuestPopupCtrl;
 
-// The daily tasks. From level 100 on the player has one task at a time, such as to win levels or to
-// collect tiles of a colour. A finished task waits for him among the quests, and pays coins, and
-// points that buy packs in the shop. After a while the next task comes, up to a number per day.
+// The daily tasks. From level 100 on the player has one task at a time, such as to win levels or to collect
+// tiles of a colour. A finished task waits for him among the quests, and pays coins, and points that buy
+// packs in the shop. After a while the next task comes, up to a number per day.
 //
 // The state of the current task is not stored: each start derives it from the player's state.
 class ChallengesManager : public Feature {
@@ -43,8 +43,8 @@ public:
     [[nodiscard]] bool ChallengeBarFull() const { return m_challengePoints->Value() >= m_challengesMaxValue; }
     [[nodiscard]] int nextChallengeAt() const;  // the time of the next task, while none runs
 
-    // The player has done something that a task may count. `trigger` has caused it, `piece` is what
-    // it happened to.
+    // The player has done something that a task may count. `trigger` has caused it, `piece` is what it
+    // happened to.
     void ChallengeAction(ChallengeActionType type, int amount, EPieceType trigger = EPieceType::UNKNOWN,
         EPieceType piece = EPieceType::UNKNOWN);
     // Pays the finished task and moves on, in one save. False when no reward is due.

@@ -6,8 +6,8 @@
 
 class ChallengesManager;
 
-// Teaches the daily tasks. The first task is already done when it comes: a hand leads the player to
-// its reward, and from there to a pack that the points buy. He can do anything else meanwhile.
+// Teaches the daily tasks. The first task is already done when it comes: a hand leads the player to its
+// reward, and from there to a pack that the points buy. He can do anything else meanwhile.
 class ChallengesTutorial : public Applicant {
 public:
     enum TutorialStep {

@@ -97,8 +97,8 @@ void ClubEventController::checkEventReward() {
     SetAutoOpenPopupID(withClub ? m_row.leaderBoard : m_row.reward);
 }
 
-// Pays the chest of the highest step that the club has reached. A player who has ended without a
-// club gets a small one.
+// Pays the chest of the highest step that the club has reached. A player who has ended without a club gets a
+// small one.
 void ClubEventController::OpenTournamentRewardPopup() {
     if (GetState() != EventUIState::Ready) return;
     const auto& club = m_events->balance().clubData;

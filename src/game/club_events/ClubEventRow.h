@@ -10,8 +10,8 @@ struct ClubEventRow {
     Clubs::Clubs::Action listCame{};
     void (Clubs::Clubs::*askForList)(std::int64_t run) = nullptr;
 
-    // The club for which the player takes part: the last one in which he was seen while the event
-    // ran, or -1. With NONE, every player with points takes part.
+    // The club for which the player takes part: the last one in which he was seen while the event ran, or -1.
+    // With NONE, every player with points takes part.
     Key validClub = Key::NONE;
     Key attempts = Key::NONE;  // the player's attempts; points count only while some are left
     Key found = Key::NONE;     // the counter for the first kind of relics; those for the other kinds follow

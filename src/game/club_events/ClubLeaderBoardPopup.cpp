@@ -29,8 +29,8 @@ const EventsBallanceData::ClubData& ClubLeaderBoardPopup::chests() const {
 
 // ---- The chest ----------------------------------------------------------------------------------
 
-// Places the chests along the bar of keys, each at the number of keys that opens it. The first chest is the
-// smallest.
+// Places the chests along the bar of keys, each at the number of keys that opens it. The first chest is
+// the smallest.
 void ClubLeaderBoardPopup::initChestInfoBar() const {
     const auto& club = chests();
     const SceneObject* bar = m_ui->findBelow("progressBG");

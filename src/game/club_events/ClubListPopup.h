@@ -5,8 +5,8 @@
 
 class ClubTeamEvent;
 
-// The list of an event of clubs. A player who is no longer in a club is told so instead, and shown
-// the way to another one.
+// The list of an event of clubs. A player who is no longer in a club is told so instead, and shown the way to
+// another one.
 class ClubListPopup : public ListPopup {
 public:
     ClubListPopup(Heart& game, ClubTeamEvent& event, LeaguePopups& popups);

@@ -7,8 +7,8 @@
 
 #include <deque>
 
-// An event that the members of a club play together. The server of clubs keeps its list, which
-// decides who has won once the event is over.
+// An event that the members of a club play together. The server of clubs keeps its list, which decides who
+// has won once the event is over.
 class ClubTeamEvent : public ListedEvent {
 public:
     ClubTeamEvent(Heart& game, const ClubEventRow& row, LeaguePopups& popups);

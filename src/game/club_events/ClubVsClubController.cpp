@@ -143,8 +143,8 @@ void ClubVsClubController::checkEventReward() {
         SetAutoOpenPopupID(isInHisClub() ? m_row.leaderBoard : m_row.reward);
 }
 
-// The final list decides: until the server has it, the prize waits. A player who isn't in it has
-// come to the club too late.
+// The final list decides: until the server has it, the prize waits. A player who isn't in it has come to the
+// club too late.
 void ClubVsClubController::OpenTournamentRewardPopup() {
     if (GetState() != EventUIState::Ready || !knowsPlayer()) return;
     if (!isInHisClub()) return showPrize(m_clubRow.withoutClub, 0, 0);

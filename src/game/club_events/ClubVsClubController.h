@@ -3,9 +3,9 @@
 #include "club_events/ClubTeamEvent.h"
 #include "club_events/Rivals.h"
 
-// An event in which clubs compete: relics, flowers, seashells. A member's points count for the club
-// in which he was last seen while the event ran. The place of that club, and mostly his own among
-// its members, decide what he gets.
+// An event in which clubs compete: relics, flowers, seashells. A member's points count for the club in which
+// he was last seen while the event ran. The place of that club, and mostly his own among its members, decide
+// what he gets.
 class ClubVsClubController : public ClubTeamEvent {
 public:
     using ClubTeamEvent::ClubTeamEvent;

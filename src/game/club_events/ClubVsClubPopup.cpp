@@ -80,8 +80,8 @@ void ClubVsClubPopup::fillList() {
 
 // ---- The pages ----------------------------------------------------------------------------------
 
-// While all flowers sleep nothing that the player does counts, so the offer to wake them replaces
-// the text about the event.
+// While all flowers sleep nothing that the player does counts, so the offer to wake them replaces the text
+// about the event.
 void ClubVsClubPopup::showAbout() const {
     if (!m_ui->findBelow(refillOffer)) return;  // this event has no flowers
     const bool asleep = m_event.event().isActive() && m_game.whiteboard.valueOf(FLOWERS) < 1;

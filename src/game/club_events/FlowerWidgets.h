@@ -2,9 +2,9 @@
 
 #include "widgets/Countdown.h"
 
-// Shows the flowers that the player has left. Each place shows one of three parts: "flower00"
-// (awake), "flowerAlert00" (the next to fall asleep) or "Deadflower00" (asleep), and so on up to
-// "04". "NoFlower" appears when all are asleep.
+// Shows the flowers that the player has left. Each place shows one of three parts: "flower00" (awake),
+// "flowerAlert00" (the next to fall asleep) or "Deadflower00" (asleep), and so on up to "04". "NoFlower"
+// appears when all are asleep.
 class Flowers : public Component {
 protected:
     void start() override;

@@ -82,8 +82,8 @@ void FlowersGenerator::resetFlowers() {
     m_game.SaveWhiteboardData();
 }
 
-// Called not only at the start of the event, but also at each later check of the events and when
-// the program starts.
+// Called not only at the start of the event, but also at each later check of the events and when the
+// program starts.
 void FlowersGenerator::onEventStart() {
     if (m_game.clock.getTotalSecondsNow() >= valueOf(FLOWER_NEXT_RESET_TIME)) return resetFlowers();
     addHandlerNextReset();

@@ -5,8 +5,8 @@
 
 class GameEventsManager;
 
-// Each won level brings a relic while the player takes part in the event. The fewer tries it took,
-// the more precious the relic.
+// Each won level brings a relic while the player takes part in the event. The fewer tries it took, the more
+// precious the relic.
 class RelicHunt : public Feature {
 public:
     explicit RelicHunt(Heart& game) : m_game(game) {}

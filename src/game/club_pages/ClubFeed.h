@@ -5,8 +5,8 @@
 
 #include <variant>
 
-// A row on the page of messages. It shows a message, an invitation, a request of a friend on the
-// social network, or a line of the player's that isn't in the chat yet.
+// A row on the page of messages. It shows a message, an invitation, a request of a friend on the social
+// network, or a line of the player's that isn't in the chat yet.
 struct ClubFeedRow {
     using SentLine = Clubs::Clubs::SentLine;
     std::string_view strip;  // the row's template, below "Assets/Bundles/popup/"

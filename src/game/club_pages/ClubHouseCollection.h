@@ -4,8 +4,8 @@
 #include "club_pages/ClubPage.h"
 #include "popups/OwnedPopup.h"
 
-// The page of the player's own club and its members. Members with a higher role can raise, lower
-// and remove those below them.
+// The page of the player's own club and its members. Members with a higher role can raise, lower and remove
+// those below them.
 class ClubHouseCollection : public ClubPage {
 protected:
     void begin() override;

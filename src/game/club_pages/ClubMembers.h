@@ -6,8 +6,8 @@
 
 class Heart;
 
-// The members of a club in a list, those with the highest levels first. The player's own row is
-// always in sight.
+// The members of a club in a list, those with the highest levels first. The player's own row is always
+// in sight.
 class ClubMembers : public Tracked {
 public:
     ClubMembers(Heart& game, LongList& list);

@@ -8,9 +8,9 @@ namespace Clubs {
 class Clubs;
 }
 
-// Base of the pages in the popup of clubs, and of similar pages elsewhere: a component on the root
-// of the page's template. Any press may put another page in its place. The page is then destroyed
-// at the end of the frame, so that the press can be finished.
+// Base of the pages in the popup of clubs, and of similar pages elsewhere: a component on the root of the
+// page's template. Any press may put another page in its place. The page is then destroyed at the end of the
+// frame, so that the press can be finished.
 class ClubPage : public Component {
 protected:
     void wake() final;  // does nothing without a game, as in a gallery

@@ -46,8 +46,8 @@ void ClubPopupController::ShowMain(ClubTab tab) {
     UpdateButtonClubIcon();
 }
 
-// Destroys the popup at once: the server may still answer in this frame, and the pages would look
-// for the popup.
+// Destroys the popup at once: the server may still answer in this frame, and the pages would look for
+// the popup.
 void ClubPopupController::Hide() {
     if (m_ui) m_ui->destroyNow();
     IPopup::Hide();

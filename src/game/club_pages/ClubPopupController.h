@@ -18,9 +18,9 @@ class Toggle;
 // The tabs, from left to right.
 enum class ClubTab { lives, messages, friends, club, ranking };
 
-// The popup of clubs: tabs side by side, each with a page that is made when it is first seen. The
-// club's own tab has several pages. Which of them is shown depends on whether the player has a
-// club, and on where he goes from there. He can also go back.
+// The popup of clubs: tabs side by side, each with a page that is made when it is first seen. The club's own
+// tab has several pages. Which of them is shown depends on whether the player has a club, and on where he
+// goes from there. He can also go back.
 class ClubPopupController : public IPopup {
 public:
     explicit ClubPopupController(Heart& game, ClubsManager& manager);

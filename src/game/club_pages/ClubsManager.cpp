@@ -132,8 +132,8 @@ ClubsManager::ClubsManager(Heart& game)
 }
 ClubsManager::~ClubsManager() = default;
 
-// Runs once, as soon as the server's first answer is known. That answer may have come before there was an
-// island.
+// Runs once, as soon as the server's first answer is known. That answer may have come before there was
+// an island.
 void ClubsManager::meetClub() {
     if (!m_clubs.MyState() || std::exchange(m_metClub, true)) return;
     m_clubs.RequestMyClub();
@@ -308,8 +308,8 @@ void ClubsManager::FoundClub() {
         fillText(L::t("Must be level {0} to create clubs"), m_levels.CreateNewClubLevel));
 }
 
-// Takes the gold before the request is sent. A note of it stays until the server has said what came
-// of the request.
+// Takes the gold before the request is sent. A note of it stays until the server has said what came of
+// the request.
 void ClubsManager::CreateNewClub(const Clubs::Club& club) {
     if (m_clubs.isFounding()) return;
     if (m_clubs.isInClub()) return ShowClub();  // a club has taken the player in meanwhile
@@ -456,8 +456,8 @@ bool ClubsManager::canAskForLives() const {
     return m_game.clock.getTotalSecondsNow() >= m_game.whiteboard.valueOf(ASK_LIFE_TIMEOUT);
 }
 
-// Leads the player to where he can ask for lives: to his club or, if he can't ask the club now, to his
-// friends.
+// Leads the player to where he can ask for lives: to his club or, if he can't ask the club now, to
+// his friends.
 void ClubsManager::GetLives() {
     if (!m_clubController) return;
     m_clubController->SwitchTab(isClubAvailable() && canAskForLives() ? ClubTab::messages : ClubTab::friends);

@@ -6,8 +6,8 @@
 
 class KeyBoardPluginComponent;
 
-// The page that founds a club: its name, its description, its badge, who may join. It also changes
-// the player's own club.
+// The page that founds a club: its name, its description, its badge, who may join. It also changes the
+// player's own club.
 class CreateNewClub : public ClubPage {
 public:
     void setMyClub(const Clubs::Club& club);

@@ -5,8 +5,8 @@
 
 class Heart;
 
-// What friends ask of the player himself, not of his club: lives and lanterns. A request stays
-// until the player has sent what it asks for.
+// What friends ask of the player himself, not of his club: lives and lanterns. A request stays until the
+// player has sent what it asks for.
 class FriendAsks : public Tracked {
 public:
     explicit FriendAsks(Heart& game);

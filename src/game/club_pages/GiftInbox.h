@@ -9,11 +9,11 @@ class Heart;
 // Lives or lanterns that others have sent. The server hands them over, and they stay on the device
 // until the player takes them: ten at most, any more are lost.
 //
-// A gift is written down before the server gives it away, and marked as taken before it counts. So
-// none gets lost or comes twice, whatever is cut off in between.
+// A gift is written down before the server gives it away, and marked as taken before it counts. So none gets
+// lost or comes twice, whatever is cut off in between.
 //
-// Gifts from scenes come after these, however many there are. They are only a number in the
-// player's state, which one save turns into lives.
+// Gifts from scenes come after these, however many there are. They are only a number in the player's state,
+// which one save turns into lives.
 class GiftInbox : public Tracked {
 public:
     enum class From { Club, FB, Scene };

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
-// What the server keeps of the player's club, as it writes it: how the player stands, the club, and
-// its chat. A field that the server leaves out keeps the default given here. Only `Clubs` takes in
-// new documents; everybody else reads.
+// What the server keeps of the player's club, as it writes it: how the player stands, the club, and its chat.
+// A field that the server leaves out keeps the default given here. Only `Clubs` takes in new documents;
+// everybody else reads.
 namespace Clubs {
 
 using Helps = std::array<int, 7>;  // how often somebody has helped, on each of the last days

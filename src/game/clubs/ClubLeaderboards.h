@@ -25,8 +25,8 @@ struct Leaderboard {
     RECORD(Leaderboard, id, version, clubId, eventId, icon, players)
 };
 
-// The list of an event in which clubs compete: what the members of the player's club have gathered,
-// and what each club has.
+// The list of an event in which clubs compete: what the members of the player's club have gathered, and what
+// each club has.
 template <class OnePlayer, class OneClub>
 struct LeaderboardCVC {
     using Player = OnePlayer;

@@ -4,8 +4,8 @@
 
 namespace Clubs {
 
-// How a request to the server of clubs has ended. Listeners decide by the action alone; the text is
-// for the log.
+// How a request to the server of clubs has ended. Listeners decide by the action alone; the text is for
+// the log.
 struct ClubsServerResultEventArg {
     enum class Action {
         JoinToClub,

@@ -32,8 +32,8 @@ public:
     // ---- Who the player is there ----------------------------------------------------------------
     // False while the player's id is unknown; the server is then asked for it.
     bool EnsureUid();
-    // Signs a request with the player's id. While that is unknown, returns false and leaves the
-    // request as it is.
+    // Signs a request with the player's id. While that is unknown, returns false and leaves the request
+    // as it is.
     bool GetServerCredentials(Protocol::RequestSigned& request);
     [[nodiscard]] int MyId() const { return m_myUid; }
 
@@ -62,8 +62,8 @@ public:
     [[nodiscard]] const std::optional<Club>& GetRequestedClub() const { return m_requestedClub; }
 
     // ---- Being in a club ------------------------------------------------------------------------
-    // Takes from `club` only what its leader chooses: icon, name, description, who may join. False
-    // when nothing was sent, because another club is being founded.
+    // Takes from `club` only what its leader chooses: icon, name, description, who may join. False when
+    // nothing was sent, because another club is being founded.
     bool CreateClub(const Club& club);
     [[nodiscard]] bool isFounding() const { return m_createClubOperation.IsRunning(); }
     bool UpdateClub(const Club& club);  // false also without a club
@@ -83,8 +83,8 @@ public:
 
     // ---- What is said and given -----------------------------------------------------------------
     void SendChatMessage(MsgType type, const std::string& msg);
-    // A line that the player has sent and that isn't in the chat yet. It is shown below the chat,
-    // pale. If sending fails it stays until it is sent again or forgotten.
+    // A line that the player has sent and that isn't in the chat yet. It is shown below the chat, pale. If
+    // sending fails it stays until it is sent again or forgotten.
     struct SentLine {
         int id = 0;
         std::string msg;

@@ -5,8 +5,8 @@
 
 #include <optional>
 
-// Documents travel as texts within replies. "{}" means that the document here is the newest; a
-// missing or empty text means that there is none.
+// Documents travel as texts within replies. "{}" means that the document here is the newest; a missing or
+// empty text means that there is none.
 namespace Clubs {
 
 using DocumentText = std::optional<std::string>;

@@ -14,8 +14,8 @@ struct ChestBoostersRewardResultEventArg {
     enum class Action { Close } action;
 };
 
-// The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and
-// its moves to their counter; then it closes by itself. Prizes without a picture are given at once.
+// The chest of a win streak, at the start of a level. It opens, its boosters fly onto the board and its moves
+// to their counter; then it closes by itself. Prizes without a picture are given at once.
 class ChestBoostersReward : public IPopup {
 public:
     static bool canHold(WhiteboardPredefinedId reward);

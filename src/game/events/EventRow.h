@@ -21,8 +21,8 @@ struct LevelPointRule {
     const FileMap<EPieceType, int>*whilePlaying = nullptr, *inFeast = nullptr;
 };
 
-// The differences between the live events, which never change: where each keeps its run in the
-// player's state, how it runs, what counts for it, who pays its chests, and how others tell of it.
+// The differences between the live events, which never change: where each keeps its run in the player's
+// state, how it runs, what counts for it, who pays its chests, and how others tell of it.
 struct EventRow {
     using Key = WhiteboardPredefinedId;
     EventType type = EventType::UNDEFINED;

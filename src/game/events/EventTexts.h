@@ -7,9 +7,9 @@
 #include <string_view>
 #include <vector>
 
-// Reads what the content and the server say of live events. A fault costs only the event, or the
-// one run, to which it belongs; `faults` names it with its file and its row. In our own content the
-// build takes faults as errors.
+// Reads what the content and the server say of live events. A fault costs only the event, or the one run, to
+// which it belongs; `faults` names it with its file and its row. In our own content the build takes faults
+// as errors.
 namespace EventTexts {
 
 using Faults = std::vector<std::string>;

@@ -10,8 +10,8 @@
 
 class GameEvent;
 
-// Components by which templates show live events. Each names its event by `type`. Without a game,
-// when a template is only looked at, they change nothing.
+// Components by which templates show live events. Each names its event by `type`. Without a game, when a
+// template is only looked at, they change nothing.
 
 // ---- Times --------------------------------------------------------------------------------------
 

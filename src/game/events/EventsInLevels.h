@@ -16,8 +16,8 @@ public:
     explicit EventsInLevels(Heart& game);
     void begin() override;
 
-    // What a lost level costs the player in an event. Popups that warn him show only the first stake that
-    // holds.
+    // What a lost level costs the player in an event. Popups that warn him show only the first stake
+    // that holds.
     struct Stake {
         EventType event;
         std::string_view name;  // the names of its templates begin with it

@@ -45,8 +45,8 @@ void EventsPanelManager::begin() {
         each->connect(*this, [this](const GameEvent& event) { changed(event); });
 }
 
-// Fills the page of events in the quest popup. Players who can't take part in events yet are told when they
-// can.
+// Fills the page of events in the quest popup. Players who can't take part in events yet are told when
+// they can.
 void EventsPanelManager::fill(QuestPopupCtrl& popup) {
     constexpr int lastLevelBefore = 20, lastQuestBefore = 210009;
     SceneObject& page = popup.GetUI()->need("HolderEvent");

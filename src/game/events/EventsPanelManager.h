@@ -17,8 +17,8 @@ public:
     explicit EventsPanelManager(Heart& game) : m_game(game) {}
     void begin() override;
 
-    // The functions that the feature that plays an event provides for its strip. `play` and `view`
-    // are called once the popup is closed.
+    // The functions that the feature that plays an event provides for its strip. `play` and `view` are called
+    // once the popup is closed.
     struct Offer {
         std::function<void()> play = {};    // the play button; none: plays levels
         std::function<void()> view = {};    // opens the event's list or map, if it has one

@@ -8,8 +8,8 @@
 
 struct EventRow;
 
-// A date as files write it, such as "2026-12-24T18:00:00", in seconds since 1970. Which clock is
-// meant depends on the place in the file.
+// A date as files write it, such as "2026-12-24T18:00:00", in seconds since 1970. Which clock is meant
+// depends on the place in the file.
 struct WrittenDate {
     int seconds = 0;
     friend auto operator<=>(const WrittenDate&, const WrittenDate&) = default;
@@ -40,9 +40,9 @@ struct EventsScheduleData {
     // The latest run that has begun by `time`, or null.
     [[nodiscard]] static EventTimeData* runAt(const List& runs, int time);
 
-    // The event that has its turn at `time`; null if there is none. Of the events that take turns,
-    // it is the one that began first. Of two that begin together, it is the first in the rows.
-    // `runsOf` returns null for events that the player may not play.
+    // The event that has its turn at `time`; null if there is none. Of the events that take turns, it is the
+    // one that began first. Of two that begin together, it is the first in the rows. `runsOf` returns null
+    // for events that the player may not play.
     using RunsOf = std::function<const List*(const EventRow&)>;
     [[nodiscard]] static const EventRow* turnAt(int time, const RunsOf& runsOf);
 

@@ -9,9 +9,9 @@
 class GameEventsManager;
 class MonotonicTimer;
 
-// One of the sixteen live events. It knows from the schedule and the clock whether a run is going,
-// and opens chests as the player's counter moves. All that lasts is in the player's state; `setState`
-// works out the rest anew at each call, and nothing happens twice however often it is called.
+// One of the sixteen live events. It knows from the schedule and the clock whether a run is going, and opens
+// chests as the player's counter moves. All that lasts is in the player's state; `setState` works out the
+// rest anew at each call, and nothing happens twice however often it is called.
 //
 // Its times are seconds on its own clock: the player's, or UTC.
 class GameEvent : public Applicant {

@@ -28,13 +28,13 @@ public:
     Event<GameEvent&> OnValueChanged;   // the player has come further, or has fallen back
     Event<GameEvent&> OnEventComplete;  // the player has reached everything
     Event<GameEvent&> OnEventFinish;    // its time is over
-    // The last run of an event by the player's clock is over, perhaps since before the program's
-    // start. Told at each look at the events.
+    // The last run of an event by the player's clock is over, perhaps since before the program's start. Told
+    // at each look at the events.
     Event<const GameEvent&> OnFoundFinished;
     Event<GameEvent&, const Chest&> OnChestComplete;
     Event<const GameEvent&> OnStartTimeChanged;  // the event's next run is another one than before
-    // Raised by the feature that plays the event: when the server has put the player into a list,
-    // and when he gets the reward for his place there.
+    // Raised by the feature that plays the event: when the server has put the player into a list, and when he
+    // gets the reward for his place there.
     Event<const GameEvent&> OnPlaced;
     Event<const GameEvent&, int, const Chest&> OnRewarded;  // the player's place, from 1; -1: unknown
     // A won level has brought this many points. The event has them already.

@@ -5,8 +5,8 @@
 class GameEventsManager;
 class Heart;
 
-// The points that the running level has brought for events that count more than wins. The events
-// get them once the level is won.
+// The points that the running level has brought for events that count more than wins. The events get them
+// once the level is won.
 class LevelPoints {
 public:
     LevelPoints(Heart& game, GameEventsManager& events);

@@ -7,8 +7,8 @@
 
 class GameEventsManager;
 
-// A player who has won levels in a row finds a chest at the start of the next one, a better one
-// each time, until he loses.
+// A player who has won levels in a row finds a chest at the start of the next one, a better one each time,
+// until he loses.
 class WinStreak : public Feature {
 public:
     explicit WinStreak(Heart& game);

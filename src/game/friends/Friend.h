@@ -2,8 +2,8 @@
 
 #include "data/Record.h"
 
-// Somebody else who plays the game, as the server describes him: a friend on the social network or
-// on the games service, or one who was added in the game.
+// Somebody else who plays the game, as the server describes him: a friend on the social network or on the
+// games service, or one who was added in the game.
 struct Friend {
     int playerId = 0, clubId = -1;
     std::string playerName, clubName, clubIcon;

@@ -6,8 +6,8 @@
 
 #include <deque>
 
-// Pictures of friends, from the addresses that the services name. They are fetched one at a time,
-// and each only once in a run of the program.
+// Pictures of friends, from the addresses that the services name. They are fetched one at a time, and each
+// only once in a run of the program.
 class FriendPictures : public Service {
 public:
     explicit FriendPictures(Program& program) : m_program(program) {}

@@ -5,8 +5,8 @@
 #include "net/Operation.h"
 #include "net/protocol/FriendRecords.h"
 
-// The player's friends, as the game server knows them, and what he has done for each of them today.
-// The server counts that; at the player's midnight a new day begins for all of them.
+// The player's friends, as the game server knows them, and what he has done for each of them today. The
+// server counts that; at the player's midnight a new day begins for all of them.
 class Friends : public Feature {
 public:
     static constexpr std::size_t most = 500;

@@ -56,8 +56,8 @@ void FriendsManager::requestFriendsData() {
         std::move(ids), m_game.feature<PlayTogetherManager>()->LoadFriendsIds());
 }
 
-// Keeps the player's profile, and tells the server of it. The profile is private: only its id goes
-// into crash reports.
+// Keeps the player's profile, and tells the server of it. The profile is private: only its id goes into
+// crash reports.
 void FriendsManager::keepProfile() {
     const std::string& profile = facebook().profile();
     if (profile.empty()) return;

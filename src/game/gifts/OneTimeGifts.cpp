@@ -64,8 +64,8 @@ void OneTimeGifts::noticeWhatIsDue() {
     m_game.SaveWhiteboardData();
 }
 
-// Notes the version only once the present is saved. So a sudden end of the program doesn't cost
-// the player his present.
+// Notes the version only once the present is saved. So a sudden end of the program doesn't cost the player
+// his present.
 void OneTimeGifts::noteVersion() {
     m_game.saved.disconnect(this, &OneTimeGifts::noteVersion);
     m_game.installation.CheckUpdateAplication();

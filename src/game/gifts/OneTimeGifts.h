@@ -5,8 +5,8 @@
 
 #include <list>
 
-// Presents for one occasion: a new version of the game, coming back after a week, signing in. A
-// present that is due is noted in the player's state until he takes it.
+// Presents for one occasion: a new version of the game, coming back after a week, signing in. A present that
+// is due is noted in the player's state until he takes it.
 class OneTimeGifts : public Feature {
 public:
     explicit OneTimeGifts(Heart& game);

@@ -15,8 +15,8 @@ public:
 
     void announce(ListedEvent& league, bool closable);  // closable: the player knows the event already
     void congratulate(ListedEvent& league);             // the player has come into the list
-    // Shows the prize for a place; -1: it isn't known. After taking it the player sees what has
-    // become of his league, if he plays in one.
+    // Shows the prize for a place; -1: it isn't known. After taking it the player sees what has become of his
+    // league, if he plays in one.
     void showPrize(const ListedEvent& league, int place, std::function<void(const Chest&)> take,
         const std::optional<LeagueStatus>& status);
     // What `showChest` shows: a chest that is the prize for a place in the list, and the template of its

@@ -17,8 +17,8 @@
 
 namespace {
 
-// The template for the row of a place; the player's own row has another one. The names of both
-// begin with `rows`.
+// The template for the row of a place; the player's own row has another one. The names of both begin
+// with `rows`.
 std::string stripTemplateID(std::string_view rows, int place) {
     const std::string_view look = place == 1    ? "1Place"
                                   : place == 2  ? "2Place"

@@ -17,8 +17,8 @@ void InputCtrl::SetActiveSlots(std::vector<Vec2> cells, ActiveSlotClick onActive
     });
 }
 
-// A tap that the board would refuse doesn't count. Otherwise the lesson would go on
-// though nothing has happened.
+// A tap that the board would refuse doesn't count. Otherwise the lesson would go on though nothing
+// has happened.
 void InputCtrl::GameClick(int x, int y) {
     const Vec2 cell{static_cast<float>(x), static_cast<float>(y)};
     if (m_level->HasOpenPopup() || !m_level->boardRests()) return;

@@ -8,8 +8,8 @@
 
 class LevelManager;
 
-// Stands between the finger and the board while a lesson waits for a certain tap. When it is
-// destroyed, taps go to the level again.
+// Stands between the finger and the board while a lesson waits for a certain tap. When it is destroyed, taps
+// go to the level again.
 class InputCtrl : public Tracked {
 public:
     using ActiveSlotClick = std::function<void()>;

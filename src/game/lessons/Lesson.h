@@ -13,9 +13,9 @@ class LevelTutorials;
 
 // The steps of which lessons are made: the player is asked for a tap, or told something until the next press.
 //
-// No lesson can hold the player up. Each step begins on a board at rest, under no popup, while no
-// other lesson leads. When the level is decided, or what a step needs isn't there, the lesson ends
-// and the level goes on as ever.
+// No lesson can hold the player up. Each step begins on a board at rest, under no popup, while no other
+// lesson leads. When the level is decided, or what a step needs isn't there, the lesson ends and the level
+// goes on as ever.
 class Lesson : public BaseTutorial {
 public:
     Lesson(LevelTutorials& lessons, LevelManager& level, const PieceTutorialData& entry);

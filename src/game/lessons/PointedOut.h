@@ -8,9 +8,9 @@
 
 class AssetManager;
 
-// Points the hand at a control of the island's display or of a popup. A moment later, when all has
-// come to rest, Pip says what it is for. If a `screen` is given, everything else on it is dark
-// meanwhile, and can't be pressed.
+// Points the hand at a control of the island's display or of a popup. A moment later, when all has come to
+// rest, Pip says what it is for. If a `screen` is given, everything else on it is dark meanwhile, and can't
+// be pressed.
 class PointedOut : public Tracked {
 public:
     PointedOut(AssetManager& assets, SceneObject* screen, SceneObject& control);

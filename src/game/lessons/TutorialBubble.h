@@ -17,10 +17,9 @@ class TutorialBubble : public Component {
 public:
     static constexpr std::string_view key = "Assets/Bundles/Quest/TutorialBlocker/TutorialBuble";
 
-    // Shows the text in the player's language. The places lie in the world, as seen by the camera
-    // that shows the bubble. The bubble stands as near to the first place as it can without
-    // covering any; without a place it stands in the middle. It asks for the places again and again, and
-    // follows the first one.
+    // Shows the text in the player's language. The places lie in the world, as seen by the camera that shows
+    // the bubble. The bubble stands as near to the first place as it can without covering any; without a
+    // place it stands in the middle. It asks for the places again and again, and follows the first one.
     using Places = std::function<std::vector<Bounds>()>;
     void say(std::string_view text, Places keepsClearOf = {});
     // Shows a template of "Quest/TutorialBlocker" in place of the text.

@@ -11,8 +11,8 @@ namespace Quorb {
 class Board;
 }
 
-// The button of a booster that the player keeps in stock. Its holder has an object for each state,
-// of which it shows one.
+// The button of a booster that the player keeps in stock. Its holder has an object for each state, of which
+// it shows one.
 class BoosterButton {
 public:
     enum class State { Add, Amount, Locked, Selected, Infinity, Count };

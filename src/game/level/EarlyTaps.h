@@ -14,9 +14,9 @@ class LevelManager;
 // Quick players tap the next tiles before the board is ready. Such a tap waits for its tile, even if that has
 // fallen meanwhile (input buffering).
 //
-// The last tap counts first, since that is where the player looks. The one before it has to wait for
-// longer, so it counts only if it still does what he saw. A pearl and the tile beside it that is tapped next
-// are one tap.
+// The last tap counts first, since that is where the player looks. The one before it has to wait for longer,
+// so it counts only if it still does what he saw. A pearl and the tile beside it that is tapped next are
+// one tap.
 class EarlyTaps : public Tracked {
 public:
     explicit EarlyTaps(LevelManager& level) : m_level(level) {}

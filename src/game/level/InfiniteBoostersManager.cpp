@@ -25,8 +25,8 @@ const std::vector<InfiniteBooster>& singleBoosters() {
     return singles;
 }
 
-// All boosters that can be infinite: the single power-ups, and the boosters that players choose before a
-// level.
+// All boosters that can be infinite: the single power-ups, and the boosters that players choose before
+// a level.
 const std::vector<InfiniteBooster>& infiniteBoosters() {
     static const std::vector<InfiniteBooster> all = [] {
         std::vector<InfiniteBooster> boosters = singleBoosters();

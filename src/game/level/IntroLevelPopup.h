@@ -14,8 +14,8 @@ struct IntroLevelPopupResultEventArg {
     BoosterMap infiniteBoosters;
 };
 
-// Shows before each level what its goals are, and lets the player choose boosters for it. Making
-// this popup also gives the boosters that the player's level has newly unlocked, one kind at a time.
+// Shows before each level what its goals are, and lets the player choose boosters for it. Making this popup
+// also gives the boosters that the player's level has newly unlocked, one kind at a time.
 class IntroLevelPopup : public IPopup {
 public:
     explicit IntroLevelPopup(Heart& game);

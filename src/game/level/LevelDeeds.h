@@ -4,8 +4,8 @@
 #include "LevelMoments.h"
 #include "catalogue/PieceTypes.h"
 
-// Tells tasks what the player does in levels. Whatever still goes off once the level is decided
-// doesn't count as his doing.
+// Tells tasks what the player does in levels. Whatever still goes off once the level is decided doesn't count
+// as his doing.
 class LevelDeeds : public Tracked {
 public:
     explicit LevelDeeds(Heart& game);

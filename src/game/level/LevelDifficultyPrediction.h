@@ -4,9 +4,9 @@
 
 class WebCall;
 
-// Asks a service how hard the coming levels will be for this player. In a level that is predicted to be
-// hard, new tiles are drawn by its hard chances. Without a server for "prediction" in the settings, nothing
-// changes.
+// Asks a service how hard the coming levels will be for this player. In a level that is predicted to be hard,
+// new tiles are drawn by its hard chances. Without a server for "prediction" in the settings,
+// nothing changes.
 class LevelDifficultyPrediction : public Feature {
 public:
     enum class Difficulty { NoPrediction, Easy, Normal, Hard };

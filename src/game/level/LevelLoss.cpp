@@ -201,8 +201,8 @@ PurchaseItem LevelLoss::getrecommendedPurchaseItem() {
         [this](const StockBooster& booster) { return m_game.whiteboard.valueOf(booster.amountId) > 0; });
 }
 
-// A random booster among those that the player may already choose before a level, and for
-// which `fits` is true.
+// A random booster among those that the player may already choose before a level, and for which `fits`
+// is true.
 PurchaseItem LevelLoss::anyOf(const std::function<bool(const StockBooster&)>& fits) {
     const auto& unlocks = *m_game.feature<BoosterUnlocks>();
     std::vector<PurchaseItem> candidates;

@@ -10,9 +10,9 @@ class LevelManager;
 enum class LevelPopup;
 struct StockBooster;
 
-// Leads the player on when a level isn't won: more moves are offered while there are any to sell,
-// then the level is lost, and further offers lead to the next attempt or back to the island. One
-// popup follows the other.
+// Leads the player on when a level isn't won: more moves are offered while there are any to sell, then the
+// level is lost, and further offers lead to the next attempt or back to the island. One popup follows
+// the other.
 class LevelLoss : public Tracked {
 public:
     LevelLoss(LevelManager& level, const LevelBalance& balance);

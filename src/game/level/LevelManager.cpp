@@ -177,8 +177,8 @@ static std::string_view tipBefore(int level) {
     return found == std::end(tips) ? "" : found->second;
 }
 
-// The loading screen is short. One with a tip stays until the player has read it, and comes only
-// before the first attempt.
+// The loading screen is short. One with a tip stays until the player has read it, and comes only before the
+// first attempt.
 void LevelManager::openLevelLoadingScreen() {
     const std::string_view tip = m_lastlevelAttempt > 1 ? "" : tipBefore(m_whiteboard.valueOf(CURRENT_LEVEL));
     const std::string_view key = tip.empty() ? CANVAS_LOADING_BETWEEN_LEVELS : CANVAS_LOADING_WITH_TIP;
@@ -231,8 +231,8 @@ void LevelManager::useUp(WhiteboardPredefinedId booster) {
     if (counts()) m_game.purse.move({{booster, -1}}, {Reasons::boosterUsed});
 }
 
-// Infinite boosters cost nothing. The others are paid for with the first move, and only if the
-// board had room for all their pieces.
+// Infinite boosters cost nothing. The others are paid for with the first move, and only if the board had room
+// for all their pieces.
 void LevelManager::placeSelectedBoosters() {
     for (const auto& [id, pieces] : m_infiniteBoosters) board()->addReplaceBoosters(pieces);
     for (const auto& [id, pieces] : m_selectedBoosters)

@@ -33,8 +33,7 @@ public:
     void DestroyCurrentLevel() override;
     void BackFromLevelToMeta();
     void addReplaysValue(int value);  // counts attempts at the level
-    // False once the event for which the level is played is over: then it brings nothing, and costs
-    // nothing.
+    // False once the event for which the level is played is over: then it brings nothing, and costs nothing.
     [[nodiscard]] bool counts() const;
     void useUp(WhiteboardPredefinedId booster);  // takes one from the player's stock, if the level counts
 

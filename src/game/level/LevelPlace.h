@@ -10,8 +10,8 @@ public:
     std::string shown;  // the template: "Assets/Bundles/places/{0}"
     RECORD(LevelPlace, shown)
 
-    // The number of the level that the player plays next. The arena's levels are counted on from
-    // the story's last one.
+    // The number of the level that the player plays next. The arena's levels are counted on from the story's
+    // last one.
     [[nodiscard]] static int nextLevel(const Heart& game);
     [[nodiscard]] static std::string_view nameOf(const Heart& game, int level);
 

@@ -9,8 +9,8 @@
 // What a won level pays, and what the coin counter shows of it while the power-ups go off.
 class LevelReward {
 public:
-    // Credits coins and stars at once; the feast only shows them. Each piece that goes off in the
-    // feast brings coins, too.
+    // Credits coins and stars at once; the feast only shows them. Each piece that goes off in the feast
+    // brings coins, too.
     void recordTotalRewardForRegularLevel(Whiteboard& whiteboard, Purse& purse, const LevelBalance& balance,
         int difficulty, std::span<const EPieceType> winPieces);
 

@@ -16,9 +16,9 @@ class Board;
 class BoardDrawer;
 }  // namespace Quorb
 
-// The tools that the player can use while a level runs: the pickaxe, and the legendary shovel if he
-// has one. One at a time is armed; then the next tap on the board is its strike, and a press
-// anywhere else puts it away.
+// The tools that the player can use while a level runs: the pickaxe, and the legendary shovel if he has one.
+// One at a time is armed; then the next tap on the board is its strike, and a press anywhere else puts
+// it away.
 //
 // A tool may also be pressed before the board is at rest. Then it is armed as soon as the board is. Its
 // button has a check mark from the press until it strikes.

@@ -9,12 +9,12 @@ struct OutOfLivesPopupResultEventArg {
     enum class Action { RefillLives, Close, Retry } action;
 };
 
-// Sells new lives to a player who has none. Answers `Retry` as soon as he has lives again,
-// wherever they came from.
+// Sells new lives to a player who has none. Answers `Retry` as soon as he has lives again, wherever they
+// came from.
 class OutOfLivesPopup : public IPopup {
 public:
-    // `levels` is the kind of level that the player wants to play. The popup asks only
-    // while such levels count.
+    // `levels` is the kind of level that the player wants to play. The popup asks only while such
+    // levels count.
     explicit OutOfLivesPopup(Heart& game, CoreGameType levels = CoreGameType::Regular);
     void Show();
 

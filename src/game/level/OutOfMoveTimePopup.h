@@ -8,8 +8,8 @@ struct OutOfMoveTimePopupResultEventArg {
     enum class Action { PlayOn, Close } action;
 };
 
-// Offers more moves when none are left, from the second time on with power-ups. The level's goals
-// stand out beside it, so that the player sees what is missing.
+// Offers more moves when none are left, from the second time on with power-ups. The level's goals stand out
+// beside it, so that the player sees what is missing.
 class OutOfMoveTimePopup : public IPopup {
 public:
     OutOfMoveTimePopup(AssetManager& assets, LevelContinueState state) : IPopup(assets), m_state(state) {}

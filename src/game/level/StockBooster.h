@@ -9,8 +9,8 @@
 #include <string_view>
 #include <vector>
 
-// All that differs between the boosters that players keep in stock; each has one such row.
-// `README.md` beside this file says what else a new booster needs.
+// All that differs between the boosters that players keep in stock; each has one such row. `README.md` beside
+// this file says what else a new booster needs.
 struct StockBooster {
     using Key = WhiteboardPredefinedId;
     std::string_view slot;         // the end of its objects' names: "01" in "ButtonAddBooster01"
@@ -20,8 +20,8 @@ struct StockBooster {
     PurchaseItem purchaseItem{};   // the purchase that brings some for gold
     std::string_view buyPopup;     // offers that purchase
 
-    // All that follows is only for boosters that are chosen before a level. Other boosters are
-    // used during the level.
+    // All that follows is only for boosters that are chosen before a level. Other boosters are used during
+    // the level.
     bool chosenBeforeLevel = false;
     std::vector<EPieceType> pieces{};  // put on the board when the level starts
     Key infiniteID = Key::NONE;        // free minutes with it that haven't begun yet

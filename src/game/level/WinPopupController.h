@@ -5,8 +5,8 @@
 
 class Whiteboard;
 
-// The popup at the end of a won level. Its button sends coins and stars on their way, and then
-// leads back to the island.
+// The popup at the end of a won level. Its button sends coins and stars on their way, and then leads back to
+// the island.
 class WinPopupController : public PopupController {
 public:
     float DelayedTime = 3;                  // from the press until the island

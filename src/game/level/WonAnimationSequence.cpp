@@ -56,8 +56,8 @@ void WonAnimationSequence::start(std::size_t stage) {
     if (const auto onStart = stages()[stage].onStart) (this->*onStart)();
 }
 
-// The longer power-ups go off, the faster time runs: a player with many moves left waits little
-// longer than others.
+// The longer power-ups go off, the faster time runs: a player with many moves left waits little longer
+// than others.
 void WonAnimationSequence::hurry() {
     constexpr Seconds fasterEachSecond = 0.8, fastest = 3;
     Clock& clock = scene().clock();

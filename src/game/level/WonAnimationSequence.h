@@ -7,9 +7,9 @@
 
 class LevelManager;
 
-// The feast at the end of a won level, stage after stage: all goals reached; the power-ups that are
-// left go off; the moves that are left become more of them; at last the popup with the reward. What
-// was won has been paid before it begins.
+// The feast at the end of a won level, stage after stage: all goals reached; the power-ups that are left go
+// off; the moves that are left become more of them; at last the popup with the reward. What was won has been
+// paid before it begins.
 class WonAnimationSequence : public Component, public PopUpListener {
 public:
     static WonAnimationSequence& createAnimationSequence(LevelManager& levelManager);

@@ -185,8 +185,7 @@ void WaterRing::lateFrame() {
         if (picture) picture->values().set(surface, middle);
 }
 
-// Each shadow has values of its own instead of a material, so that all of them are still drawn at
-// once.
+// Each shadow has values of its own instead of a material, so that all of them are still drawn at once.
 static void tell(const SceneObject& shadow, ValueName name, const SceneObject& point) {
     if (auto* renderer = shadow.get<Renderer>()) renderer->values().set(name, glm::vec4(point.position(), 1));
 }

@@ -57,8 +57,7 @@ class CharacterProps : public Component {
 public:
     void begin(std::string_view animation, Seconds length);
     void play(Seconds time);  // to be called as the clip goes on
-    // Gives him a thing instead of what he held. He keeps it until he needs his hands; "" takes it
-    // away.
+    // Gives him a thing instead of what he held. He keeps it until he needs his hands; "" takes it away.
     void hold(std::string_view thing);
     [[nodiscard]] bool holds(std::string_view thing) const { return m_inHand && m_given->name == thing; }
 

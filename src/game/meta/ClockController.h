@@ -2,8 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Turns the hands of a clock to the device's local time. The clock stands at nine until the thing
-// named in `standsUntil` is mended.
+// Turns the hands of a clock to the device's local time. The clock stands at nine until the thing named in
+// `standsUntil` is mended.
 class ClockController : public Component {
 public:
     Ref<SceneObject> hours, minutes;

@@ -2,8 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// Shows the one of its objects that fits the next level: the first for a normal one, the second for
-// a hard one.
+// Shows the one of its objects that fits the next level: the first for a normal one, the second for a
+// hard one.
 class DifficultySwitch : public Component {
 public:
     std::vector<Ref<SceneObject>> objects;

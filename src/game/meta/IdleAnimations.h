@@ -41,9 +41,9 @@ struct AnimationsBalanceData {
         CharactersTapAnimations)
 };
 
-// Lets the people of the island live: each turns to the viewer now and then and does something,
-// answers when he is tapped, and Derov cheers or is sad when the player comes back from a level.
-// While a popup is open or a scene plays, nobody does any of this.
+// Lets the people of the island live: each turns to the viewer now and then and does something, answers when
+// he is tapped, and Derov cheers or is sad when the player comes back from a level. While a popup is open or
+// a scene plays, nobody does any of this.
 class IdleAnimationsCtrl : public Component, public HandlesDown, public HandlesUp {
 public:
     // Set by whoever keeps the quests.

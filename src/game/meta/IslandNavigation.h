@@ -24,16 +24,15 @@ public:
     RECORD(Stairs, steps)
 };
 
-// The island's one mesh for walking, and all who walk on it. Its object lies above theirs in the
-// tree.
+// The island's one mesh for walking, and all who walk on it. Its object lies above theirs in the tree.
 class IslandNavigation : public Component {
 public:
     NavMesh mesh;
     NavAgents agents{mesh};
 
     void rebuild();  // makes the mesh anew if active pieces of ground have changed
-    // Makes the mesh on the worker while the regions still sleep: the next `rebuild` then has
-    // little left to do.
+    // Makes the mesh on the worker while the regions still sleep: the next `rebuild` then has little
+    // left to do.
     void prepare(const SceneObject& regions, Worker& worker);
 
 protected:

@@ -14,8 +14,8 @@
 
 namespace {
 
-// The beginnings of the keys under which the whiteboard holds a character's place. The character's name
-// follows.
+// The beginnings of the keys under which the whiteboard holds a character's place. The character's
+// name follows.
 constexpr std::string_view xKey = "XCHAR_", yKey = "YCHAR_", zKey = "ZCHAR_", yawKey = "RCHAR_",
                            islandKey = "ICHAR_";
 // The entry for an island is 1 once the people who live there from the start have been placed. From then on

@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-// What is played on an island: `before`, and once the thing `mended` has come to its step `steps`, also
-// `after`.
+// What is played on an island: `before`, and once the thing `mended` has come to its step `steps`,
+// also `after`.
 struct IslandTunes {
     std::string_view before;
     const char* mended;

@@ -6,8 +6,8 @@
 class MonotonicTimer;
 class PopupsManager;
 
-// Draws the eye to the buttons of the island's display from time to time: a glint runs over them
-// twice, then each jumps.
+// Draws the eye to the buttons of the island's display from time to time: a glint runs over them twice, then
+// each jumps.
 class LTAnimationsController : public Tracked {
 public:
     float GlowTimeSec = 0.5f;   // of one glint

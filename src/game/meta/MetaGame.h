@@ -18,8 +18,8 @@ inline std::string characterTemplate(const std::string& name) {
     return "Assets/Bundles/Regions/metaResources/Characters/" + name;
 }
 
-// The island: the screen between levels, its display, and whoever lives on it. Everybody else
-// reaches the island's managers through here.
+// The island: the screen between levels, its display, and whoever lives on it. Everybody else reaches the
+// island's managers through here.
 class MetaGame : public Island {
 public:
     MetaGame(Heart& game, int startIsland);

@@ -30,8 +30,8 @@ bool changesTheGround(const Ref<SceneObject>& look) {
     return look && look->getBelow<NavigationSource>() != nullptr;
 }
 
-// Lets a new look move on from where the old one was: a wheel isn't thrown back to its first pose
-// by another colour.
+// Lets a new look move on from where the old one was: a wheel isn't thrown back to its first pose by
+// another colour.
 void goOnMoving(SceneObject& look, const SceneObject& before) {
     for (Animation* moving : look.getAllBelow<Animation>()) {
         const SceneObject* part = before.findBelow(moving->object().name());

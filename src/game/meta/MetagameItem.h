@@ -7,8 +7,7 @@
 
 #include <fmt/format.h>
 
-// Something on the island that changes as the story goes on: a ruin, later a house in one of three
-// styles.
+// Something on the island that changes as the story goes on: a ruin, later a house in one of three styles.
 //
 // It holds no state. What it looks like follows from two values of the whiteboard, and it changes
 // inside the call that writes one of them.
@@ -20,8 +19,8 @@ public:
     bool Passing = false;                 // the thing is there only while a scene plays, like a night or fog
     float Differs = 1;                    // the upper part of it in which the looks to choose from differ
 
-    // Keys of the whiteboard for how far a thing is mended, which of its looks is chosen, and which
-    // are paid for.
+    // Keys of the whiteboard for how far a thing is mended, which of its looks is chosen, and which are
+    // paid for.
     [[nodiscard]] static std::string stateKey(const std::string& id) { return id + "_State"; }
     [[nodiscard]] static std::string skinKey(const std::string& id) { return id + "_Skin"; }
     [[nodiscard]] static std::string purchaseKey(const std::string& id, int skin) {
@@ -34,8 +33,7 @@ public:
     [[nodiscard]] bool hasLook() const;  // false: there is nothing of it yet
     [[nodiscard]] int GetState() const { return m_state ? m_state->Value() : 0; }
 
-    // Shows another skin without saving it, since the player may not have it yet; none: shows its
-    // own again.
+    // Shows another skin without saving it, since the player may not have it yet; none: shows its own again.
     void tryOn(std::optional<int> skin);
 
     void prepare();  // makes its look, while its region still sleeps

@@ -59,8 +59,8 @@ void MouseClickSelector::tell(int step) {
     if (TutorialSkinSelectionHandler) TutorialSkinSelectionHandler(m_ui.get(), step);
 }
 
-// The looks that the player may choose for a thing. None for a worn thing, one that is half mended,
-// or one that has a single look.
+// The looks that the player may choose for a thing. None for a worn thing, one that is half mended, or one
+// that has a single look.
 std::vector<ItemSkin> MouseClickSelector::looksOf(const MetagameItem& item) const {
     const int state = item.GetState();
     const std::string second = item.GetAssetName(state, 1);
@@ -238,8 +238,8 @@ void MouseClickSelector::handleToggleChanged(int skin) {
     m_selectedMetagameItem->ShowGlow();
 }
 
-// Shows the price of a skin that the player doesn't have yet: beside the skin, and on the button
-// that buys it.
+// Shows the price of a skin that the player doesn't have yet: beside the skin, and on the button that
+// buys it.
 void MouseClickSelector::showBuble(int skin) {
     const std::vector<ItemSkin> skins = looksOf(*m_selectedMetagameItem);
     showPart(*m_ui, "ButtonV/Price", false);

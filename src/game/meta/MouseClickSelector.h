@@ -7,9 +7,9 @@ class BoxCollider;
 class MetaGame;
 class MetagameItem;
 
-// Answers touches on the island's things. A tap squashes what it meets. A long press on something
-// that is built opens the choice of its skins: each is shown at once, and those that the player
-// doesn't have yet cost gold. A touch on an area that isn't open yet says so.
+// Answers touches on the island's things. A tap squashes what it meets. A long press on something that is
+// built opens the choice of its skins: each is shown at once, and those that the player doesn't have yet cost
+// gold. A touch on an area that isn't open yet says so.
 class MouseClickSelector : public Component, public HandlesDown, public HandlesUp {
 public:
     // The lesson about skins hears what happens: 1 the choice opened, 2 it closes, 3 a finger came
@@ -69,8 +69,7 @@ protected:
     void wake() override;
 };
 
-// For a thing that leads away from the island: a tap on it opens the map, once the player knows the
-// map.
+// For a thing that leads away from the island: a tap on it opens the map, once the player knows the map.
 class MapShowActivator : public Component, public HandlesClick {
 public:
     int Island = 1;

@@ -99,8 +99,8 @@ void NextIslandLoader::showDisplay() {
     if (!m_metaGame->IsPlayingQuest()) m_metaGame->ForceShowMetaUI();
 }
 
-// Closes the loading popup and calls `m_onComplete` in the same frame, so that no other popup
-// can open in between.
+// Closes the loading popup and calls `m_onComplete` in the same frame, so that no other popup can open
+// in between.
 void NextIslandLoader::complete() {
     if (m_loadingPopup) m_metaGame->assetManager().ClosePopup(m_loadingPopup->name(), *m_loadingPopup);
     object().destroyAfter(0.05);
@@ -153,8 +153,7 @@ void NextIslandDownloader::frame() {
         m_downloader->HandleDone();
     }
     const bool isFull = std::exchange(m_downloader, nullptr)->CantSave();
-    // Asks the player before it tries again: a full disk or a broken server would fail again and
-    // again.
+    // Asks the player before it tries again: a full disk or a broken server would fail again and again.
     if (!assets.getMissingBundlesForIsland(m_islandNumber).empty()) {
         ConnectionChecker& guard = Heart::of(scene())->ConnectionChecker_;
         return guard.ask(answer(), CONNECTION_LOST_POPUP_BUNDLES, true,

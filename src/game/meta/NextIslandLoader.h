@@ -21,8 +21,8 @@ private:
     Ref<Text> m_progress_text;
 };
 
-// Takes the player to another island, behind the loading popup: one step a frame, so that the bar
-// keeps moving. It lives on an object of its own, which ends with it.
+// Takes the player to another island, behind the loading popup: one step a frame, so that the bar keeps
+// moving. It lives on an object of its own, which ends with it.
 class NextIslandLoader : public Component {
 public:
     void InitLoader(
@@ -55,8 +55,8 @@ private:
     float m_async_progress_time = 0;
 };
 
-// Fetches what the device lacks of an island before the player is taken there. It lives on the
-// loading popup. A player who gives up stays where he is.
+// Fetches what the device lacks of an island before the player is taken there. It lives on the loading popup.
+// A player who gives up stays where he is.
 class NextIslandDownloader : public Component {
 public:
     void Init(int island_number, std::function<void()> onSuccess, std::function<void()> onFailed);

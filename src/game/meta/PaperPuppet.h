@@ -4,8 +4,8 @@
 #include "time/Clock.h"
 
 // Shows somebody who can look anywhere by flat pictures: a front and a back, both also mirrored (billboards).
-// The puppet faces the viewer, whichever way its object is turned, and is thin for a moment when it turns
-// round.
+// The puppet faces the viewer, whichever way its object is turned, and is thin for a moment when it
+// turns round.
 class PaperPuppet : public Component {
 public:
     Ref<SceneObject> puppet;                    // holds all of the pictures

@@ -4,8 +4,8 @@
 #include "popups/MovingCameraBlocker.h"
 #include "scene/Scene.h"
 
-// What popups change on the island while they are open. Each popup's template names the
-// components that it needs.
+// What popups change on the island while they are open. Each popup's template names the components that
+// it needs.
 
 // Keeps the player from moving the camera.
 class CameraMovementBlocker : public Component {

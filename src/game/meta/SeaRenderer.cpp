@@ -20,8 +20,8 @@ float chance(const glm::vec2& of) {
     return glm::fract((mixed.x + mixed.y) * mixed.z);
 }
 
-// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger
-// ones that are paler.
+// Crests lie in rows, one in each cell of a row; the rows drift. There are small ones, and larger ones that
+// are paler.
 struct Crests {
     float size, strength;
     glm::vec2 from;
@@ -75,8 +75,8 @@ void SeaRenderer::draw(DrawList& list) {
     drawCrests(list, seen);
 }
 
-// The edge where two seas meet has triangles of its own: only there the shader works out the
-// colour of each point.
+// The edge where two seas meet has triangles of its own: only there the shader works out the colour of
+// each point.
 void SeaRenderer::fill(Water& water, const Seen& seen) const {
     constexpr float sways = 1.6f;  // how far the edge may lie from its circle, plus half a cell
     static const ValueName otherSea = "_Other";

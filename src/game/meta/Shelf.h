@@ -43,8 +43,8 @@ class Shelf : public Feature {
 public:
     explicit Shelf(Heart& game) : m_game(game) {}
 
-    // Adds a button; the lowest order comes first. The object is named like its template, and so is
-    // the button in `Hud`.
+    // Adds a button; the lowest order comes first. The object is named like its template, and so is the
+    // button in `Hud`.
     template <class... Handler>
     ShelfButton& add(std::string_view asset, int order, Handler&&... pressed) {
         ShelfButton& button = place(asset, order);

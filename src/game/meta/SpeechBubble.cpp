@@ -9,8 +9,7 @@
 #include "widgets/Parts.h"
 #include "widgets/WorldToCameraPositon.h"
 
-// A kind of bubble, and where it hangs. The usual places are for characters who have none of their
-// own.
+// A kind of bubble, and where it hangs. The usual places are for characters who have none of their own.
 struct SpeechBubble::Kind {
     using Places = BubbleCharacterController;
     std::string_view asset;

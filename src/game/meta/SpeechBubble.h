@@ -4,8 +4,8 @@
 
 class AssetManager;
 
-// What somebody on the island says: a bubble beside his head that goes where he goes. It is there
-// as long as this object.
+// What somebody on the island says: a bubble beside his head that goes where he goes. It is there as long as
+// this object.
 class SpeechBubble {
 public:
     enum class Tail { towardsHim, right, left };
@@ -27,8 +27,8 @@ private:
     glm::vec3 m_offset{0, 0, 0};
 };
 
-// Where a character's bubbles hang, measured from his place, when he stands in the left or the
-// right half of the screen. Characters without this have the usual places.
+// Where a character's bubbles hang, measured from his place, when he stands in the left or the right half of
+// the screen. Characters without this have the usual places.
 class BubbleCharacterController : public Component {
 public:
     glm::vec3 LeftBubbleOffset3Dots{0, 0, 0}, RightBubbleOffset3Dots{0, 0, 0}, LeftBubbleOffsetDlg{0, 0, 0},

@@ -4,8 +4,7 @@
 
 #include <glm/gtc/quaternion.hpp>
 
-// Turns the sky of stars. Through "_CubeLightRotation" shaders learn from which side of it the
-// light comes.
+// Turns the sky of stars. Through "_CubeLightRotation" shaders learn from which side of it the light comes.
 class StarCubemapRotation : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -26,8 +26,8 @@ private:
     float curBlinkTime = 0, curBlinkDelay = 0;
 };
 
-// Gives the mesh on its object a random red, by which shaders let each one flicker differently. In
-// a template it stands after the component that builds the mesh.
+// Gives the mesh on its object a random red, by which shaders let each one flicker differently. In a template
+// it stands after the component that builds the mesh.
 class WispAnimation2 : public Component {
 public:
     static constexpr auto record() { return fields(); }

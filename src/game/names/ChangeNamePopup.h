@@ -5,8 +5,7 @@
 
 #include <memory>
 
-// Opened from the settings: lets the player change his own name and, once the seal has one, the
-// seal's.
+// Opened from the settings: lets the player change his own name and, once the seal has one, the seal's.
 class ChangeNamePopup : public Tracked {
 public:
     explicit ChangeNamePopup(Heart& game) : m_game(game) {}

@@ -22,8 +22,7 @@ std::vector<SpecialOffer> OfferCache::verify(const std::vector<Listed>& listed, 
         text ? balanceFrom<std::vector<SpecialOffer>>(*text).value_or(std::vector<SpecialOffer>())
              : std::vector<SpecialOffer>();
     const std::vector<SpecialOffer> before = kept;
-    // Offers with the same name belong together: a sold-out one stays until all of them are sold
-    // out.
+    // Offers with the same name belong together: a sold-out one stays until all of them are sold out.
     std::erase_if(kept, [&](const SpecialOffer& offer) {
         const bool gone = endOf(offer) <= now || std::ranges::all_of(before, [&](const SpecialOffer& each) {
             return each.name != offer.name || soldOut(each);

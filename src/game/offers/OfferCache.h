@@ -4,8 +4,8 @@
 #include "files/Files.h"
 #include "player/Whiteboard.h"
 
-// Keeps offers on sale that the player has seen. They last until the end that he was told, even if
-// the list of offers changes meanwhile.
+// Keeps offers on sale that the player has seen. They last until the end that he was told, even if the list
+// of offers changes meanwhile.
 class OfferCache {
 public:
     OfferCache(Path folder, Whiteboard& player)

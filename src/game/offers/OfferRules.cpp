@@ -31,8 +31,8 @@ WhiteboardPredefinedId halfOf(const SpecialOffer& offer) {
 
 // ---- What the player has bought -----------------------------------------------------------------
 
-// As long as only one half of a double offer is bought, that purchase doesn't count. So the other
-// half stays on sale for the same player.
+// As long as only one half of a double offer is bought, that purchase doesn't count. So the other half stays
+// on sale for the same player.
 void OfferRules::SetDeposits(std::vector<Deposit> deposits) {
     const int first = m_player.valueOf(SPECIAL_OFFER_DOUBLE_01),
               second = m_player.valueOf(SPECIAL_OFFER_DOUBLE_02);
@@ -103,8 +103,8 @@ void OfferRules::look(const Today& today) {
     m_player.GetData(LAST_DEPOSIT_DAYS_AGO)->SetValue(all.daysAgo);
     if (!today.sells) return;
     m_standAlone = getScheduledSpecialOffer();
-    // A personal offer lasts for one day, an event for chosen players for three, so the personal
-    // one comes first. A great event comes before both.
+    // A personal offer lasts for one day, an event for chosen players for three, so the personal one comes
+    // first. A great event comes before both.
     const bool waits = today.event && today.event->type == EventType::GLOBAL_SPECIAL_OFFER;
     if (const SpecialOffer* personal = getPersonalSpecialOffer())
         m_standAlone.insert(waits ? m_standAlone.end() : m_standAlone.begin(), personal);

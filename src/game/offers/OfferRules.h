@@ -4,11 +4,11 @@
 #include "events/EventTypes.h"
 #include "player/Whiteboard.h"
 
-// Says which special offers the player may buy now. That depends on what he has bought so far, on
-// his level, on the quest that he did last, and on the live event that runs.
+// Says which special offers the player may buy now. That depends on what he has bought so far, on his level,
+// on the quest that he did last, and on the live event that runs.
 //
-// Some offers run for a while and then rest; the player's state holds when they began. `nextChange`
-// is the time to call `look` again.
+// Some offers run for a while and then rest; the player's state holds when they began. `nextChange` is the
+// time to call `look` again.
 class OfferRules {
 public:
     struct Deposit {

@@ -9,8 +9,8 @@
 class Heart;
 class PurchaseService;
 
-// Sells special offers in the places that a popup has for them. Each place shows what is in the
-// offer and what it costs, and has a button that buys it.
+// Sells special offers in the places that a popup has for them. Each place shows what is in the offer and
+// what it costs, and has a button that buys it.
 class OfferSale : public Tracked {
 public:
     explicit OfferSale(Heart& game, bool outOfGold = false);

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// Offers gold to a player who has little of it when his moves run out. The offer lies in the popup
-// that sells him more moves, until he has enough for them.
+// Offers gold to a player who has little of it when his moves run out. The offer lies in the popup that sells
+// him more moves, until he has enough for them.
 class OutOfMoveOfferPopup : public Tracked {
 public:
     static constexpr int lowGold = 500;  // the offer is shown while the player has less

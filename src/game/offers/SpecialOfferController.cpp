@@ -255,8 +255,8 @@ void SpecialOfferController::open(OpenedBy who) {
     OfferCache cache(m_game.engine.writable, m_game.whiteboard);
     std::vector<SpecialOffer> offers = cache.verify(listed, m_game.clock.getTotalSecondsNow());
     if (offers.empty()) return;
-    // The offers of the great event come together, before all others. Offers that are no longer
-    // listed, such as that of an earlier quest, come last.
+    // The offers of the great event come together, before all others. Offers that are no longer listed, such
+    // as that of an earlier quest, come last.
     using enum SpecialOffer::OfferType;
     enum class Place { ofTheGreatEvent, ofThisPlayer, ofEverybody, noLongerListed };
     const auto place = [&listed](const SpecialOffer& offer) {

@@ -349,8 +349,8 @@ void PurchaseService::settle(const std::string& orderId) {
     m_game.whiteboard.SetKeyValue(keyOf(orderId), m_game.clock.getTotalSecondsNow());
 }
 
-// The store tells of an order at each start until it knows that the order is done. It may be late,
-// or offline at some starts, so an order is forgotten only after a long silence.
+// The store tells of an order at each start until it knows that the order is done. It may be late, or offline
+// at some starts, so an order is forgotten only after a long silence.
 void PurchaseService::forgetOldOrders() {
     const int now = m_game.clock.getTotalSecondsNow();
     std::vector<std::string> old;
@@ -490,8 +490,8 @@ void PurchaseService::OnPurchaseReportComplete(const Protocol::ReplyReportTransa
     const StoreProduct product = found->product;
     const BankPrice sold = found->productDesc;
     if (reply.result == Ok || reply.result == Duplicated) {
-        // `Duplicated` means that the order was counted before: the answer got lost, or something
-        // on the way has sent the report twice.
+        // `Duplicated` means that the order was counted before: the answer got lost, or something on the way
+        // has sent the report twice.
         const bool due = reply.result == Ok || found->entryBefore == open || found->placedHere;
         logInfo("Purchased: '{}', order: '{}'{}", product.id, found->orderId,
             due ? "" : ". Another device has had its goods.");

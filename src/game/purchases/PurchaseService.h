@@ -13,14 +13,14 @@
 // Sells things for money: in-app purchases. The store says what was paid, and the game server checks it. Then
 // the player gets the goods: exactly once, even if the game is killed in between.
 //
-// An order is written into the player's state as open just before the server is asked about it, and as
-// paid in the very save that holds its goods. Only then the store is told that all is done. Until
-// it has heard that, it tells of the purchase at each start; so a paid order stays known for as
-// long as the store might tell of it again.
+// An order is written into the player's state as open just before the server is asked about it, and as paid
+// in the very save that holds its goods. Only then the store is told that all is done. Until it has heard
+// that, it tells of the purchase at each start; so a paid order stays known for as long as the store might
+// tell of it again.
 //
-// While the server doesn't answer, it is asked again now and then. If it has counted an order
-// before, the goods are paid out only if its answer got lost, or if the order was placed here.
-// Otherwise they have arrived on another device.
+// While the server doesn't answer, it is asked again now and then. If it has counted an order before, the
+// goods are paid out only if its answer got lost, or if the order was placed here. Otherwise they have
+// arrived on another device.
 //
 // What arrives is what the player saw when he ordered it. The list of products may have changed
 // meanwhile, or not name the product any more.
@@ -44,8 +44,8 @@ public:
     // Returns the goods that have arrived and haven't been shown yet, for the caller to show. If no
     // shop window does so, this service shows them.
     [[nodiscard]] Purse::Amounts takeArrived() { return std::exchange(m_arrived, {}); }
-    // For the statistics: the player is about to pay (`OnCheckout`), and has paid
-    // (`OnTransaction`). Listeners don't get the receipt.
+    // For the statistics: the player is about to pay (`OnCheckout`), and has paid (`OnTransaction`).
+    // Listeners don't get the receipt.
     struct Transaction {
         const StoreProduct& product;
         const BankPrice& sold;

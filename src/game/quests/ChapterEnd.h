@@ -5,8 +5,8 @@
 class Heart;
 class QuestsManager;
 
-// Shown after a chapter's last quest: the chapter's present, and then a title that announces the
-// next chapter or area and closes by itself.
+// Shown after a chapter's last quest: the chapter's present, and then a title that announces the next chapter
+// or area and closes by itself.
 class ChapterEnd : public Tracked {
 public:
     ChapterEnd(Heart& game, QuestsManager& quests) : m_game(game), m_quests(quests) {}

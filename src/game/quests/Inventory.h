@@ -9,8 +9,7 @@ class AssetManager;
 class StoryProgress;
 class Whiteboard;
 
-// A thing that people of the island hand to the player. One scene gives it, and a later one may use
-// it up.
+// A thing that people of the island hand to the player. One scene gives it, and a later one may use it up.
 struct InventoryData {
     std::string ItemName, ImageFile;  // a template with its picture
     std::string Name, Description;
@@ -30,8 +29,8 @@ public:
     // An empty record if there is no such thing.
     [[nodiscard]] InventoryData find(const std::string& item) const;
 
-    // The things as they are shown: those that the player has, the newest first, then the used
-    // ones, then those still to come.
+    // The things as they are shown: those that the player has, the newest first, then the used ones, then
+    // those still to come.
     struct Shown {
         InventoryData thing;
         InventoryStatus status;

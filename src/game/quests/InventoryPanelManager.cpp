@@ -13,8 +13,8 @@
 
 namespace {
 
-// A thing is shown by one of these objects, which depends on its status: still to come, with the player, or
-// used.
+// A thing is shown by one of these objects, which depends on its status: still to come, with the player,
+// or used.
 constexpr std::string_view holders[] = {"holderUnrecived", "holderRegular", "holderUsed"};
 const SceneObject* showHolder(AssetManager& assets, const SceneObject& root, const Inventory::Shown& item) {
     SceneObject* holder = root.findBelow(holders[static_cast<std::size_t>(item.status)]);

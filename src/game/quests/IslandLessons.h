@@ -54,10 +54,10 @@ private:
     Ref<ClickButton> m_btnV;
 };
 
-// Shows that a finger that stays on a thing for a moment can give it another look. The first time
-// the hut is the example, as soon as the player knows his way around. Later on, a player with
-// plenty of coins is shown what else he could change, once a week at most. The lesson waits until
-// nothing else is on the screen, and gives up when the player does something else, or nothing.
+// Shows that a finger that stays on a thing for a moment can give it another look. The first time the hut is
+// the example, as soon as the player knows his way around. Later on, a player with plenty of coins is shown
+// what else he could change, once a week at most. The lesson waits until nothing else is on the screen, and
+// gives up when the player does something else, or nothing.
 class LongPressSkinSelectionTutorial : public Component {
 public:
     [[nodiscard]] static bool isDue(const Heart& game);
@@ -85,8 +85,8 @@ private:
     Ref<SceneObject> m_hand, m_popup;
 };
 
-// Shows the way over the map to the second island: the map's button, then the first area there.
-// When the player closes the map, it shows the button again.
+// Shows the way over the map to the second island: the map's button, then the first area there. When the
+// player closes the map, it shows the button again.
 class AreasMapTutorial : public Component {
 public:
     Event<> OnComplete;

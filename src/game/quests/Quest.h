@@ -38,8 +38,8 @@ struct QuestsConfig {
     RECORD(QuestsConfig, Quests, Name)
 };
 
-// A thing that a scene leaves on the island besides the one that its quest mends, such as guests or
-// a light far out.
+// A thing that a scene leaves on the island besides the one that its quest mends, such as guests or a light
+// far out.
 struct LeftByScene {
     int Quest = 0, Step = 0;
     std::string Item;

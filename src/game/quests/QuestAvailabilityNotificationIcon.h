@@ -2,8 +2,8 @@
 
 #include "scene/ComponentType.h"
 
-// For the island's quest button: marks it when there is something to do behind it, or something new
-// to see. A chapter's present has a mark of its own.
+// For the island's quest button: marks it when there is something to do behind it, or something new to see. A
+// chapter's present has a mark of its own.
 class QuestAvailabilityNotificationIcon : public Component {
 public:
     Ref<SceneObject> IconGO, Present;

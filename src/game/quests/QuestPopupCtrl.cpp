@@ -25,8 +25,8 @@ namespace {
 
 constexpr Seconds opens = 0.5, between = 0.3;
 
-// The texts at the story's end. The first index says whether there are levels left, the second
-// whether the arena is open.
+// The texts at the story's end. The first index says whether there are levels left, the second whether the
+// arena is open.
 constexpr std::string_view storysEnd[2][2] = {
     {"Congratulations, not many got this far! We'll release more content soon - the adventure continues!",
         "Congratulations, not many got this far! We'll release more content soon - the adventure continues! "

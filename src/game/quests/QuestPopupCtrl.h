@@ -11,9 +11,8 @@ struct Quest;
 
 enum class QuestCloseReason { Other = 0, Info = 50, View = 51, Play = 52 };
 
-// The open quests of the chapter, a card for each: what it changes, what it costs, and a button
-// that starts it. A quest that has just ended is ticked off first, and makes room for those that it
-// opens.
+// The open quests of the chapter, a card for each: what it changes, what it costs, and a button that starts
+// it. A quest that has just ended is ticked off first, and makes room for those that it opens.
 class QuestPopupCtrl : public IPopup {
 public:
     QuestPopupCtrl(Heart& game, QuestsManager& quests);

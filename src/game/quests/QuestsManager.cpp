@@ -66,8 +66,8 @@ void QuestsManager::onIslandShown() {
     if (auto* idle = island().idleAnimations())
         idle->IsQuestStepFinished = [this](int id, int step) { return IsQuestStepFinished(id, step); };
     if (IsNeedToPlayFirstCinema()) island().ForceHideMetaUI();
-    // Scenes, popups and lessons begin in the next frame, since the camera gets its first place only in this
-    // one.
+    // Scenes, popups and lessons begin in the next frame, since the camera gets its first place only in
+    // this one.
     m_game.engine.tweens.call(
         0,
         [this] {
@@ -102,8 +102,8 @@ bool QuestsManager::learnsOfQuests() const {
            GetCurrentStepOfQuest(FIRST_QUEST_OF_THE_GAME) == 1 && m_whiteboard.valueOf(STARS) > 0;
 }
 
-// Whether to point at the quest button: the quests no longer open by themselves, and the player has
-// a star, but hasn't looked at the quests since the last one ended.
+// Whether to point at the quest button: the quests no longer open by themselves, and the player has a star,
+// but hasn't looked at the quests since the last one ended.
 bool QuestsManager::findsTheWayAlone() const {
     return GetCurrentStepOfQuest(LAST_QUEST_TO_AUTO_OPEN_QUEST_POPUP) == ALL_STEPS_FINISHED &&
            m_whiteboard.valueOf(STARS) > 0;
@@ -187,8 +187,8 @@ void QuestsManager::loadIslandAndStartQuest() {
         where, [this] { startCinemaPlayer(); }, [] {});
 }
 
-// Travels to another island, and first downloads what the device lacks of it. If the player gives
-// up, he stays where he is.
+// Travels to another island, and first downloads what the device lacks of it. If the player gives up, he
+// stays where he is.
 void QuestsManager::travelTo(int where, std::function<void()> then, const std::function<void()>& otherwise) {
     AssetManager& assets = m_game.assetManager;
     const auto travel = [this, where, then = std::move(then)] {
@@ -207,8 +207,7 @@ void QuestsManager::travelTo(int where, std::function<void()> then, const std::f
         otherwise);
 }
 
-// A player who was looking at another island when he went into a level comes back to where the
-// story is.
+// A player who was looking at another island when he went into a level comes back to where the story is.
 void QuestsManager::returnToStory(PlayerQuorbOutcome outcome) {
     const int home = island().LastDiscoveredIsland();
     const int last = m_whiteboard.valueOf(LAST_COMPLETED_QUEST_ID);
@@ -315,8 +314,8 @@ void QuestsManager::serveScenes() {
     };
 }
 
-// Puts the things on the island that past scenes have left there. Players who saw a scene in an
-// older version, where it left nothing, get them as well.
+// Puts the things on the island that past scenes have left there. Players who saw a scene in an older
+// version, where it left nothing, get them as well.
 void QuestsManager::keepWhatScenesLeft() {
     const auto left = balanceFrom<std::vector<LeftByScene>>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LeftByScenes.json"));

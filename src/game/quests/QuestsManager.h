@@ -12,8 +12,8 @@ enum class QuestCloseReason;
 
 // The way through the story: from a press on an open quest to its scene, and on to the next.
 //
-// A step's stars are taken in the very save that notes it as done. So a player who is cut off in
-// the middle of a scene still has his stars, and finds the quest where it was.
+// A step's stars are taken in the very save that notes it as done. So a player who is cut off in the middle
+// of a scene still has his stars, and finds the quest where it was.
 class QuestsManager : public Feature, public StoryProgress {
 public:
     static constexpr int FIRST_CINEMA_QUEST_ID = 100000, FIRST_QUEST_OF_THE_GAME = 110010;
@@ -30,8 +30,8 @@ public:
     // Whether the player has daily tasks. If so, the quest button opens their page after the story's end. Set
     // by the feature of the daily tasks.
     std::function<bool()> DailyTasksUnlocked;
-    // For the statistics: a step is shown in the popup; a step begins, with the number of its
-    // dialogs; the popup closes.
+    // For the statistics: a step is shown in the popup; a step begins, with the number of its dialogs; the
+    // popup closes.
     Event<int, int> OnQuestStepShown;
     Event<int, int, int> OnQuestStepStarted;
     Event<QuestCloseReason, const std::array<std::int64_t, 3>&> OnQuestWindowClosed;

@@ -71,8 +71,8 @@ std::vector<Quest> StoryProgress::LoadDayQuest(int area, int chapter) const {
 void StoryProgress::init(int area, int chapter) {
     const auto last = balanceFrom<LastQuestData>(
         m_game.assetManager.LoadFallbackBalanceAsset("Assets/Bundles/Quest/LastQuestData.json"));
-    // The player's state may come from a newer version. A chapter that he began there waits until
-    // this version has it.
+    // The player's state may come from a newer version. A chapter that he began there waits until this
+    // version has it.
     m_noMoreQuests = !last || std::pair(area, chapter) > std::pair(last->Area, last->Chapter);
     if (!m_noMoreQuests && !IsDayExist(area, chapter)) {  // this version no longer has the chapter
         m_area->SetValue(++area);
@@ -86,8 +86,8 @@ void StoryProgress::init(int area, int chapter) {
     m_openedQuests.clear();
 }
 
-// All quests before one that was begun count as finished. A quest is open once all quests before it are
-// finished.
+// All quests before one that was begun count as finished. A quest is open once all quests before it
+// are finished.
 void StoryProgress::loadQuestDataFromWhiteboard() {
     std::vector<int> finished;
     for (const Quest& quest : m_currentDayQuests) {

@@ -3,12 +3,11 @@
 #include "Feature.h"
 #include "quests/Quest.h"
 
-// The player's place in the story: which quests of the current chapter are open, and at which step
-// each of them is.
+// The player's place in the story: which quests of the current chapter are open, and at which step each of
+// them is.
 class StoryProgress {
 public:
-    // Step numbers of a quest without any steps left: the player has yet to see its end, or it is
-    // over.
+    // Step numbers of a quest without any steps left: the player has yet to see its end, or it is over.
     static constexpr int ALL_STEPS_FINISHED = 999, QUEST_FINISHED = 1000;
 
     explicit StoryProgress(Heart& game);
@@ -44,8 +43,7 @@ public:
     [[nodiscard]] int chaptersInArea() const;
     [[nodiscard]] std::string cameraAfterLastQuest() const;
 
-    // To be called when the popup has ticked off an ended quest. Returns the quests that this
-    // opens.
+    // To be called when the popup has ticked off an ended quest. Returns the quests that this opens.
     std::vector<int> HandleQuestEndAnimationFinished(int id);
     [[nodiscard]] Purse::Amounts chapterReward() const;  // the chapter's present
     // Gives the player the chapter's present and opens the next chapter, in a single save. Returns true if

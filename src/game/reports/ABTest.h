@@ -7,8 +7,8 @@
 
 struct ReadLevel;
 
-// The experiments that run, as the game server tells them: which part of the players gets more or
-// fewer moves, and in which levels.
+// The experiments that run, as the game server tells them: which part of the players gets more or fewer
+// moves, and in which levels.
 struct ABTestConfig {
     struct SegmentLevelModifier {
         int fromLevel = 0, toLevel = 0;  // `toLevel` itself is left out
@@ -36,8 +36,8 @@ public:
 
     // Id of the player's experiment. Empty if he is in none.
     [[nodiscard]] const std::string& MyExperiment() const { return m_currentExperiment; }
-    // The name of the player's group, such as "_A". The first report puts him into group A. When
-    // newer levels have been downloaded, he gets a group at random.
+    // The name of the player's group, such as "_A". The first report puts him into group A. When newer levels
+    // have been downloaded, he gets a group at random.
     [[nodiscard]] std::string_view ToBOReport() const;
     void RandomizeAbcGroup();
 

@@ -115,8 +115,8 @@ void AnalyticsReport::login() {
     });
 }
 
-// `then` is always called later, even if the device answers at once. If the player has forbidden on
-// his device to be tracked, the id is empty.
+// `then` is always called later, even if the device answers at once. If the player has forbidden on his
+// device to be tracked, the id is empty.
 void AnalyticsReport::askForAdvertisingId(std::function<void(const AdvertisingId&)> then) {
     const auto answer = [this, life = lifeToken(), then = std::move(then)](AdvertisingId id) {
         if (!life.alive()) return;

@@ -16,8 +16,8 @@ class SessionReports;
 class ShopReports;
 struct AdvertisingId;
 
-// Listens to the game, and tells the back office, the analytics service and marketing what players
-// do. It knows the features, and no feature knows it.
+// Listens to the game, and tells the back office, the analytics service and marketing what players do. It
+// knows the features, and no feature knows it.
 class AnalyticsReport : public Service {
 public:
     explicit AnalyticsReport(Program& program);

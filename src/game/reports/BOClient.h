@@ -11,10 +11,10 @@ class Engine;
 class VantrelPrefs;
 class WebCall;
 
-// Carries records to the back office, in batches of up to twenty. Whatever happens on the way, each
-// record arrives: it is kept in a file until the back office has answered for it, and is sent again
-// if need be. If the program is killed, at most the last five seconds are lost. Files and
-// signatures are the worker's work; a report costs the frame only its text.
+// Carries records to the back office, in batches of up to twenty. Whatever happens on the way, each record
+// arrives: it is kept in a file until the back office has answered for it, and is sent again if need be. If
+// the program is killed, at most the last five seconds are lost. Files and signatures are the worker's work;
+// a report costs the frame only its text.
 //
 // Without an address in the settings nothing is kept and nothing is sent.
 class BOClient : public Component {

@@ -6,8 +6,8 @@
 #include <vector>
 
 // The records of the back office: flat, named as its tables are, and always with every field of their kind.
-// To add a field, write its name into the list of its type here, and into the row of each kind that has it in
-// BOEvents.cpp.
+// To add a field, write its name into the list of its type here, and into the row of each kind that has it
+// in BOEvents.cpp.
 
 // clang-format off
 #define BO_FIELDS(text, whole, flag, decimal, list, map) \

@@ -5,8 +5,8 @@
 #include <memory>
 #include <string>
 
-// The records that are still to be sent, kept on the disk. Since the disk is slow, only a worker
-// uses this class, and only one at a time.
+// The records that are still to be sent, kept on the disk. Since the disk is slow, only a worker uses this
+// class, and only one at a time.
 class BOStore {
 public:
     static constexpr int m_batchSize = 20;

@@ -93,8 +93,8 @@ void EventReports::ReportProgressFinishEvent(const GameEvent& event, int lastChe
             {attribute_name2, std::to_string(game().whiteboard.valueOf(CURRENT_LEVEL))}});
 }
 
-// Reports that an event has ended, once for each of its runs. That the run is reported is noted and saved
-// first.
+// Reports that an event has ended, once for each of its runs. That the run is reported is noted and
+// saved first.
 void EventReports::FoundFinishedLocalEvent(const GameEvent& event) {
     const WhiteboardPredefinedId told = event.row().report.ended;
     const int run = event.GetStartTimeEvent();

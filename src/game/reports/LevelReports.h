@@ -8,8 +8,8 @@ struct ReadLevel;
 enum class CoreGameType;
 enum class LevelPopup;
 
-// Reports how a level goes: that the player looks at it, that it begins, and how it ends, with all
-// that was made and used in it.
+// Reports how a level goes: that the player looks at it, that it begins, and how it ends, with all that was
+// made and used in it.
 //
 // The report of the end is prepared when the level begins, and kept in a file until the level ends. If
 // the program was stopped before that, the next login reports from the file that the level was left.

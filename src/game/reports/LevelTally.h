@@ -5,8 +5,8 @@
 
 #include <array>
 
-// The records of a level have fields for four boosters, by their numbers at the back office: how
-// many the player has, and how many were used.
+// The records of a level have fields for four boosters, by their numbers at the back office: how many the
+// player has, and how many were used.
 struct BoosterFields {
     std::string_view product;
     BOField productField, amountField, usedProductField, usedField;

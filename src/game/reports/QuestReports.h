@@ -6,8 +6,8 @@ class MovementReports;
 enum class AdSource;
 enum class QuestCloseReason;
 
-// Reports the story's steps: that they are offered, begun and done, and how their scenes were
-// watched. Also reports the videos that pay a reward.
+// Reports the story's steps: that they are offered, begun and done, and how their scenes were watched. Also
+// reports the videos that pay a reward.
 class QuestReports : public ReportFamily {
 public:
     QuestReports(BOReports& reports, MovementReports& movements)

@@ -142,8 +142,8 @@ void ShopReports::ReportTransactionResult(const PurchaseService::Transaction& pu
     }
 }
 
-// Reports packs of boosters, for gold or for the points of challenges. What is in a pack for gold
-// is told by the names of the player's values.
+// Reports packs of boosters, for gold or for the points of challenges. What is in a pack for gold is told by
+// the names of the player's values.
 void ShopReports::ReportPack(const Purse::Amounts& moved, const MoveReason& reason) {
     if (!reason.product.empty() || reason.package.empty() || reason.why.action == ActionId::Deposit) return;
     const auto found = moved.find(CHALLENGE_POINTS);

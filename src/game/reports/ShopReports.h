@@ -6,8 +6,8 @@
 
 class NewShopWindowHelper;
 
-// Reports what the shop and its offers showed, what the player wanted to buy, and what he has paid
-// for and got.
+// Reports what the shop and its offers showed, what the player wanted to buy, and what he has paid for
+// and got.
 class ShopReports : public ReportFamily {
 public:
     explicit ShopReports(BOReports& reports) : ReportFamily(reports) {}

@@ -11,8 +11,8 @@ class WhiteboardSyncUIController;
 // that the server has now, since another device may have got further meanwhile. A copy that the server forces
 // on the game is taken without a question.
 //
-// A state that comes from the server is written to the file. From then on nothing else is saved,
-// and the game is built anew from the file.
+// A state that comes from the server is written to the file. From then on nothing else is saved, and the game
+// is built anew from the file.
 class WhiteboardMirror : public Feature {
 public:
     explicit WhiteboardMirror(Heart& game);
@@ -25,12 +25,11 @@ public:
     Protocol::RequestSetGameData nextCopy;
     void SetGAID(const std::string& id);
 
-    // Another copy is about to replace the player's state. Listeners write into that copy what has
-    // to be kept.
+    // Another copy is about to replace the player's state. Listeners write into that copy what has to
+    // be kept.
     Event<Whiteboard&> OnReplace;
 
-    // The player has chosen between two copies: the one that he keeps, and the one that is given
-    // up.
+    // The player has chosen between two copies: the one that he keeps, and the one that is given up.
     Event<const Whiteboard&, const Whiteboard&> OnDecided;
 
     // True: the player has to choose between two copies of his state, and scenes pause until then. False: he

@@ -9,8 +9,7 @@ namespace {
 
 glm::vec3 onGround(const glm::vec3& point) { return {point.x, 0, point.z}; }
 
-// The part of the island that a point belongs to: the nearest of those in which it lies, else the
-// first.
+// The part of the island that a point belongs to: the nearest of those in which it lies, else the first.
 const CircleCameraLimit* partOf(const std::vector<CircleCameraLimit>& parts, const glm::vec3& point) {
     if (parts.empty()) return nullptr;
     const CircleCameraLimit* best = &parts.front();
@@ -53,8 +52,8 @@ void CameraAction::doSkip() {
     complete();
 }
 
-// The camera looks down, so it aims at the ground that is seen behind the character: then he stands
-// in the middle.
+// The camera looks down, so it aims at the ground that is seen behind the character: then he stands in
+// the middle.
 std::optional<glm::vec3> CameraCharacterAction::target() const {
     const MetaCharacterController* character = island().people().GetOrCreateCharacter(Cfg.CharacterName);
     if (!character) return std::nullopt;

@@ -12,8 +12,8 @@
 namespace {
 
 // How often the game checks whether a walking character gets on, and how long a walk or a clip may take.
-// These times are multiplied by the clock's scale, so that they don't end sooner in a scene that plays
-// faster.
+// These times are multiplied by the clock's scale, so that they don't end sooner in a scene that
+// plays faster.
 constexpr Seconds betweenSamples = 4, longestWalk = 15, longestClip = 10;
 constexpr float leastWay = 1.732f;  // who moves less than this between two samples is stuck
 constexpr Seconds halfTurn = 0.4;

@@ -4,8 +4,8 @@
 #include "scenes/SceneDocument.h"
 #include "scenes/SeenWalk.h"
 
-// Somebody walks to a place, or does something where he is. When he gets stuck or takes too long,
-// he is put where he is going.
+// Somebody walks to a place, or does something where he is. When he gets stuck or takes too long, he is put
+// where he is going.
 class CharacterAnimationAction final : public IQuestAction {
 public:
     CharacterAnimationAction(CinemaPlayer& player, const CharacterAnimationConfig& config, int id)

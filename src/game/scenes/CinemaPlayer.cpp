@@ -80,8 +80,8 @@ void CinemaPlayer::connect(int type, int index, std::vector<int>& waiting) {
     ++m_nodes[at(*to)].blockers;
 }
 
-// The number of a node. None if its type is no longer used or the node is missing: other nodes
-// don't wait for it then.
+// The number of a node. None if its type is no longer used or the node is missing: other nodes don't wait for
+// it then.
 std::optional<int> CinemaPlayer::nodeAt(int type, int index) const {
     for (const NodeKind& kind : nodeKinds())
         if (static_cast<int>(kind.type) == type && index >= 0 && at(index) < kind.count(m_config))
@@ -152,8 +152,8 @@ void CinemaPlayer::destroy() {
         0.1, [&assets] { assets.dropUnused(); }, &assets);
 }
 
-// While a level of the scene is played, the island isn't shown: all that is on it sleeps, and the
-// scene with it.
+// While a level of the scene is played, the island isn't shown: all that is on it sleeps, and the scene
+// with it.
 bool CinemaPlayer::onIsland() const { return MetaGame::of(scene())->isMetaGameActive(); }
 
 Seconds CinemaPlayer::watched() const {

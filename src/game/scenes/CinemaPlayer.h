@@ -43,16 +43,15 @@ public:
     // ---- For the nodes, by their numbers
     void ReportActionCompleted(int id);  // only a node's first report counts
     void AddDelayedFunc(int id, std::function<void()> action, Seconds time, bool keepInSkip = false);
-    // The part of this frame's time that the player can have watched. So he misses nothing when he
-    // puts the phone away for an hour.
+    // The part of this frame's time that the player can have watched. So he misses nothing when he puts the
+    // phone away for an hour.
     [[nodiscard]] Seconds watched() const;
     // Tells that a node begins to move a character. Whatever another node was doing with him is over.
     void ReportCharacterAnimationStarted(int id, const std::string& character);
     [[nodiscard]] bool isBusy(const std::string& character) const;  // he walks, or does something else
     [[nodiscard]] bool onlyWorking(NodeType type) const;            // no node of another type works
     [[nodiscard]] bool onlyClipsPlay() const;  // all working nodes play clips in place, and nobody walks
-    // Whether a node darkens the whole island, so that nobody sees what happens there, or is about
-    // to do so.
+    // Whether a node darkens the whole island, so that nobody sees what happens there, or is about to do so.
     [[nodiscard]] bool isDark() const { return darkness() == Darkness::whole; }
     [[nodiscard]] bool getsDark() const { return darkness() != Darkness::none; }
     void RECORD_ERROR(const std::string& error, const std::string& description) const;

@@ -10,19 +10,17 @@ class MetaGame;
 
 enum class Darkness { none, falls, whole };
 
-// What one node of a scene does: a class for each type of node, an object for each node that has
-// started.
+// What one node of a scene does: a class for each type of node, an object for each node that has started.
 //
-// An action must end, whatever is missing or goes wrong: nothing is saved while a scene plays. One
-// that has nothing to wait for ends at once.
+// An action must end, whatever is missing or goes wrong: nothing is saved while a scene plays. One that has
+// nothing to wait for ends at once.
 class IQuestAction : public Tracked {
 public:
     IQuestAction(CinemaPlayer& player, int id) : m_player(player), m_id(id) {}
 
     virtual void doWork() = 0;
-    // Called when the whole scene is skipped: instead of `doWork`, or in the middle of its work. It
-    // leaves everything as it would be after the action. Only questions to the player are still
-    // asked.
+    // Called when the whole scene is skipped: instead of `doWork`, or in the middle of its work. It leaves
+    // everything as it would be after the action. Only questions to the player are still asked.
     virtual void doSkip() { complete(); }
     // Called in the frame of `doWork`, once all nodes that begin together have begun, and again
     // whenever others begin while the action works.

@@ -34,8 +34,7 @@ LTAnimation* NewQuestNotificationAction::motion(std::string_view id) const {
     return nullptr;
 }
 
-// The action waits for as long as a motion takes, and not for its end, which might never be
-// reported.
+// The action waits for as long as a motion takes, and not for its end, which might never be reported.
 Seconds NewQuestNotificationAction::lengthOf(const LTAnimation* motion) {
     return motion ? Seconds{motion->delay} + motion->duration : 0;
 }

@@ -5,8 +5,8 @@
 
 class LTAnimation;
 
-// Announces a quest that there will be to do next. It waits for its turn in the queue of the
-// scene's player, which also hides it again.
+// Announces a quest that there will be to do next. It waits for its turn in the queue of the scene's player,
+// which also hides it again.
 class NewQuestNotificationAction final : public IQuestAction {
 public:
     NewQuestNotificationAction(CinemaPlayer& player, const NewQuestNotificationConfig& config, int id)

@@ -8,8 +8,8 @@
 
 class NewQuestNotificationAction;
 
-// The quests that a scene announces, one at a time. Each stays as long as its line of the dialog.
-// One without a line is hidden as soon as it has been seen.
+// The quests that a scene announces, one at a time. Each stays as long as its line of the dialog. One without
+// a line is hidden as soon as it has been seen.
 class NotificationQueue {
 public:
     // Queues the announcement of a quest. Further calls for the same one change nothing.

@@ -3,9 +3,9 @@
 #include "data/NamedEnum.h"
 #include "scene/Values.h"
 
-// The scenes of one quest, as "Configs_<quest>.json" holds them: one for each of its steps. A scene
-// is a graph: nodes that each do one thing, in a list for each type, and connections that say which
-// of them wait for which. A node is named by its type and its place in that list.
+// The scenes of one quest, as "Configs_<quest>.json" holds them: one for each of its steps. A scene is a
+// graph: nodes that each do one thing, in a list for each type, and connections that say which of them wait
+// for which. A node is named by its type and its place in that list.
 
 enum class NodeType {
     CAMERA_IDX = 0,

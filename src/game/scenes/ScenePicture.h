@@ -14,8 +14,8 @@ public:
     void fliesTo(const glm::vec3& middle) { m_goal = middle; }
     [[nodiscard]] bool flies() const;
 
-    // Whether any part of a person at `place` is in the picture. `onItsWay`: 0 for the picture now,
-    // 1 for the one that the camera is flying to.
+    // Whether any part of a person at `place` is in the picture. `onItsWay`: 0 for the picture now, 1 for the
+    // one that the camera is flying to.
     [[nodiscard]] bool shows(const glm::vec3& place, float onItsWay = 0) const;
     // The place at the given height that looks the same on the screen as `place`.
     [[nodiscard]] glm::vec3 sameAtHeight(const glm::vec3& place, float height) const;

@@ -10,8 +10,8 @@
 
 struct InventoryConfig;
 
-// Functions that scenes need from features that are built upon scenes. Each such feature fills in
-// its part when it begins. A scene skips functions that nobody has filled in.
+// Functions that scenes need from features that are built upon scenes. Each such feature fills in its part
+// when it begins. A scene skips functions that nobody has filled in.
 //
 //     game.feature<SceneServices>()->payGold = [this](int coins, auto done) { ... };
 //

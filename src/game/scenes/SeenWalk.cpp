@@ -104,9 +104,8 @@ const Stairs* SeenWalk::stairsTo(const glm::vec3& high) const {
     return nearest;
 }
 
-// The way to something much higher than `from`, from the ground below: over its stairs or, if it
-// has none, in a hop from the ground that is seen at the same point of the picture. None where
-// there is no such ground.
+// The way to something much higher than `from`, from the ground below: over its stairs or, if it has none, in
+// a hop from the ground that is seen at the same point of the picture. None where there is no such ground.
 SeenWalk::Way SeenWalk::wayUp(const glm::vec3& high, const glm::vec3& from) const {
     constexpr float muchHigher = 1, reach = 2.5f;
     if (!m_ground || high.y - from.y < muchHigher) return {};
@@ -268,9 +267,8 @@ void SeenWalk::takeRafts() {
         }
 }
 
-// Chooses his way and begins it. If there is none, he waits while the camera flies, since there may
-// be one later. If there never is, he comes out of the thing beside which he stands, or goes into
-// it.
+// Chooses his way and begins it. If there is none, he waits while the camera flies, since there may be one
+// later. If there never is, he comes out of the thing beside which he stands, or goes into it.
 void SeenWalk::setOut() {
     constexpr Seconds untilNextLook = 0.2;
     if (m_waited < m_looksAgain) return;
@@ -306,8 +304,7 @@ void SeenWalk::playAlong(Leg::Kind kind) {
     m_who->SetAnimation(kind == Leg::Kind::rides ? "Idle" : m_clip, 0, 0, clipBlend);
 }
 
-// Skips the beginning of the way as far as it lies outside the picture, now and when the camera has
-// arrived.
+// Skips the beginning of the way as far as it lies outside the picture, now and when the camera has arrived.
 void SeenWalk::passUnseen() {
     constexpr float step = 0.25f;
     while (!m_way.empty()) {
@@ -354,8 +351,8 @@ Seconds SeenWalk::timeOf(const Leg& leg) const {
     return leg.kind == Leg::Kind::hops ? 0.3 + 0.07 * glm::distance(leg.from, leg.to) : leg.length() / m_pace;
 }
 
-// Where he is on a part of his way: in an arc where he doesn't walk, and at the picture's edge
-// while he goes round it.
+// Where he is on a part of his way: in an arc where he doesn't walk, and at the picture's edge while he goes
+// round it.
 glm::vec3 SeenWalk::placeOn(const Leg& leg, float part) {
     if (leg.kind == Leg::Kind::unseen) return part < 1 ? leg.from : leg.to;
     glm::vec3 place = glm::mix(leg.from, leg.to, part);

@@ -10,11 +10,10 @@ class Stairs;
 // How somebody gets to his place in a scene, as the player sees it: nobody vanishes or appears in
 // the picture.
 //
-// Somebody who is in the picture sets out from where he is: on foot, and in a hop where the ground
-// ends, onto a deck or down from a cliff. Those who fly go straight through the air. What nobody
-// sees takes no time: somebody who is elsewhere comes in at the picture's edge, or is there before
-// the camera is. But after he has been seen to go out at one side, he needs a moment to get round
-// to another.
+// Somebody who is in the picture sets out from where he is: on foot, and in a hop where the ground ends, onto
+// a deck or down from a cliff. Those who fly go straight through the air. What nobody sees takes no time:
+// somebody who is elsewhere comes in at the picture's edge, or is there before the camera is. But after he
+// has been seen to go out at one side, he needs a moment to get round to another.
 class SeenWalk {
 public:
     SeenWalk(CinemaPlayer& player, MetaCharacterController& who, const CharacterAnimationConfig& way,

@@ -15,8 +15,7 @@
 
 namespace {
 
-// The lesson that leads the finger to the first choice of a look. During it, no look is selected
-// beforehand.
+// The lesson that leads the finger to the first choice of a look. During it, no look is selected beforehand.
 constexpr int lessonOfQuests = 0, stepOfSkins = 2;
 
 }  // namespace

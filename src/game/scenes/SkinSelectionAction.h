@@ -4,9 +4,8 @@
 #include "scenes/IQuestAction.h"
 #include "scenes/SceneDocument.h"
 
-// The player chooses a look for something that has just been built. Each look is shown at once,
-// where the thing stands; the one that he takes is his for good. A scene that is skipped asks all
-// the same.
+// The player chooses a look for something that has just been built. Each look is shown at once, where the
+// thing stands; the one that he takes is his for good. A scene that is skipped asks all the same.
 class SkinSelectionAction final : public IQuestAction {
 public:
     SkinSelectionAction(CinemaPlayer& player, const SkinSelectionConfig& config, int id)

@@ -59,8 +59,8 @@ std::vector<std::string_view> TechnicalNodesAction::stepNames() {
     return names;
 }
 
-// Tables with an amount for each step that gives something. A step that is in one of them is a
-// reward, even if another kind of step has its name.
+// Tables with an amount for each step that gives something. A step that is in one of them is a reward, even
+// if another kind of step has its name.
 const TechnicalNodesAction::Reward TechnicalNodesAction::rewards[] = {
     {"Assets/Bundles/RewardGoldPopup.json", &TechnicalNodesAction::giveGold},
     {"Assets/Bundles/LiveInside.json", &TechnicalNodesAction::giveLives},

@@ -9,8 +9,8 @@
 // A step that goes by a name, since it has no type of node of its own: something is shown, given or
 // asked. What the player gets or has to answer comes in any case, also when the scene is skipped.
 //
-// "music scene-tender" and "sound light" play that music and that sound. "hand Ladle Derov" gives
-// Derov the ladle that somebody else holds; "take Cup Derov" gives her a cup of her own.
+// "music scene-tender" and "sound light" play that music and that sound. "hand Ladle Derov" gives Derov the
+// ladle that somebody else holds; "take Cup Derov" gives her a cup of her own.
 class TechnicalNodesAction final : public IQuestAction {
 public:
     TechnicalNodesAction(CinemaPlayer& player, const std::string& step, int id)

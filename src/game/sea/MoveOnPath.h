@@ -5,15 +5,15 @@
 #include "scene/Values.h"
 #include "time/Tweens.h"
 
-// Travels over a map from point to point. The points behind it were won, and their chests stand
-// open; those before it are still to come. It shows a won point, opens the chest that waits there,
-// and goes on to the next point.
+// Travels over a map from point to point. The points behind it were won, and their chests stand open; those
+// before it are still to come. It shows a won point, opens the chest that waits there, and goes on to the
+// next point.
 //
 // The map lists its points from the farthest on, which is the highest. The traveller lies among
 // them: those that are farther are drawn behind it.
 //
-// The traveller has the size of the point where it is. It looks towards the next point: it is
-// mirrored if its point is.
+// The traveller has the size of the point where it is. It looks towards the next point: it is mirrored if its
+// point is.
 class MoveOnPath : public Component {
 public:
     int curMapPoint = 1;  // the point where the traveller is; to be set before the first frame

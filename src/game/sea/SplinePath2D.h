@@ -18,8 +18,8 @@ glm::vec2 EvaluateCubic(
 #define ANCHOR_STATUSES(value) value(AUTO, 0) value(LOCK, 1) value(FREE, 2) value(CORNER, 3)
 NAMED_ENUM(AnchorStatus, int, ANCHOR_STATUSES)
 
-// A path in a plane that can be drawn by hand: curves that share their ends. Every third point is
-// an anchor, through which it runs; the two between are handles.
+// A path in a plane that can be drawn by hand: curves that share their ends. Every third point is an anchor,
+// through which it runs; the two between are handles.
 class SplinePath2D {
 public:
     using AnchorStatus = ::AnchorStatus;
@@ -32,8 +32,7 @@ public:
     [[nodiscard]] int SegmentCount() const { return PointCount() / 3; }
     [[nodiscard]] int LoopIndex(int point) const { return (point + PointCount()) % PointCount(); }
     [[nodiscard]] std::optional<std::array<glm::vec3, 4>> GetPointsInSegment(int segment) const;
-    // Points along the path that lie `spacing` apart. The path's end is one of them only if it
-    // fits.
+    // Points along the path that lie `spacing` apart. The path's end is one of them only if it fits.
     [[nodiscard]] std::vector<glm::vec3> GetEquidistancePoints(float spacing, float resolution) const;
     // The length up to each segment's end.
     [[nodiscard]] std::vector<float> pointDistances(float resolution) const;

@@ -8,16 +8,15 @@
 
 class GameEvent;
 
-// The tasks of the voyage over the sea, one for each float on the way. What the player does in
-// levels is counted. A finished task moves the event on by one, which opens its chests. The next
-// task counts from the next level on.
+// The tasks of the voyage over the sea, one for each float on the way. What the player does in levels is
+// counted. A finished task moves the event on by one, which opens its chests. The next task counts from the
+// next level on.
 class VesperSeaChallengesManager : public Applicant {
 public:
     VesperSeaChallengesManager(Heart& game, GameEvent& event);
 
     void OnStartNewEvent();
-    // To be called when the event has begun, after each start of the program, and at each look at
-    // the events.
+    // To be called when the event has begun, after each start of the program, and at each look at the events.
     void OnStartEvent();
 
     Event<int> OnPoints;  // raised on the island, with the points that the level has brought

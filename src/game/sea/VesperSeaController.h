@@ -8,9 +8,9 @@ class ShelfButton;
 class VesperSeaUIController;
 struct Chest;
 
-// The voyage over the sea, a live event: its news, its button on the island, the map with its
-// tasks, and five chests on the way. A chest that is reached waits in the player's state until he
-// opens it, on the map or when the island is free.
+// The voyage over the sea, a live event: its news, its button on the island, the map with its tasks, and five
+// chests on the way. A chest that is reached waits in the player's state until he opens it, on the map or
+// when the island is free.
 class VesperSeaController : public Feature {
 public:
     explicit VesperSeaController(Heart& game) : m_game(game) {}

@@ -12,9 +12,9 @@ struct VesperSeaUIControllerResultEventArg {
     enum class Action { Play, Close, ChallengeComplete, Info } action;
 };
 
-// The map of the voyage. It shows what has happened since the player last looked: the task's bar
-// grows, and when it is full, the flower on its float opens. The controller then opens a chest that
-// waits there, and lets the boat go on.
+// The map of the voyage. It shows what has happened since the player last looked: the task's bar grows, and
+// when it is full, the flower on its float opens. The controller then opens a chest that waits there, and
+// lets the boat go on.
 //
 // While something moves there is nothing to press; whatever happens, the buttons come back.
 class VesperSeaUIController : public IPopup {
@@ -22,8 +22,8 @@ public:
     static constexpr const char* map = "Assets/Bundles/popup/VesperSeaEvent/VesperSeaMap";
     VesperSeaUIController(Heart& game, VesperSeaChallengesManager& tasks);
 
-    // Begins with the task that the player saw last. `playToClose`: a level is behind the map, and
-    // the green button only leads back there.
+    // Begins with the task that the player saw last. `playToClose`: a level is behind the map, and the green
+    // button only leads back there.
     void Show(int lastSeen, bool playToClose);
     void MoveToNextPoint();
     Event<const VesperSeaUIControllerResultEventArg&> OnResult;

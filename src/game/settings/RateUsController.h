@@ -3,8 +3,7 @@
 #include "Feature.h"
 #include "popups/OwnedPopup.h"
 
-// Asks for a rating when the player has won certain levels, once for each, until he has been to the
-// store.
+// Asks for a rating when the player has won certain levels, once for each, until he has been to the store.
 class RateUsController : public Feature {
 public:
     explicit RateUsController(Heart& game);

@@ -37,8 +37,7 @@ private:
     WebPage m_page;
 };
 
-// Shows the player's short id, by which support and other players know him, once the server has
-// given it.
+// Shows the player's short id, by which support and other players know him, once the server has given it.
 class ShortUserIDController : public Component {
 public:
     RECORD(ShortUserIDController, ID)

@@ -3,8 +3,8 @@
 #include "Feature.h"
 #include "popups/OwnedPopup.h"
 
-// Opens the settings when the gear of the island's display is pressed, and from there the form for
-// a letter to us.
+// Opens the settings when the gear of the island's display is pressed, and from there the form for a letter
+// to us.
 class SettingsMenu : public Feature {
 public:
     explicit SettingsMenu(Heart& game);

@@ -10,8 +10,8 @@ class LinkAnswer;
 class WebPage : public Tracked {
 public:
     // `from` is the popup in which the player asks for it, and `ownPage` the key of the game's own page. The
-    // device may take long to say that it opens nothing. If the player has gone elsewhere by then, nothing
-    // follows.
+    // device may take long to say that it opens nothing. If the player has gone elsewhere by then,
+    // nothing follows.
     void open(SceneObject& from, const std::string& url, std::string_view ownPage = {});
 
 private:

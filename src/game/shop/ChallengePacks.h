@@ -6,8 +6,8 @@
 #include "player/ids/ChallengeIds.h"
 #include "popups/OwnedPopup.h"
 
-// Two packs a day, which players buy with the points of challenges: in the shop, and before a level
-// if the points suffice.
+// Two packs a day, which players buy with the points of challenges: in the shop, and before a level if the
+// points suffice.
 class ChallengePacks : public Feature {
 public:
     explicit ChallengePacks(Heart& game);
@@ -30,8 +30,8 @@ public:
     [[nodiscard]] std::optional<WhiteboardPredefinedId> suggested();
     [[nodiscard]] bool payable() const;  // whether the points suffice for one of the packs
     bool buy(WhiteboardPredefinedId key, const Reason& why = Reasons::challengePack);
-    // Shows the pack's card in `parent`, with a button that buys it. `changed` is called when that
-    // pack is no longer offered.
+    // Shows the pack's card in `parent`, with a button that buys it. `changed` is called when that pack is no
+    // longer offered.
     void show(WhiteboardPredefinedId key, SceneObject& parent, const Tracked& owner,
         std::function<void()> changed, const Reason& why = Reasons::challengePack);
 

@@ -6,8 +6,8 @@
 
 class Heart;
 
-// Three packs for coins, drawn anew each day; now and then the first one is free. Which they are,
-// and which of them were taken, stands in the player's state.
+// Three packs for coins, drawn anew each day; now and then the first one is free. Which they are, and which
+// of them were taken, stands in the player's state.
 class ShopBoosterPacksController : public Component {
 public:
     static constexpr auto record() { return fields(); }

@@ -7,8 +7,8 @@
 class ShopManager;
 class SpecialOfferController;
 
-// The shop's window: a short page that suits what the player spends, and behind its last card the
-// whole range. Each row shows its price and its goods.
+// The shop's window: a short page that suits what the player spends, and behind its last card the whole
+// range. Each row shows its price and its goods.
 class ShopLayoutController : public IPopup {
 public:
     ShopLayoutController(Heart& game, ShopManager& shop, const ShopOpening& from);

@@ -193,8 +193,8 @@ Routine GameStart::prepareIsland() {
 
 void GameStart::enterIsland() {
     m_game.server.speakOfPlayer(true);  // also of somebody who is signed in everywhere, and was never asked
-    // Drops the first screens' pictures once the screens are gone, which they are only at the end
-    // of this frame.
+    // Drops the first screens' pictures once the screens are gone, which they are only at the end of
+    // this frame.
     m_game.engine.tweens.call(
         0.1, [this] { m_assets.dropUnused(); }, this);
     while (m_island->prepareNextPart()) {

@@ -90,8 +90,8 @@ void Loader::connectServer() {
     m_parts->server->onReply<Protocol::ReplyUTC>(
         *this, [this](const Protocol::ReplyUTC& reply) { m_serverTime = reply.UTCnowMs; });
     m_parts->server->onReply<Protocol::ReplyLocation>(*this, [this](const Protocol::ReplyLocation& reply) {
-        // Only players in Europe have to agree to the terms. The marker says that this player needn't be
-        // asked.
+        // Only players in Europe have to agree to the terms. The marker says that this player needn't
+        // be asked.
         if (!reply.europe) m_game->installation.writeMarker("gdpr");
     });
 }

@@ -9,8 +9,8 @@ class GameStart;
 class LoadingProgress;
 class ProgramParts;
 
-// Begins the game. The loader and its ProgramParts live as long as the program; a reload builds the Game
-// anew.
+// Begins the game. The loader and its ProgramParts live as long as the program; a reload builds the
+// Game anew.
 class Loader : public Component {
 public:
     Loader();

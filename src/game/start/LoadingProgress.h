@@ -11,8 +11,8 @@ class Image;
 class LocalizationManager;
 class Text;
 
-// The loading screen, which also drives the start: it runs the steps that are queued for it, and
-// moves on between frames.
+// The loading screen, which also drives the start: it runs the steps that are queued for it, and moves on
+// between frames.
 class LoadingProgress : public Component {
 public:
     void Init();  // finds its parts, and translates them

@@ -18,8 +18,8 @@ enum class AdSource { Undefined, QuestsWindow, NoMoreLivesWindow, ClubLivesTab, 
 // Videos that a player may watch for coins or a life: a few within some hours, and none for a while
 // after a purchase.
 //
-// Coins are written down in the moment in which they are earned. The player takes them from a
-// popup; if he never gets there, he has them at the next start.
+// Coins are written down in the moment in which they are earned. The player takes them from a popup; if he
+// never gets there, he has them at the next start.
 class WatchAdsManager : public Feature {
 public:
     explicit WatchAdsManager(Heart& game);

@@ -4,8 +4,8 @@
 
 #include <set>
 
-// Receives what a game reports about its player, and tells each record as a line to read. A record
-// that comes again counts once.
+// Receives what a game reports about its player, and tells each record as a line to read. A record that comes
+// again counts once.
 class BackOffice : public Department {
 public:
     explicit BackOffice(GameServer& server);
@@ -15,8 +15,7 @@ public:
     [[nodiscard]] static std::string token();
     [[nodiscard]] std::string url() const { return m_server.url() + "api_v2/postEvents"; }
 
-    // Faults for the next answers. Each batch uses up one fault, but its records are kept all the
-    // same.
+    // Faults for the next answers. Each batch uses up one fault, but its records are kept all the same.
     enum class Fault { none, status500, hang, noJson, noAnswers, halfOfThem, moreThanAsked, rejects };
     void fail(std::initializer_list<Fault> faults) { m_faults.insert(m_faults.end(), faults); }
 

@@ -2,8 +2,8 @@
 
 #include "departments/Department.h"
 
-// Tells when the events for all players run. None runs without `beginYear` or `add`, so that no
-// event gets into a test that is about something else.
+// Tells when the events for all players run. None runs without `beginYear` or `add`, so that no event gets
+// into a test that is about something else.
 class Calendar : public Department {
 public:
     enum class Kind { booster, rainbow, arena, clubChest, relics, flowers, seashells };

@@ -57,8 +57,8 @@ void ClubEventOffice::count(int player, const Json& told) {
     }
 }
 
-// Games tell how many points they have, but not in which run. If a game has fewer points than
-// before, its next run has begun.
+// Games tell how many points they have, but not in which run. If a game has fewer points than before, its
+// next run has begun.
 void ClubEventOffice::count(const Kind& kind, int player, const Gains& now) {
     Count& known = m_state.counts[static_cast<int>(kind.kind)][player];
     if (now.points <= 0) known.run = 0;

@@ -3,10 +3,10 @@
 #include "clubs/ClubDocuments.h"
 #include "departments/Calendar.h"
 
-// Keeps the lists of the events that clubs play: what each member has brought and, where clubs
-// compete, what each club has. Until a run ends, its list shows the present members; then it stays
-// as it is. Whoever has left his club before the end of a club chest gets a list of his own,
-// without a club. What somebody won without a connection still counts when his game tells it later.
+// Keeps the lists of the events that clubs play: what each member has brought and, where clubs compete, what
+// each club has. Until a run ends, its list shows the present members; then it stays as it is. Whoever has
+// left his club before the end of a club chest gets a list of his own, without a club. What somebody won
+// without a connection still counts when his game tells it later.
 class ClubEventOffice : public Department {
 public:
     explicit ClubEventOffice(GameServer& server);

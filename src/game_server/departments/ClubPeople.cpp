@@ -154,8 +154,7 @@ void ClubWorld::invite(int person, int club) {
     plan(20, 2 * minute, person, club, MsgType::InviteToClubAccepted);
 }
 
-// Lets somebody send a friend a life or a lantern soon, after the friend has asked for one or sent
-// one.
+// Lets somebody send a friend a life or a lantern soon, after the friend has asked for one or sent one.
 void ClubWorld::answerFriend(int person, int player, MsgType type) {
     const bool lantern = type == MsgType::FriendsAskLantern || type == MsgType::SentLantern;
     plan(20, 5 * minute, person, 0, lantern ? MsgType::SentLantern : MsgType::SentLife,
@@ -192,8 +191,8 @@ void ClubWorld::carryOut(const Plan& due) {
     if (draw(0, 4) == 0) plan(minute, hour, somebody(house, 0), due.club, MsgType::AskLife);
 }
 
-// Mends the times after a clock that was ahead has been set back: all that was done and planned
-// moves back by as much.
+// Mends the times after a clock that was ahead has been set back: all that was done and planned moves back by
+// as much.
 void ClubWorld::turnBack(std::int64_t now) {
     const std::int64_t ahead = state.latest - now;
     const auto turn = [ahead](std::vector<Message>& messages) {

@@ -94,8 +94,8 @@ ClubWorld::Refusal ClubWorld::join(int club, const Player& who, bool invited) {
     return Refusal::none;
 }
 
-// When the leader leaves, the member with the highest rank becomes leader; when the last member
-// leaves, the club is gone.
+// When the leader leaves, the member with the highest rank becomes leader; when the last member leaves, the
+// club is gone.
 void ClubWorld::leave(int who, MsgType how) {
     House* house = houseOf(who);
     if (!house) return;

@@ -5,9 +5,9 @@
 #include <functional>
 #include <map>
 
-// All clubs and their members: players, who really play, and made-up people, who keep them company.
-// People chat, ask for lives and help. What they will do is planned, and done once somebody looks;
-// it is the same in each run.
+// All clubs and their members: players, who really play, and made-up people, who keep them company. People
+// chat, ask for lives and help. What they will do is planned, and done once somebody looks; it is the same in
+// each run.
 class ClubWorld {
 public:
     static constexpr int firstOfPeople = 100'000, endOfPeople = 200'000;  // ids of the made-up people

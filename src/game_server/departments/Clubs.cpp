@@ -426,8 +426,8 @@ void ClubOffice::answerFriends() {
 // ---- Everybody ----------------------------------------------------------------------------------
 
 void ClubOffice::answerLeaderboards() {
-    // The best come first; the asker's own entry comes with its place, which may lie below those
-    // that are listed.
+    // The best come first; the asker's own entry comes with its place, which may lie below those that
+    // are listed.
     const auto board = [](const char* type, std::vector<std::pair<int, Json>> entries, int own) {
         std::ranges::stable_sort(entries, std::greater(), &std::pair<int, Json>::first);
         Json items = Json::array(), answer = reply(type, {{"myplace", -1}});

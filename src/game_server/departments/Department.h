@@ -2,8 +2,8 @@
 
 #include "GameServer.h"
 
-// One part of what the game server knows. It says in its constructor which requests it answers and
-// what it keeps, and has a row in departments.cpp:
+// One part of what the game server knows. It says in its constructor which requests it answers and what it
+// keeps, and has a row in departments.cpp:
 //
 //     Lanterns::Lanterns(GameServer& server) : m_server(server) {
 //         server.keep("lanterns", m_given);
@@ -12,9 +12,8 @@
 //         });
 //     }
 //
-// Whatever changes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the
-// clock may have been pushed on by days. Other departments are reached by
-// `server.department<Players>()->...`.
+// Whatever changes with time is reckoned from `server.utcMilliseconds()` when somebody asks: the clock may
+// have been pushed on by days. Other departments are reached by `server.department<Players>()->...`.
 class Department {
 public:
     Department() = default;

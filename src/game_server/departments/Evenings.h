@@ -3,9 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// How the made-up people of the server play an event: most a little, some a lot, nearly all in the
-// evening. The result depends only on the person, the run and the time, so it is the same for
-// everybody who asks.
+// How the made-up people of the server play an event: most a little, some a lot, nearly all in the evening.
+// The result depends only on the person, the run and the time, so it is the same for everybody who asks.
 namespace Evenings {
 
 double draw(const std::string& question);  // between 0 and 1, always the same for the same question

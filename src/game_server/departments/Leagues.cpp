@@ -14,8 +14,7 @@ constexpr const char* names[] = {"Soup First", "Yuki", "Late Again", "Two Left F
     "Olga", "Lemon Aid", "Third Coffee", "Ork", "Slow Wave", "Diego", "Pip Fan 12", "Night Bus", "Chiara",
     "Deck Chair", "Rui", "Wet Socks", "Half Past Ten", "Julie", "Sea Cucumber", "Theo"};
 
-// How many points the best of the lowest league win, and by which part this grows from league to
-// league.
+// How many points the best of the lowest league win, and by which part this grows from league to league.
 struct Strength {
     double best, perLeague;
 };

@@ -2,9 +2,9 @@
 
 #include "departments/Calendar.h"
 
-// Lists of competitors for events that everybody plays alone. Players of one league who play the
-// same run meet in a list. Made-up people fill it up and score as people do: most a little, some a
-// lot, nearly all in the evening.
+// Lists of competitors for events that everybody plays alone. Players of one league who play the same run
+// meet in a list. Made-up people fill it up and score as people do: most a little, some a lot, nearly all in
+// the evening.
 class LeagueOffice : public Department {
 public:
     static constexpr int mostPlayers = 20, whoRise = 5, whoFall = 5;

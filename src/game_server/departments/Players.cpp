@@ -57,9 +57,9 @@ Json Players::cookies() const {
     return {{"playerId", std::to_string(m_speaksFor)}, {"playerIdSig", signatureOf(m_speaksFor)}};
 }
 
-// A player who has signed in is the same player on every device. A state with less progress never
-// replaces the kept one by itself. The player has to choose, and from then on this device belongs
-// to the player who signed in.
+// A player who has signed in is the same player on every device. A state with less progress never replaces
+// the kept one by itself. The player has to choose, and from then on this device belongs to the player who
+// signed in.
 Json Players::upload(const GameServer::Player& player, const Json& request) {
     int owner = player.id;
     for (const char* proof : {"facebookToken", "googlePlayAuth"})

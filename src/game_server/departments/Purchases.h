@@ -2,8 +2,8 @@
 
 #include "departments/Department.h"
 
-// Counts what was bought, so that it is granted once, and remembers who has paid: some offers are
-// for those who never have.
+// Counts what was bought, so that it is granted once, and remembers who has paid: some offers are for those
+// who never have.
 class Purchases : public Department {
 public:
     explicit Purchases(GameServer& server);

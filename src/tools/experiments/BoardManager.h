@@ -8,8 +8,8 @@
 // next frame.
 //
 // The board needs only templates. A tile reports a tap by calling `onItemClicked`. The board moves a tile by
-// the message "StartTranslation", with the number of rows, and then sends "Play" to the tile and its
-// children.
+// the message "StartTranslation", with the number of rows, and then sends "Play" to the tile and
+// its children.
 class BoardManager : public Component {
 public:
     static constexpr int most = 10;

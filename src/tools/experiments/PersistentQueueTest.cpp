@@ -65,8 +65,8 @@ void PersistentQueueTest::validate(const std::vector<Bytes>& records) {
     }
 }
 
-// Starts to send records. They are removed once they have arrived, even if the file was closed and opened
-// meanwhile.
+// Starts to send records. They are removed once they have arrived, even if the file was closed and
+// opened meanwhile.
 void PersistentQueueTest::processReports(int count) {
     const std::vector<Bytes> batch = m_reports->Peek(count);
     validate(batch);

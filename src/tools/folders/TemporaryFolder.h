@@ -26,8 +26,8 @@ private:
     Path m_path;
 };
 
-// Copies a player's folder as it is at this moment, even while a game goes on writing: a file that
-// is renamed meanwhile is copied under its new name, or not at all.
+// Copies a player's folder as it is at this moment, even while a game goes on writing: a file that is renamed
+// meanwhile is copied under its new name, or not at all.
 inline void copyFolder(const Path& from, const Path& to) {
     std::filesystem::create_directories(to);
     for (const auto& entry : std::filesystem::directory_iterator(from)) {

@@ -14,8 +14,8 @@ struct PublishedLevel {
     bool hard;
     std::string text;
 };
-// All levels of a zip, in the order in which players play them. Throws DataError if a listed level is
-// missing.
+// All levels of a zip, in the order in which players play them. Throws DataError if a listed level
+// is missing.
 std::vector<PublishedLevel> publishedLevels(const Path& zip);
 // Finds a level by "levels.zip:21" (a number on the island) or "levels.zip:melon-storm" (a name). None if
 // `asked` doesn't name a zip. Throws DataError if the zip has no such level.

@@ -1,5 +1,5 @@
-// Takes a picture of each screen that a player sees who finds clubs, joins one and founds another,
-// in one language, on a server of its own. Languages are numbered as in SupportedLanguage.json.
+// Takes a picture of each screen that a player sees who finds clubs, joins one and founds another, in one
+// language, on a server of its own. Languages are numbered as in SupportedLanguage.json.
 //
 // A file that is named last replaces these steps by others; Walk.h explains them.
 

@@ -1,7 +1,7 @@
 // Measures how hard the levels are: a casual player plays each level a hundred times. "near" is the share of
 // lost games that he would have won with five more moves, in percent. "far" is the share that he would have
-// lost even with ten more. "early" counts the games that were over while more than 60 % of the moves were
-// left.
+// lost even with ten more. "early" counts the games that were over while more than 60 % of the moves
+// were left.
 //
 // The table also shows the wins of three other players: one who has lost the level often and gets its easier
 // tiles, one who has never met its pieces, and the simplest solver, which taps the largest group.

@@ -1,5 +1,5 @@
-// Takes a picture of each screen that a player sees during a live event, in one language, on a
-// server of its own whose clock is pushed on. Languages are numbered as in SupportedLanguage.json.
+// Takes a picture of each screen that a player sees during a live event, in one language, on a server of its
+// own whose clock is pushed on. Languages are numbered as in SupportedLanguage.json.
 //
 // A file that is named last replaces these steps by others; Walk.h explains them.
 

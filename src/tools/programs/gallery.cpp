@@ -1,5 +1,5 @@
-// Writes templates as pictures, on the screens of a tablet, a television and a long phone.
-// Templates without a canvas of their own are shown together on one picture, "parts".
+// Writes templates as pictures, on the screens of a tablet, a television and a long phone. Templates without
+// a canvas of their own are shown together on one picture, "parts".
 
 #include "AssetStore.h"
 #include "Driver.h"

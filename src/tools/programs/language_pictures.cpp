@@ -1,6 +1,5 @@
-// Shows the screens with the most words in one language, for whoever translates: a picture of each,
-// and a line for each text that is hard to read. Languages are numbered as in
-// SupportedLanguage.json.
+// Shows the screens with the most words in one language, for whoever translates: a picture of each, and a
+// line for each text that is hard to read. Languages are numbered as in SupportedLanguage.json.
 
 #include "GameStage.h"
 #include "TextFaults.h"

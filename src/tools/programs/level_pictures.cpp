@@ -1,6 +1,6 @@
-// Takes a picture of each level as the player first sees it, one level after another: with what is
-// said of new things, if there are any. Of a level that isn't among the game's, also what the screen before
-// it asks for. Or of all lessons, step by step.
+// Takes a picture of each level as the player first sees it, one level after another: with what is said of
+// new things, if there are any. Of a level that isn't among the game's, also what the screen before it asks
+// for. Or of all lessons, step by step.
 
 #include "GameStage.h"
 

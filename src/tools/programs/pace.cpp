@@ -1,6 +1,6 @@
-// Measures how long a new player waits: from the first screen until the first board takes a tap,
-// and from the end of each board until the next one does. Three people play: one reads all, one
-// skips what is told, one only wants to play on.
+// Measures how long a new player waits: from the first screen until the first board takes a tap, and from the
+// end of each board until the next one does. Three people play: one reads all, one skips what is told, one
+// only wants to play on.
 
 #include "GameStage.h"
 

@@ -1,6 +1,6 @@
-// Opens the game in a window, for laying out an island. The thing with the given name follows the
-// mouse over the ground while A is held, and turns with the mouse while Q is held. Then its place
-// is printed as the files in content/islands write it.
+// Opens the game in a window, for laying out an island. The thing with the given name follows the mouse over
+// the ground while A is held, and turns with the mouse while Q is held. Then its place is printed as the
+// files in content/islands write it.
 
 #include "Engine.h"
 #include "OwnFolders.h"

@@ -1,5 +1,5 @@
-// Does the whole story play through? Robots play it from the first start to its end, as many at
-// once as there are cores, each on another screen and by other presses.
+// Does the whole story play through? Robots play it from the first start to its end, as many at once as there
+// are cores, each on another screen and by other presses.
 
 #include "GameStage.h"
 

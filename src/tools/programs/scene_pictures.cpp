@@ -1,5 +1,5 @@
-// Plays scenes of the story off screen, for whoever writes them or works on how they look: a
-// picture of each line, and of what happens between them, and how the island rests afterwards.
+// Plays scenes of the story off screen, for whoever writes them or works on how they look: a picture of each
+// line, and of what happens between them, and how the island rests afterwards.
 
 #include "ScenePlayer.h"
 

@@ -1,7 +1,7 @@
-// Is everything as it should be while a scene plays? Plays the story off screen, with everybody
-// where the scenes before have left him, and says who jumps through the picture, stands on nothing,
-// strikes somebody with his hammer, or speaks and works where nobody sees it, and what is built but not
-// seen as a whole. After each scene it also looks at the resting island, where people work to pass the time.
+// Is everything as it should be while a scene plays? Plays the story off screen, with everybody where the
+// scenes before have left him, and says who jumps through the picture, stands on nothing, strikes somebody
+// with his hammer, or speaks and works where nobody sees it, and what is built but not seen as a whole. After
+// each scene it also looks at the resting island, where people work to pass the time.
 
 #include "SceneLines.h"
 #include "SceneWatch.h"
@@ -46,8 +46,8 @@ private:
     std::string m_name;
 };
 
-// The order in which the player does quests that are open together. People stand in other places
-// after each order.
+// The order in which the player does quests that are open together. People stand in other places after
+// each order.
 struct Order {
     const char* name;
     bool takesLast, staysWithIt;

@@ -1,5 +1,5 @@
-// Can every level be won? A finger plays each in the real game, from its loading screen over its
-// reward to the island, until it is won.
+// Can every level be won? A finger plays each in the real game, from its loading screen over its reward to
+// the island, until it is won.
 
 #include "GameStage.h"
 
@@ -45,8 +45,7 @@ void makeContent(const Path& folder, const Bytes& levels) {
     replaceFile(folder / "levels.zip", levels);
 }
 
-// Plays a level once. Returns what was missing when the moves ran out; nothing after a win or the
-// last try.
+// Plays a level once. Returns what was missing when the moves ran out; nothing after a win or the last try.
 std::string playOnce(Diary& diary, int number, int attempt, const Path& content) {
     GameStage stage({.screen = {.width = 800, .height = 360}, .lessons = attempt == 1, .content = content});
     diary.takePicture = [&](const Path& file) { replaceFile(file, writePng(stage.engine.picture())); };

@@ -7,8 +7,8 @@
 #include "files/Files.h"
 #include "refill/EmitController.h"
 
-// Things that a player gets at once. All kinds of boosters count alike. Things that last for some time aren't
-// counted.
+// Things that a player gets at once. All kinds of boosters count alike. Things that last for some time
+// aren't counted.
 struct Goods {
     int coins = 0, boosters = 0;
 };
@@ -43,8 +43,8 @@ public:
     };
     std::vector<Stage> cavern;
     struct ShopPack {
-        // For `minutes` after the pack was bought, each level begins with a booster. 0: the pack has no such
-        // boosters.
+        // For `minutes` after the pack was bought, each level begins with a booster. 0: the pack has no
+        // such boosters.
         int price = 0, minutes = 0;
     };
     std::vector<ShopPack> shopPacks;

@@ -121,8 +121,8 @@ bool QAQuestAutoTesting::followMapLesson() {
     return true;
 }
 
-// Opens the quests in most cases. Now and then it does nothing, so that the robot tries other things on the
-// island.
+// Opens the quests in most cases. Now and then it does nothing, so that the robot tries other things on
+// the island.
 bool QAQuestAutoTesting::openQuests() {
     return m_finger->random.range(0, 5) > 0 && !MetaGame::of(scene())->IsPlayingQuest() &&
            m_finger->clickButton("ButtonQuest");

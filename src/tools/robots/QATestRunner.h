@@ -16,8 +16,8 @@ struct QAStep {
     std::string_view picture = {};
 };
 
-// Plays scripts one after the other, and logs the result of each row. The script goes on after a row that
-// fails.
+// Plays scripts one after the other, and logs the result of each row. The script goes on after a row
+// that fails.
 class QATestRunner : public Component {
 public:
     void play(std::span<const QAStep> script) { m_scripts.push_back(script); }

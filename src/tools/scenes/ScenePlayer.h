@@ -17,8 +17,8 @@ struct StoryScene {
 std::vector<StoryScene> scenesOf(int quest, std::string_view document);
 std::vector<StoryScene> wholeStory();  // in the order of the story
 
-// Plays scenes of the story like a player who looks at each line for a second. Each scene leaves
-// people and things where they are, and the next one finds them there.
+// Plays scenes of the story like a player who looks at each line for a second. Each scene leaves people and
+// things where they are, and the next one finds them there.
 class ScenePlayer {
 public:
     static constexpr Seconds frame = 1.0 / 30;

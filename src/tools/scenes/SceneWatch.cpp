@@ -25,8 +25,7 @@ namespace {
 
 constexpr float halfWidth = 0.4f, height = 1.7f;  // size of a person in the world
 constexpr float enough = 0.5f;  // somebody counts as seen if this part of him is in the picture
-// People who are smaller than this part of their size are just coming out of something, or going
-// into it.
+// People who are smaller than this part of their size are just coming out of something, or going into it.
 constexpr float tiny = 0.5f;
 constexpr Seconds aMoment = 0.3, toNotice = 0.8;
 constexpr float fastest = 14, always = 0.15f;  // a person moves at most `fastest` * seconds + `always`

@@ -8,10 +8,10 @@
 class MetaCharacterController;
 class MetagameItem;
 
-// A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves
-// the picture and is back at another side at once; he stands where there is no ground, on
-// something that is only just being built, or inside somebody else; he walks on water; his hammer or
-// shovel strikes somebody; he speaks or works outside the picture; something is built there, or partly there.
+// A fault that can be seen while a scene plays. Somebody jumps from one place to another, or leaves the
+// picture and is back at another side at once; he stands where there is no ground, on something that is only
+// just being built, or inside somebody else; he walks on water; his hammer or shovel strikes somebody; he
+// speaks or works outside the picture; something is built there, or partly there.
 struct SceneFault {
     enum class What {
         jumps,
@@ -46,8 +46,8 @@ struct SceneFault {
 class SceneWatch {
 public:
     SceneWatch(GameStage& stage, const StoryScene& scene);
-    // Checks that the camera shows the right thing or person after a scene. To be called once the camera
-    // rests.
+    // Checks that the camera shows the right thing or person after a scene. To be called once the
+    // camera rests.
     std::vector<SceneFault> lookAfterwards(const std::string& mended);
     std::vector<SceneFault> look();  // returns the faults found since the last frame
     // Looks at people who amuse themselves while the island rests. To be called after each frame.

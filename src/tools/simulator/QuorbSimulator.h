@@ -13,8 +13,8 @@ struct GameSetup {
     int simulationMaximumGamesNumber = 1000;
 };
 
-// Lets a drawn level play itself: whenever the board rests, the simulator taps what its solver
-// says. Its owner starts it and gives it a new board for each game:
+// Lets a drawn level play itself: whenever the board rests, the simulator taps what its solver says. Its
+// owner starts it and gives it a new board for each game:
 //
 //     simulator.OnNextGame.connect(stage, [&](int seed) { simulator.continueWith(boardWith(seed)); });
 //     simulator.startSimulation(board);

@@ -10,8 +10,8 @@ void Liar::operator()(Json& answer) {
     for (int lies = m_random.range(1, 4); lies > 0; --lies) lieAbout(place, before);
 }
 
-// Changes something at this place or below it. Texts that are JSON documents themselves are changed inside,
-// too.
+// Changes something at this place or below it. Texts that are JSON documents themselves are changed
+// inside, too.
 void Liar::lieAbout(Json& place, const Json& all) {
     if (place.is_structured() && !place.empty() && m_random.range(0, 12) != 0) {
         auto member = place.begin();

@@ -3,8 +3,8 @@
 #include "base/Random.h"
 #include "data/Json.h"
 
-// Makes a server untrustworthy: now and then it changes an answer, anywhere in it. Numbers become
-// huge or negative, texts become lists, members are missing or come from elsewhere.
+// Makes a server untrustworthy: now and then it changes an answer, anywhere in it. Numbers become huge or
+// negative, texts become lists, members are missing or come from elsewhere.
 //
 //     server.beforeAnswer = Liar(7);
 class Liar {

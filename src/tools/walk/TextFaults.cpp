@@ -119,8 +119,7 @@ private:
         }
         if (shown.lines.empty()) return;
         if (leaves && !shown.inList) tell(text, "leaves the screen");
-        // In a list the beginning of a sentence is enough, since a press on the row shows all of
-        // it.
+        // In a list the beginning of a sentence is enough, since a press on the row shows all of it.
         const bool begins = text.dots && shown.inList && toCodePoints(text.text()).size() > longestName;
         if (!layout.fits && !begins) tell(text, "{}", text.dots ? "is cut short" : "doesn't fit");
         const float scale =

@@ -109,8 +109,8 @@ TEST(SuperColorRocket, FillsUpThenClearsItsRow) {
     EXPECT_EQ(film.collected(0), 2);
 }
 
-// While a rocket collects, turns end only when the board rests. Tapping faster than that must not
-// give more moves.
+// While a rocket collects, turns end only when the board rests. Tapping faster than that must not give
+// more moves.
 TEST(SuperColorRocket, EveryTapCostsAMoveHoweverFastTheyCome) {
     Film film({.moves = 5,
                   .refill = {BALL_BLUE},

@@ -7,8 +7,7 @@ using enum EPieceType;
 
 namespace {
 
-// The letters of the pictures: s is sand, c sand with a crab, h sand with a shell, H a crab under
-// its shell.
+// The letters of the pictures: s is sand, c sand with a crab, h sand with a shell, H a crab under its shell.
 Film::Setting beach() {
     return {.goals = {{CRAB, 9}, {SAND, 9}},
         .marks = {{'s', {SAND}}, {'c', {SAND, {CRAB}}}, {'h', {SAND, {SEASHELL}}},

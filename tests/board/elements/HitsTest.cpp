@@ -12,8 +12,7 @@ namespace {
 
 constexpr int never = 0;
 
-// An element in the last cell of a row of red tiles. It fills the cell, or lies over the tile
-// there.
+// An element in the last cell of a row of red tiles. It fills the cell, or lies over the tile there.
 struct Target {
     EPieceType type;
     int pops, explosions, boosters;  // how many hits of each kind remove the element, or `never`

@@ -48,8 +48,8 @@ TEST(Motion, FallingPiecesNeverJump) {
     }
 }
 
-// When a jar leaves, the tiles above it only begin to fall, while new ones already come down from
-// above the board.
+// When a jar leaves, the tiles above it only begin to fall, while new ones already come down from above
+// the board.
 TEST(Motion, NothingIsOvertakenWhereAJarLeaves) {
     PlayedBoard<Watcher> played;
     played.begin(readLevelPicture(R"(moves 9
@@ -132,8 +132,8 @@ portal 1 1 0 2
     EXPECT_TRUE(played.view.hidden.empty());
 }
 
-// A tile falls into an entrance in row 2 and out of an exit in row 5. It is drawn from row 4 on,
-// and hidden until it is through.
+// A tile falls into an entrance in row 2 and out of an exit in row 5. It is drawn from row 4 on, and hidden
+// until it is through.
 TEST(Motion, APortalBendsTheFall) {
     Film film({.change = [](Level& file) { (*file.slots)[1][5]->portal = 2 * 2; }},  //
         "R -", "B -", "R -", "- -", "- -", "- G", "- B");

@@ -126,8 +126,8 @@ TEST(Drawings, AreDrawnFromTheTopWithColoursMultipliedByAlpha) {
     EXPECT_EQ(picture.rgba.back(), 0);
 }
 
-// If a strip is as high as its two borders, its middle has no points. When the strip is stretched,
-// the middle shows the points beside it.
+// If a strip is as high as its two borders, its middle has no points. When the strip is stretched, the middle
+// shows the points beside it.
 TEST(FilledParts, OnlyWhatHasPointsIsClear) {
     Picture dot{3, 3, Bytes(36, 0)};
     EXPECT_TRUE(isClear(dot, {1, 1, 1, 1}));

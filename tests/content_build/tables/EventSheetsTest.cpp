@@ -68,8 +68,8 @@ TEST(EventSheets, ARowOfTheCalendarThatSaysSomethingWrongIsNamed) {
         }
 }
 
-// Checks every evening of several years, by the player's own clock. The cavern may run beside
-// another event, since it is for players who have no levels left.
+// Checks every evening of several years, by the player's own clock. The cavern may run beside another event,
+// since it is for players who have no levels left.
 TEST(EventSheets, EachEveningOneEventRunsThatNeedsNoServer) {
     const Path sheet = contentFolder() / "balance/Balance - Calendar.tsv";
     const auto events = read(EventCalendar::Parse(readTextFile(sheet).value()), EventCalendar::eventsFile);

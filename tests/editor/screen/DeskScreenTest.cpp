@@ -471,8 +471,8 @@ TEST_F(DeskScreenTest, TwoDesignersMakeVersionsAtTheSameMoment) {
     EXPECT_EQ(ben.GetConfigurationsForLevelFromDatabase(1, 0).configs.size(), 3u);
     EXPECT_EQ(stored().turnsMax, 21);
 
-    // Ben opens the same version and saves later than the desk did. The desk then shows Ben's
-    // version, unless its designer goes on drawing.
+    // Ben opens the same version and saves later than the desk did. The desk then shows Ben's version, unless
+    // its designer goes on drawing.
     const std::string hers = desk.main().GetCurrentLevelString();
     const auto savesLater = [&](int moves) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1100));

@@ -104,8 +104,7 @@ TEST_F(NavAgentTest, ArrivesAsNearAsItCanGet) {
     EXPECT_NEAR(agent.position().x, 9.5, 0.3f);
 }
 
-// The agent with the lower number goes straight on, the other makes way; neither walks through the
-// other.
+// The agent with the lower number goes straight on, the other makes way; neither walks through the other.
 TEST_F(NavAgentTest, TheMoreImportantIsWalkedAround) {
     NavAgent first(agents), second(agents);
     first.avoidancePriority = 40;

@@ -866,8 +866,7 @@ TEST(Window, KeepsThePictureBetweenTheTabletsAndTheLongestPhones) {
     }
 }
 
-// An interrupt must end a program that draws off screen: it has no window that could be asked to
-// close.
+// An interrupt must end a program that draws off screen: it has no window that could be asked to close.
 TEST(Window, OffScreenLeavesSignalsAlone) {
     const Window window(Drawn::settings({160, 90}));
     EXPECT_EQ(std::signal(SIGTERM, SIG_DFL), SIG_DFL);

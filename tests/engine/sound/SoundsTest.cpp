@@ -230,8 +230,8 @@ TEST_F(SoundsTest, FadesInAndOutAndFollowsItsGroup) {
     EXPECT_FALSE(sounds.playing(music));
 }
 
-// The sound goes to a device that ignores it. Threads begin and end while sounds are started,
-// stopped and dropped.
+// The sound goes to a device that ignores it. Threads begin and end while sounds are started, stopped
+// and dropped.
 TEST(Sounds, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Clock clock;
@@ -251,8 +251,8 @@ TEST(Sounds, ManySoundsAtOnceAndAnEarlyEndAreSafe) {
     unsetenv("SDL_AUDIODRIVER");
 }
 
-// A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when he
-// stops.
+// A pipe stands in for the sound server. Whoever reads it hears what the game plays. It is lost when
+// he stops.
 class SoundServer {
 public:
     SoundServer() {

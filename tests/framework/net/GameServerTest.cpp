@@ -1,5 +1,5 @@
-// The game server of ./play --server keeps the players' progress. Any program on this machine can
-// speak to it, so it must survive nonsense.
+// The game server of ./play --server keeps the players' progress. Any program on this machine can speak to
+// it, so it must survive nonsense.
 
 #include "GameServer.h"
 #include "TemporaryFolder.h"

@@ -120,8 +120,8 @@ TEST_F(ServerConnectTest, RequestsOfHalfASecondTravelTogetherAndSignInFirst) {
     EXPECT_THAT(ids, ElementsAre(id));
 }
 
-// Three operations are asked for in one batch. Whatever happens to the batch, each of them ends
-// exactly once, and the next request gets through.
+// Three operations are asked for in one batch. Whatever happens to the batch, each of them ends exactly once,
+// and the next request gets through.
 TEST_F(ServerConnectTest, EachOperationEndsOnceWhateverGoesWrong) {
     struct Case {
         GameServer::Fault fault;
@@ -312,8 +312,8 @@ TEST_F(ServerConnectTest, NoSignatureIsLogged) {
     EXPECT_THAT(log, HasSubstr("ReplyFromTheFuture"));
     EXPECT_THAT(log, Not(HasSubstr("SECRET")));
     EXPECT_THAT(log, Not(HasSubstr(server.batches()[1]["cookies"]["playerIdSig"])));
-    // The parser's message quotes the text. Here the text ends in the middle of a signature, which
-    // must not be quoted.
+    // The parser's message quotes the text. Here the text ends in the middle of a signature, which must not
+    // be quoted.
     try {
         FromBytes(bytesOf(R"({"replies":[{"$type":"ReplyUid","sig":"SECR)"));
         ADD_FAILURE() << "that is no document";

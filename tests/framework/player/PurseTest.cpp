@@ -30,8 +30,7 @@ protected:
     std::vector<std::map<std::string, int>> saved;
 };
 
-// Lives are saved as soon as they change. That must not happen while only a part of a chest has
-// been given.
+// Lives are saved as soon as they change. That must not happen while only a part of a chest has been given.
 TEST_F(PurseTest, AChestIsSavedOnceAndWhole) {
     const LivesGenerator lives(
         board, timer, [this] { save(); }, 7, true);

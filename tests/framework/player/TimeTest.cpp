@@ -63,8 +63,8 @@ TEST_F(TimeTest, TheDevicesWallClockChangesNothingOnceTheServerHasSpoken) {
     EXPECT_EQ(third.getTotalSecondsNow(), 1'900'000'000);
 }
 
-// The device's battery was empty, and there is no connection. The game must not repeat a day that
-// the player has already had.
+// The device's battery was empty, and there is no connection. The game must not repeat a day that the player
+// has already had.
 TEST_F(TimeTest, ADeviceThatHasLostItsDateGoesOnWhereAServersWordHasLed) {
     constexpr int hour = 3600, told = 1'800'000'000, lost = 1'500'000'000;
     const auto leave = [&] {
@@ -126,8 +126,8 @@ TEST_F(TimeTest, WithoutAServerTheClockGoesOnByTheDevicesDate) {
         {"is set ahead for a while", 0, {{8 * hour, 9 * day, 9 * day}, {day, 0, 0}, {9 * day, 0, 0}}},
         {"is set back", 0, {{8 * hour, -2 * day, -2 * day}, {month, -2 * day, -2 * day}}},
         {"was a year behind, or the server ahead", -year, {{8 * hour, -year, -year}, {day, -year, -year}}},
-        // In the following cases the clock is wrong, since a corrected date looks like a longer or shorter
-        // pause.
+        // In the following cases the clock is wrong, since a corrected date looks like a longer or
+        // shorter pause.
         {"was behind and is right again", -day, {{8 * hour, 0, day}, {month, 0, day}}},
         {"is right again after as many days as it was ahead", day, {{2 * day, 0, -day}}},
     };

@@ -71,8 +71,8 @@ TEST_F(ButtonForwarderTest, AButtonGivesWayAndComesBack) {
     EXPECT_TRUE(heard.empty());
 }
 
-// A click is first reported to the popup's owner, then the popup closes by itself. Clicks that come
-// too early are ignored.
+// A click is first reported to the popup's owner, then the popup closes by itself. Clicks that come too early
+// are ignored.
 TEST_F(ButtonForwarderTest, ClosesAtAnyClickOnceItHasBeenSeen) {
     auto& closer = popup.add<PopupCloseCtrl>();
     closer.ClosePopupOnAnyBtnClick = true;

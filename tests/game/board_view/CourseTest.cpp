@@ -46,8 +46,8 @@ std::string stateOf(Quorb::Board& board) {
 
 class Course : public testing::TestWithParam<std::string> {};
 
-// Drawing must never change the course of a level: the rules are tested and the levels measured without a
-// screen.
+// Drawing must never change the course of a level: the rules are tested and the levels measured without
+// a screen.
 TEST_P(Course, IsTheSameWithAndWithoutAScreen) {
     const Level level = levelOf(GetParam());
     constexpr int seed = 7, number = 10;

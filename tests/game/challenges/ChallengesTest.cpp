@@ -245,8 +245,7 @@ TEST_F(ChallengesTest, ATaskIsToldFromItsStartToItsReward) {
     EXPECT_EQ(missed["event_attribute20_value"], 0);
 }
 
-// The program is killed after each of its saves. A finished task is paid exactly once, before or
-// after that.
+// The program is killed after each of its saves. A finished task is paid exactly once, before or after that.
 TEST_F(ChallengesTest, ACutCostsAndBringsNothing) {
     const TemporaryFolder files;
     int cuts = 0, worth = 0;

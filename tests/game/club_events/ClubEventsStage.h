@@ -53,8 +53,7 @@ protected:
         const std::int64_t now = server.utcMilliseconds() / 1000;
         server.department<Calendar>()->add({kind, now + begins * hour, now + ends * hour});
     }
-    // Wins this many keys, shells or points. In the event of the relics, these are relics of the
-    // first kind.
+    // Wins this many keys, shells or points. In the event of the relics, these are relics of the first kind.
     void win(ClubPlayer& player, int amount) {
         player.until([&] { return eventOf(player).GetState() == State::TournamentProgress; });
         auto& events = *player.stage.game().feature<GameEventsManager>();

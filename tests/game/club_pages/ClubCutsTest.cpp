@@ -1,6 +1,5 @@
-// Nothing that is given, earned or paid in clubs gets lost or comes twice: neither when the program
-// ends at any moment between a press and its answer, nor when the server fails or its answer gets
-// lost.
+// Nothing that is given, earned or paid in clubs gets lost or comes twice: neither when the program ends at
+// any moment between a press and its answer, nor when the server fails or its answer gets lost.
 
 #include "departments/Clubs.h"
 #include "game/club_pages/ClubPlayer.h"

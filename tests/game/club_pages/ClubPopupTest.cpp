@@ -81,8 +81,8 @@ TEST_F(ClubPopupTest, TwoPlayersMeetAndOneLeads) {
     EXPECT_FALSE(mia.clubs().isInClub());
 }
 
-// The thumb aims at the visible part of a button, and misses by a millimetre and a half on average.
-// The lower end of a tab is hidden under the page.
+// The thumb aims at the visible part of a button, and misses by a millimetre and a half on average. The lower
+// end of a tab is hidden under the page.
 TEST_F(ClubPopupTest, AThumbFindsTheTabsAndTheCountersAboveThem) {
     constexpr int taps = 200, missedAtMost = 6;
     Game mia("Mia", server.url());
@@ -514,8 +514,8 @@ TEST_F(ClubPopupTest, ASecondLifeComesWhileThePlayerLooksAtTheFirst) {
     EXPECT_EQ(mia.manager().inbox().gifts().size(), 2u);
 }
 
-// The answer gets lost. Meanwhile the player flies to another time zone, where the gift's time is written
-// differently.
+// The answer gets lost. Meanwhile the player flies to another time zone, where the gift's time is
+// written differently.
 TEST_F(ClubPopupTest, ALifeThatIsOnItsWayComesOnceInAnotherTimeZone) {
     Game mia("Mia", server.url());
     server.department<ClubOffice>()->world().tell(
@@ -839,8 +839,7 @@ TEST_F(ClubPopupTest, ALineStandsThereOnce) {
     EXPECT_EQ(std::ranges::count(chat, "Hello!", &Clubs::Message::msg), 2);
 }
 
-// A player who was removed from his club while he looked at another page doesn't come back to the
-// old club.
+// A player who was removed from his club while he looked at another page doesn't come back to the old club.
 TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     Game mia("Mia", server.url());
     mia.found("Lemon Sailors");
@@ -905,8 +904,8 @@ TEST_F(ClubPopupTest, TheIslandsButtonLeadsToAClubOrToWhatItCounts) {
     }
 }
 
-// The player is too new for clubs, and there is no server. He still gets the lives that a scene
-// gives, exactly once, even if the program is killed.
+// The player is too new for clubs, and there is no server. He still gets the lives that a scene gives,
+// exactly once, even if the program is killed.
 TEST_F(ClubPopupTest, LivesOfASceneWaitAmongTheGifts) {
     Game mia("Mia", "", 5);
     EXPECT_FALSE(mia.stage.shown("ButtonClub"));
@@ -938,8 +937,8 @@ TEST_F(ClubPopupTest, ADamagedNumberOfGiftsEndsNoGame) {
     }
 }
 
-// On a phone, the keyboard covers the lower half of the screen. Fields must lie above it while somebody
-// writes.
+// On a phone, the keyboard covers the lower half of the screen. Fields must lie above it while
+// somebody writes.
 TEST_F(ClubPopupTest, NobodyWritesUnderTheKeyboard) {
     Game mia("Mia", server.url());
     mia.stage.engine.scene.shared<ScreenKeyboard>().covers = true;

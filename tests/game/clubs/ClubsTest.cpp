@@ -366,8 +366,8 @@ TEST_F(ClubsTest, PeopleAnswerHelpAndAreStillThereTomorrow) {
         tomorrow.pushOn(5 * 24 * 3600);
         tom.chat();
     }
-    // The server's clock was days ahead and has been set back. People go on talking at once, and
-    // don't wait until that day.
+    // The server's clock was days ahead and has been set back. People go on talking at once, and don't wait
+    // until that day.
     replaceFile(evening.path() / "clock.json", "0");
     GameServer setRight({.folder = evening.path()});
     Game ida(setRight, "Ida");

@@ -1,5 +1,5 @@
-// What a player sees of live events: on the island, before a level, when he is about to lose it,
-// and when he has won.
+// What a player sees of live events: on the island, before a level, when he is about to lose it, and when he
+// has won.
 
 #include "GameStage.h"
 

@@ -51,8 +51,8 @@ struct World {
     World() { clock.Init(folder.path(), engine.crashes); }
 };
 
-// One run of the game, which may be cut off at a save. Nothing is written after that save, and the
-// next run begins with its state.
+// One run of the game, which may be cut off at a save. Nothing is written after that save, and the next run
+// begins with its state.
 class Session : public Heart {
 public:
     Session(World& world, int cutAtSave) : Heart(world.program, false), m_left(cutAtSave) {
@@ -99,8 +99,8 @@ protected:
         GameEventsManager& events = *session->feature<GameEventsManager>();
         for (const EventType type : {CLUB_EVENT, RELIC_HUNTER, FLOWER, SEASHELL, LEGENDARY_ARENA})
             events.permit(type, {[] { return true; }});
-        // Counts in the player's state what was given. So a cut takes the goods and their count back
-        // together.
+        // Counts in the player's state what was given. So a cut takes the goods and their count
+        // back together.
         events.OnNewEvent.connect([this](GameEvent& event) { count("RUNS", event.type); });
         events.OnChestComplete.connect([this](GameEvent& event, const Chest& chest) {
             const int run = session->whiteboard.valueOf(keyOfCount("RUNS", event.type));
@@ -123,8 +123,7 @@ protected:
         return entry->Value();
     }
 
-    // Events of leagues and clubs take turns and run for three days each week. The arena runs every
-    // week.
+    // Events of leagues and clubs take turns and run for three days each week. The arena runs every week.
     static Protocol::ReplyLeaderboardsSchedule calendar() {
         Protocol::ReplyLeaderboardsSchedule reply;
         for (auto* list : {&reply.schedule0, &reply.schedule1, &reply.clubs0, &reply.clubs1}) list->emplace();
@@ -294,8 +293,8 @@ TEST_F(YearOfEvents, WhatHeHasWonStaysUntilHeIsBackOnTheIsland) {
     EXPECT_EQ(spring.progress(), 0);
 }
 
-// On Mondays the streak and the cavern are due together, and the streak comes first. The cavern
-// comes on the second Friday.
+// On Mondays the streak and the cavern are due together, and the streak comes first. The cavern comes on the
+// second Friday.
 TEST_F(YearOfEvents, TheNextRunIsTheNextThatHeWillMeet) {
     constexpr int atFive = newYear + 5 * hour;  // an hour before the first event
     setClock(atFive);

@@ -387,8 +387,7 @@ TEST_F(FriendsTest, MembersOfAClubCanBeLookedUpOnTheGamesService) {
     EXPECT_THAT(host.calls, testing::Contains("ViewPlayerProfile g1"));
 }
 
-// The sign is shown in each list in which friends can be chosen. A press on it doesn't choose the
-// friend.
+// The sign is shown in each list in which friends can be chosen. A press on it doesn't choose the friend.
 TEST_F(FriendsTest, TheSignOfTheGamesServiceLeadsToAFriendsPageThere) {
     Host& host = gamesServiceOn(stage.engine.scene.shared<DeviceServices>());
     beginAgain();

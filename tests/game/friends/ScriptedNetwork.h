@@ -4,8 +4,8 @@
 
 #include <map>
 
-// A social network that gives the answers which a test has written down, and lets the player in
-// when the test says so.
+// A social network that gives the answers which a test has written down, and lets the player in when the test
+// says so.
 struct ScriptedNetwork : SocialNetwork {
     // Makes a scripted network the social network of this device.
     static ScriptedNetwork& on(DeviceServices& services) {

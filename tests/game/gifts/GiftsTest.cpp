@@ -1,5 +1,4 @@
-// Gifts for players who come back. Each is given exactly once, even if the game is killed in
-// between.
+// Gifts for players who come back. Each is given exactly once, even if the game is killed in between.
 
 #include "GameStage.h"
 #include "support/ExpectLog.h"
@@ -83,8 +82,8 @@ TEST_F(GiftsTest, APresentHoldsWhatWasSeenInIt) {
     EXPECT_EQ(stage.valueOf(COINS), 200);
 }
 
-// The new version is noted only when its present is saved. Otherwise the present would be lost if
-// the program were killed in between.
+// The new version is noted only when its present is saved. Otherwise the present would be lost if the program
+// were killed in between.
 TEST_F(GiftsTest, ANewVersionIsNotedOnceItsPresentIsSaved) {
     keep(GameStage());
     replaceFile(kept / "appversion", "0.9");

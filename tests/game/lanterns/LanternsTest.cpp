@@ -118,8 +118,7 @@ TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
     mia.until([&] { return shown("FriendsButtonOff"); });
 }
 
-// Gifts come from the club, where their times may be written for another zone, or from the social
-// network.
+// Gifts come from the club, where their times may be written for another zone, or from the social network.
 TEST(LanternsAloneTest, TheOldestGiftComesFirstWhoeverHasSentIt) {
     ClubPlayer mia("Mia", "");
     replaceFile(mia.stage.engine.writable / "LanternsDataCollection.json",

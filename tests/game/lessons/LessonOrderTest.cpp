@@ -34,8 +34,7 @@ std::set<EPieceType> kindsIn(const std::string& level) {
     return kinds;
 }
 
-// Whether an element needs no lesson: it is a tile, or differs little from an element that the
-// player knows.
+// Whether an element needs no lesson: it is a tile, or differs little from an element that the player knows.
 bool speaksForItself(EPieceType kind) {
     constexpr EPieceType known[] = {UNKNOWN, LINE_1_ROCKET_HORZ, DOUBLE_PACKAGE_1, STATIC_BLOCK_4_HIT_3};
     return isWithin(kind, BALL_RED, BALL_ORANGE) || std::ranges::find(known, kind) != std::end(known);

@@ -356,8 +356,8 @@ TEST_F(LevelTest, APickaxeIsUsedUpOnlyByItsStrike) {
     EXPECT_FALSE(shown("BoosterHolder05"));
 }
 
-// The player uses the pickaxe while the board still moves. It strikes once the board rests, and costs no
-// move.
+// The player uses the pickaxe while the board still moves. It strikes once the board rests, and costs
+// no move.
 TEST_F(LevelTest, WhoPressesThePickaxeAgainBeforeItHasStruckStrikesTwice) {
     set(PICKAXE_ENABLED, 1);
     for (const Seconds pause : {0.1, 0.4, 0.7}) {
@@ -554,8 +554,8 @@ TEST_F(LevelTest, AProgramThatEndsBeforeTheFirstMoveCostsNoMoreThanTheDoor) {
     }
 }
 
-// If the game is reloaded during a level, that costs as much as losing the level. Nothing of the
-// level stays on the screen.
+// If the game is reloaded during a level, that costs as much as losing the level. Nothing of the level stays
+// on the screen.
 TEST_F(LevelTest, TheGameMayBeginAnewInTheMiddleOfALevel) {
     startLevel(2);
     player.play(1);

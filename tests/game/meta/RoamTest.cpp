@@ -20,8 +20,8 @@ namespace {
 
 using enum WhiteboardPredefinedId;
 
-// Tries everything on the islands, in any order. Scenes, popups and journeys that take the display
-// or the camera from the player must give them back, even if something else comes in between.
+// Tries everything on the islands, in any order. Scenes, popups and journeys that take the display or the
+// camera from the player must give them back, even if something else comes in between.
 class Roaming : public testing::TestWithParam<int>, protected SceneStage {
 public:
     Roaming() : SceneStage({.fetched = true, .wholeIsland = true}) {

@@ -28,8 +28,8 @@ TEST(Sea, LeavesNoGapsWhereverTheCameraIs) {
         }
 }
 
-// No sea is drawn under land. But the player can look beyond the cliffs of the second island, where
-// the sea must be seen.
+// No sea is drawn under land. But the player can look beyond the cliffs of the second island, where the sea
+// must be seen.
 TEST(Sea, IsThereWhereverLandDoesNotCoverIt) {
     GameStage stage({.screen = {.width = 800, .height = 360}, .fetched = true, .wholeIsland = true});
     stage.travelTo(2);

@@ -40,8 +40,8 @@ protected:
     static std::size_t ordersIn(const GameStage& stage) {
         return Json::parse(readTextFile(stage.engine.writable / "open-orders.json").value_or("[]")).size();
     }
-    // A game on the island, after the server has told what the player has bought, and the store what it
-    // sells.
+    // A game on the island, after the server has told what the player has bought, and the store what
+    // it sells.
     struct Island : GameStage {
         Island(const OffersTest& test, const std::string& server, const Path& player = {})
             : GameStage({.wholeIsland = true,
@@ -238,8 +238,8 @@ TEST_F(OffersTest, ANewerQuestsOfferIsSeenThoughTheLastOneWasDeclinedToday) {
     }
 }
 
-// The player no longer belongs to the group that this offer is for. But he has seen the offer, so
-// it lasts until its event ends.
+// The player no longer belongs to the group that this offer is for. But he has seen the offer, so it lasts
+// until its event ends.
 TEST_F(OffersTest, AGreatOfferThatStillLastsComesOnceInPlaceOfAQuests) {
     Island island(*this, server.url());
     const auto& all = island.game().assetManager.specialOffersBalance();

@@ -1,5 +1,5 @@
-// A player who comes back finds the story where he left it: after the program was ended at any
-// moment, and after an update.
+// A player who comes back finds the story where he left it: after the program was ended at any moment, and
+// after an update.
 //
 // The player's file is always replaced as a whole. So after a cut it holds one of the saved states.
 
@@ -97,8 +97,7 @@ struct Step {
     friend void PrintTo(const Step& step, std::ostream* out) { *out << step.quest; }
 };
 class CutSteps : public testing::TestWithParam<Step> {};
-// The scene of "OneOfTwo" also gives the player a thing, and that of "HomeAgain" leads over the
-// map.
+// The scene of "OneOfTwo" also gives the player a thing, and that of "HomeAgain" leads over the map.
 INSTANTIATE_TEST_SUITE_P(Quests, CutSteps,
     testing::Values(Step{"Alone", 110030, 1, {}, {{"Q110030S", 1}}},
         Step{"OneOfTwo", 110040, 1, {}, {{"Q110040S", 1}}},
@@ -228,8 +227,8 @@ TEST(WhoWasPastAScene, FindsWhatItLeavesToday) {
     for (const char* gone : {"HomeLight", "LateShip", "NightCape"}) EXPECT_EQ(stateOf(gone), 0) << gone;
 }
 
-// The player has finished the last quest of an older version, `last`. The next version opens the
-// quest `opens` for him.
+// The player has finished the last quest of an older version, `last`. The next version opens the quest
+// `opens` for him.
 struct Update {
     const char* name;
     int last, opens;
@@ -283,8 +282,7 @@ TEST(OlderVersions, WhoHasPlayedLevelsKeepsThemAndSeesTheOpening) {
     EXPECT_EQ(story.valueOf(STARS), 6);
 }
 
-// The present of the day comes first. After it, the finger that points at the quests must still
-// come.
+// The present of the day comes first. After it, the finger that points at the quests must still come.
 TEST(OlderVersions, WhoIsGivenSomethingStillLearnsOfTheQuests) {
     GameStage levels({.firstScreen = true});
     levels.set(CURRENT_LEVEL, 30);

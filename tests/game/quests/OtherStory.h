@@ -7,8 +7,8 @@
 
 #include <functional>
 
-// The program's content as another version has it, with other quests. A chapter that `change`
-// leaves without quests is left out.
+// The program's content as another version has it, with other quests. A chapter that `change` leaves without
+// quests is left out.
 class OtherStory {
 public:
     explicit OtherStory(const std::function<void(std::vector<Quest>& chapter)>& change) {

@@ -1,5 +1,5 @@
-// The player earns stars and mends things with them: through real presses, and with the program ended at any
-// moment.
+// The player earns stars and mends things with them: through real presses, and with the program ended at
+// any moment.
 
 #include "GameStage.h"
 

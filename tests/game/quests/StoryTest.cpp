@@ -1,5 +1,5 @@
-// Plays the whole story, area by area, with no more stars than its levels pay. The program ends in
-// the middle of each quest and just after it, and the player comes back.
+// Plays the whole story, area by area, with no more stars than its levels pay. The program ends in the middle
+// of each quest and just after it, and the player comes back.
 
 #include "GameStage.h"
 
@@ -34,8 +34,8 @@ protected:
             stage.driver.press("ButtonPlay");
     }
 
-    // Puts the player where he is once he has finished the areas before this one. He has won as
-    // many levels as were needed for their stars.
+    // Puts the player where he is once he has finished the areas before this one. He has won as many levels
+    // as were needed for their stars.
     void comeThisFar() {
         Whiteboard& whiteboard = stage.game().whiteboard;
         for (const char* key : {"TUTORIAL_QUEST_GAINED_STARS", "Q110010S"}) whiteboard.RemoveData(key);

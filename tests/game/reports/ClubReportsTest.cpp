@@ -13,8 +13,8 @@ using enum WhiteboardPredefinedId;
 
 class ClubReportsTest : public Reported {
 protected:
-    // Takes the prize of an event. Returns what is reported of the event's end, and of the twenty
-    // coins in the prize.
+    // Takes the prize of an event. Returns what is reported of the event's end, and of the twenty coins in
+    // the prize.
     std::pair<Json, Json> end(EventType event) {
         auto& events = *stage.game().feature<GameEventsManager>();
         Chest prize;

@@ -1,5 +1,5 @@
-// Plays an evening. The file evening.txt beside this one holds what the back office hears of it,
-// line by line.
+// Plays an evening. The file evening.txt beside this one holds what the back office hears of it, line
+// by line.
 
 #include "game/reports/Reported.h"
 
@@ -13,8 +13,7 @@
 
 namespace {
 
-// A player who plays one level after another, and does everything that the game asks for in
-// between.
+// A player who plays one level after another, and does everything that the game asks for in between.
 class Player {
 public:
     explicit Player(GameStage& stage) : m_stage(stage), m_driver(stage.driver), m_level(stage.driver) {
@@ -91,8 +90,8 @@ private:
     LevelPlayer m_level;
 };
 
-// The reported events in their order, without details that change often: how well the player did,
-// what the levels ask for, and the machine.
+// The reported events in their order, without details that change often: how well the player did, what the
+// levels ask for, and the machine.
 std::vector<std::string> outlineOf(const std::string& story) {
     std::vector<std::string> lines;
     for (std::string_view line : split(story, '\n')) {

@@ -181,8 +181,8 @@ TEST_F(WhiteboardMirrorTest, ThisGameTakesThePlaceOfTheSavedOneAfterTheRightWord
     meetConflict();
     choose("KeepCurrGameBtn", "confirm ");
     EXPECT_TRUE(stage.shown(conflict));
-    // Escape leads from the typed word back to the choice between the two games. CloseBtn puts this choice
-    // off.
+    // Escape leads from the typed word back to the choice between the two games. CloseBtn puts this
+    // choice off.
     stage.driver.pressKey(Key::escape);
     stage.driver.wait(0.2);
     stage.press("CloseBtn");

@@ -37,8 +37,7 @@ TEST_F(ScenePlayer, WaitsWhilePausedAndOnlyThenLetsTheGameBeSaved) {
     EXPECT_FALSE(island().IsPlayingQuest());
 }
 
-// The island sleeps during the level, so the scene must wait: people who come in now would stand
-// nowhere.
+// The island sleeps during the level, so the scene must wait: people who come in now would stand nowhere.
 TEST_F(ScenePlayer, WaitsForItsLevelAlsoWhenItIsSkipped) {
     set(CURRENT_LEVEL, 1);
     play(R"({"StartLevelConfigs": [1], "PropsAnimationConfig": [{"MetagameItemId": "Bench", "State": 1}]})")
@@ -277,8 +276,7 @@ TEST_F(ScenePlayer, WhoGivesNoNameIsNotCalledByIt) {
     EXPECT_EQ(textOf("bg_text"), "Two passengers. A record.");
 }
 
-// While the player types a name, the game is reloaded the first time, and the program ends the
-// second time.
+// While the player types a name, the game is reloaded the first time, and the program ends the second time.
 TEST_F(ScenePlayer, TheGameMayGoWhileANameIsTyped) {
     for (int time = 0; time < 2; ++time) {
         play(R"({"TechnicalNodesConfigs": ["UserNamePopup"]})");

@@ -1,5 +1,5 @@
-// Players press things during a scene, and other things happen meanwhile. The scene must end all
-// the same, and cost the right number of stars.
+// Players press things during a scene, and other things happen meanwhile. The scene must end all the same,
+// and cost the right number of stars.
 
 #include "GameServer.h"
 #include "GameStage.h"

@@ -134,8 +134,7 @@ protected:
         for (const char* button : {"ButtonV", "ButtonOK", "TransparentButton"})
             if (driver.pressable(button)) return driver.press(button);
     }
-    // Where a place is seen: from (0, 0) at the screen's lower left corner to (1, 1) at its upper
-    // right one.
+    // Where a place is seen: from (0, 0) at the screen's lower left corner to (1, 1) at its upper right one.
     glm::vec2 onScreen(const glm::vec3& place) {
         const Camera& viewer = *engine.scene.find(MAIN_CAMERA_NAME)->get<Camera>();
         return glm::vec2(viewer.worldToScreen(place)) / glm::vec2(engine.scene.shared<Visuals>().screen);
@@ -152,8 +151,8 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Area, ScenesEnd, testing::Range(1, lastArea + 1));
 
-// All things that scenes change must exist. An area's evening and fog are such things, and nobody
-// would notice that one is missing.
+// All things that scenes change must exist. An area's evening and fog are such things, and nobody would
+// notice that one is missing.
 TEST_P(ScenesEnd, TheyChangeWhatIsThere) {
     for (const PlayedScene& scene : scenesOf(GetParam())) {
         if (const int where = QuestIDToIsland(scene.quest); where != island().ActiveIsland()) travelTo(where);
@@ -171,8 +170,8 @@ constexpr std::string_view saidFromElsewhere[] = {"A light! Out there!", "It's b
     "Towards evening, lemons.", "I carried you! Did you feel it?", "There! Somebody in a hat!",
     "I'll be brief. It began with a wave.", "It burns."};
 
-// The speaker must be in the picture. After a level Derov must be, too, since she has something to
-// say about it.
+// The speaker must be in the picture. After a level Derov must be, too, since she has something to say
+// about it.
 TEST_P(ScenesEnd, PlayedToTheirEnd) {
     const auto holds = [](const glm::vec2& from, const glm::vec2& to, const glm::vec2& place) {
         return glm::clamp(place, from, to) == place;

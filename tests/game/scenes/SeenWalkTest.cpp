@@ -84,8 +84,8 @@ protected:
         }
         return seen;
     }
-    // Derov comes to the hut from another place. She must be there before the camera, and nobody
-    // must see her jump.
+    // Derov comes to the hut from another place. She must be there before the camera, and nobody must see
+    // her jump.
     void expectThereFirst(const glm::vec3& from, const glm::vec3& place, float nearly) {
         lookAt(farAway);
         stand("Derov", from);
@@ -94,8 +94,8 @@ protected:
         EXPECT_LT(glm::distance(seenEnd(), place), nearly);
         EXPECT_LT(seen.time, 2);
     }
-    // Whether the picture also shows a step to each side of this place. People who come in are
-    // first seen at the picture's edge.
+    // Whether the picture also shows a step to each side of this place. People who come in are first seen at
+    // the picture's edge.
     static bool isWellInside(const ScenePicture& picture, const glm::vec3& place) {
         const glm::vec3 steps[] = {{1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {-1, 0, -1}};
         return std::ranges::all_of(steps, [&](const glm::vec3& step) { return picture.shows(place + step); });

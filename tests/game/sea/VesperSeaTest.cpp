@@ -1,5 +1,4 @@
-// Plays the voyage over the sea with real presses, from its news to its last chest, with
-// interruptions.
+// Plays the voyage over the sea with real presses, from its news to its last chest, with interruptions.
 
 #include "game/reports/Reported.h"
 
@@ -186,8 +185,7 @@ TEST_F(VesperSeaTest, ALevelEndsOneTask) {
     EXPECT_EQ(player.valueOf(VESPER_SEA_PROGRESS_COUNTER), 1);
 }
 
-// A fast player may begin the next voyage on the second day, once he has seen the end of the first
-// one.
+// A fast player may begin the next voyage on the second day, once he has seen the end of the first one.
 TEST_F(VesperSeaTest, TheNextVoyageBeginsWithItsFirstTask) {
     Sailor player;
     const int first = player.tasks().getCurrentChallengeID(), had = player.goods();

@@ -148,8 +148,8 @@ TEST_F(PacksTest, PointsOfChallengesPayPacksOnceThereAreChallenges) {
     EXPECT_TRUE(packs.suggested());
 }
 
-// The popup before a level offers a pack. Meanwhile the shop was open over the popup, and has drawn new
-// packs.
+// The popup before a level offers a pack. Meanwhile the shop was open over the popup, and has drawn
+// new packs.
 TEST_F(PacksTest, APackThatIsGoneIsNotExchangedForAnotherOne) {
     game().feature<ChallengePacks>()->Unlocked = [] { return true; };
     set(CHALLENGE_POINTS, 1000);

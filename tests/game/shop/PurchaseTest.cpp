@@ -314,8 +314,8 @@ TEST_F(PurchaseTest, AnOrderOfAnotherDeviceGivesNothingHereOnceItWasPaidOutThere
 }
 
 // The store doesn't know yet that two orders are done, and tells of them at each start. Once the player ended
-// the program while the store was asking him to pay, so the orders seem to have been placed just now on this
-// device.
+// the program while the store was asking him to pay, so the orders seem to have been placed just now on
+// this device.
 TEST_F(PurchaseTest, WhatIsPaidStaysKnownForAsLongAsTheStoreTellsOfIt) {
     constexpr const char* asked = "ASKED_STORE_FOR_gold_4.99";
     auto kept = std::make_unique<TemporaryFolder>();
@@ -744,8 +744,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     // Two orders are still open: the late payment and the refused order. The store will report both again.
     EXPECT_EQ(Json::parse(shop.openOrders()).size(), 2u);
 
-    // The server has counted the order that it refused, so the order ends without goods. The late payment has
-    // arrived.
+    // The server has counted the order that it refused, so the order ends without goods. The late payment
+    // has arrived.
     TemporaryFolder kept;
     copyFolder(shop.stage.engine.writable, kept.path());
     verdict = 0;
@@ -755,8 +755,8 @@ TEST_F(PurchaseTest, WhatIsNotPaidOrNotBelievedGivesNothing) {
     EXPECT_EQ(next.stage.valueOf(COINS), startCoins + late);
 }
 
-// Two reports of an order fail: one is counted, but its answer gets lost; the other is refused
-// because of the player's address. Either may come first. After that the server works.
+// Two reports of an order fail: one is counted, but its answer gets lost; the other is refused because of the
+// player's address. Either may come first. After that the server works.
 TEST_F(PurchaseTest, ARefusalDoesNotCostWhatWasCountedUnheard) {
     for (const bool refusesFirst : {true, false}) {
         SCOPED_TRACE(refusesFirst);

@@ -106,8 +106,8 @@ TEST_F(StartTest, APlayersProgressIsCopiedNowAndThenAlsoWithoutANewStart) {
     stage.engine.frame(301);
     EXPECT_EQ(copiedAfter(803), 803);
 
-    // The next game begins by keeping a copy of the state. An older copy that is still being
-    // written must not replace it.
+    // The next game begins by keeping a copy of the state. An older copy that is still being written must not
+    // replace it.
     stage.engine.frame(301);
     worker.start([] { std::this_thread::sleep_for(std::chrono::milliseconds(50)); });
     stage.game().BackFromLevelToMeta();

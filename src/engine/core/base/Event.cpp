@@ -16,8 +16,8 @@ Handlers::List& Handlers::changed() {
 
 HandlerId Handlers::attach(Handler handler) {
     List& list = changed();
-    // Handlers whose owner is gone are removed here. Otherwise the list of a long-lived
-    // event would grow for ever.
+    // Handlers whose owner is gone are removed here. Otherwise the list of a long-lived event would grow
+    // for ever.
     std::erase_if(list, [](const Handler& old) { return old.owner.gone(); });
     handler.id = HandlerId{++m_lastId};
     list.push_back(std::move(handler));

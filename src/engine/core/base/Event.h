@@ -53,8 +53,8 @@ private:
 template <class... Args>
 class Event {
 public:
-    // Calls a method of `owner` for as long as `owner` lives. The method may take fewer arguments
-    // than the event has: none, or the first ones.
+    // Calls a method of `owner` for as long as `owner` lives. The method may take fewer arguments than the
+    // event has: none, or the first ones.
     template <class Owner, class Base, class... Taken>
     HandlerId connect(Owner* owner, void (Base::*method)(Taken...)) {
         const Call call = [](const Handler& handler, const Args&... args) {

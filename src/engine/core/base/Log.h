@@ -11,8 +11,8 @@ enum class LogLevel { debug, info, warning, error };
 // Takes every message, from any thread; never called by two threads at once.
 using LogSink = std::function<void(LogLevel, const std::string&)>;
 
-// Returns a number by which the sink can be removed. Without any sink, messages from
-// info up go to standard error.
+// Returns a number by which the sink can be removed. Without any sink, messages from info up go to
+// standard error.
 int addLogSink(LogSink sink);
 void removeLogSink(int place);
 void setConsoleLogLevel(LogLevel least);

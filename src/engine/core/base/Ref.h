@@ -53,8 +53,7 @@ public:
     }
 
 protected:
-    // Lets every reference to this object read as none. A destructor that calls
-    // other code does this first.
+    // Lets every reference to this object read as none. A destructor that calls other code does this first.
     void endLife() {
         if (m_token.m_life) m_token.m_life->alive = false;
     }

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string_view>
 
-// The help text of a program, with a line for each way to call it. Only options (words
-// that begin with '-') that stand in this text are accepted.
+// The help text of a program, with a line for each way to call it. Only options (words that begin with '-')
+// that stand in this text are accepted.
 //
 //     constexpr Usage usage{.leastWords = 1, .ways = R"(
 //     curve crab            how hard this level is
@@ -17,8 +17,8 @@ struct Usage {
     int leastWords = 0;
     std::string_view ways;
 
-    // The exit code, if the program has to end at once: 0 after --help, 2 after an
-    // unknown option or too few words.
+    // The exit code, if the program has to end at once: 0 after --help, 2 after an unknown option or too
+    // few words.
     [[nodiscard]] std::optional<int> answer(int argc, const char* const* argv) const;
     // Prints the help text and returns 2, for mistakes that only the program itself can find.
     [[nodiscard]] int refuse() const;

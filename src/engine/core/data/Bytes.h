@@ -26,8 +26,8 @@ public:
     float f32();
     std::span<const std::uint8_t> bytes(std::size_t count);
     std::string text();  // a text behind its length in bytes, which is written 7 bits at a time
-    // Reads the number of things that follow, as an int32. Throws when the rest of the
-    // bytes is too short for so many.
+    // Reads the number of things that follow, as an int32. Throws when the rest of the bytes is too short for
+    // so many.
     std::size_t count(std::size_t leastBytesEach);
 
     [[nodiscard]] std::size_t left() const { return m_bytes.size() - m_at; }

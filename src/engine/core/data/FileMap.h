@@ -5,8 +5,7 @@
 #include <utility>
 #include <vector>
 
-// A map that keeps the order of its file. Looking up walks through all of
-// it, so it suits short maps.
+// A map that keeps the order of its file. Looking up walks through all of it, so it suits short maps.
 template <class Key, class Value>
 class FileMap {
 public:

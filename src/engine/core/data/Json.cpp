@@ -38,8 +38,8 @@ Json parseJson(std::string_view text, std::string_view source) {
         std::string_view reason = error.what();
         if (const std::size_t number = reason.find("] "); number != reason.npos)
             reason.remove_prefix(number + 2);  // without the library's own error number
-        // The message is cut before the text that it quotes: this may be a password
-        // whose quotes are missing, and messages get into logs.
+        // The message is cut before the text that it quotes: this may be a password whose quotes are missing,
+        // and messages get into logs.
         for (const std::string_view quoted : {"; last read", " parsing '"})
             reason = reason.substr(0, reason.find(quoted));
         throw DataError(fmt::format("{}: no JSON: {}", source, reason));

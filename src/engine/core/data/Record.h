@@ -15,8 +15,8 @@
 //     Level level = readRecord<Level>(text, "level 7");
 //     std::string text = writeRecord(level, {.leaveOutDefaults = true});
 //
-// Where a member has another name in the file, or a value that is left out when writing, the table
-// is written out:
+// Where a member has another name in the file, or a value that is left out when writing, the table is
+// written out:
 //
 //         static constexpr auto record() {
 //             return fields(field(&Cell::m_type, "type", 0), field(&Cell::layers, "layers"));

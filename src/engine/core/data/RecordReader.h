@@ -28,8 +28,8 @@ struct RecordReader {
     [[nodiscard]] const Json* find(const Json& object, std::string_view name) const;
     [[nodiscard]] std::shared_ptr<TaggedRecord> readTagged(const Json& json) const;
 
-    // Reads a value. If its type has a free function readValue(const RecordReader&, const Json&,
-    // T&), that function does it.
+    // Reads a value. If its type has a free function readValue(const RecordReader&, const Json&, T&), that
+    // function does it.
     template <class T>
     void read(const Json& json, T& value) const {
         if constexpr (requires { readValue(*this, json, value); }) {

@@ -19,8 +19,8 @@ struct ReadContext {
 // The types of records by the tags that stand for them in documents. An unknown tag fails the read.
 class TypeTags {
 public:
-    // Written tags have `before` and `after` around the type's name. When reading, a
-    // comma and all behind it are ignored.
+    // Written tags have `before` and `after` around the type's name. When reading, a comma and all behind it
+    // are ignored.
     explicit TypeTags(std::string before = {}, std::string after = {})
         : m_before(std::move(before)), m_after(std::move(after)) {}
 

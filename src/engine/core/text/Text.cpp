@@ -156,8 +156,8 @@ std::string formatText(std::string_view format, const std::vector<TextValue>& va
     return result;
 }
 
-// Blanks separate the thousands, since half of the players would read a comma or a
-// point as the beginning of a fraction.
+// Blanks separate the thousands, since half of the players would read a comma or a point as the beginning of
+// a fraction.
 std::string withThousands(std::int64_t number) {
     std::string text = std::to_string(number);
     const std::size_t first = number < 0 ? 1 : 0;

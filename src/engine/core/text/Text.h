@@ -28,9 +28,9 @@ TextValue textValue(const T& value) {
         return std::string(value);
 }
 
-// Fills places such as "{0}", "{0:00}" and "{1,2:D2}": the value's number, the least width, then
-// digits ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0", "#,0"). Numbers are written as
-// in American English. A place without a value stays as it stands.
+// Fills places such as "{0}", "{0:00}" and "{1,2:D2}": the value's number, the least width, then digits
+// ("00", "D2"), decimals ("F1", "0.##") or thousands ("N0", "#,0"). Numbers are written as in American
+// English. A place without a value stays as it stands.
 std::string formatText(std::string_view format, const std::vector<TextValue>& values);
 template <class... Values>
 std::string fillText(std::string_view format, const Values&... values) {
@@ -41,8 +41,8 @@ std::string withThousands(std::int64_t number);              // 1234, 12 345, 1 
 std::vector<std::string> splitLines(std::string_view text);  // at "\n" or "\r\n"; no last empty line
 std::vector<std::string> split(std::string_view text, char separator);
 std::string_view trim(std::string_view text);
-// Breaks the text into lines of at most `longest` characters, for places that don't
-// wrap text. Longer words are cut.
+// Breaks the text into lines of at most `longest` characters, for places that don't wrap text. Longer words
+// are cut.
 std::string inShortLines(std::string_view text, std::size_t longest);
 
 std::optional<double> decimalFrom(std::string_view text);  // for numberFrom

@@ -6,9 +6,9 @@
 // Times and lengths of time are seconds; names say so where they are not.
 using Seconds = double;
 
-// The one source of frame time, game time, real time, the time since the device's
-// start, and the wall clock's time. Programs run it on the machine's own clocks. Tests
-// and pictures turn it by hand; then all times move together.
+// The one source of frame time, game time, real time, the time since the device's start, and the wall clock's
+// time. Programs run it on the machine's own clocks. Tests and pictures turn it by hand; then all times
+// move together.
 class Clock {
 public:
     enum class Drive { machine, byHand };
@@ -35,8 +35,8 @@ public:
     [[nodiscard]] std::int64_t toUtc(std::int64_t localMilliseconds) const;
     [[nodiscard]] std::int64_t localMilliseconds() const { return toLocal(utcMilliseconds()); }
 
-    // Set the device's clocks, and how far its time zone is ahead of UTC. Only for a
-    // clock that is turned by hand.
+    // Set the device's clocks, and how far its time zone is ahead of UTC. Only for a clock that is turned
+    // by hand.
     void setUtc(std::int64_t milliseconds) { m_utcAtZero = milliseconds - handMilliseconds(); }
     void setBoot(std::int64_t milliseconds) { m_bootAtZero = milliseconds - handMilliseconds(); }
     void restartDevice(std::int64_t millisecondsAgo) {

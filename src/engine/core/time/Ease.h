@@ -2,8 +2,8 @@
 
 #include "data/NamedEnum.h"
 
-// How a motion gains and loses speed. Templates store the numbers or the names. Only
-// the quadratic kinds have "out" before "in".
+// How a motion gains and loses speed. Templates store the numbers or the names. Only the quadratic kinds have
+// "out" before "in".
 // clang-format off
 #define EASES(value) \
     value(none, 0) value(linear, 1) value(outQuad, 2) value(inQuad, 3) value(inOutQuad, 4) \
@@ -21,6 +21,6 @@
 // clang-format on
 NAMED_ENUM(Ease, int, EASES)
 
-// The part of the way (0..1) that is done after this part of the time (0..1). It begins
-// with exactly 0 and ends with exactly 1; only shake and punch come back to 0.
+// The part of the way (0..1) that is done after this part of the time (0..1). It begins with exactly 0 and
+// ends with exactly 1; only shake and punch come back to 0.
 float ease(Ease kind, float part);

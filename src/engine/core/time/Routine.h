@@ -9,8 +9,8 @@
 #include <memory>
 #include <vector>
 
-// What a routine waits for. Make it with one of the functions below. Write co_await as a statement
-// of its own, or to initialise a variable: some compilers lose the Wait inside a condition.
+// What a routine waits for. Make it with one of the functions below. Write co_await as a statement of its
+// own, or to initialise a variable: some compilers lose the Wait inside a condition.
 class Wait {
 public:
     enum class For { time, frame, endOfFrame, condition };
@@ -76,8 +76,8 @@ private:
 
 enum class RoutineId : std::int64_t { none = 0 };
 
-// Runs routines. An exception in a routine is logged and ends that routine alone. A
-// routine whose owner is gone ends silently.
+// Runs routines. An exception in a routine is logged and ends that routine alone. A routine whose owner is
+// gone ends silently.
 class Routines {
 public:
     explicit Routines(const Clock& clock) : m_clock(clock) {}

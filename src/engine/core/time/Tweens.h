@@ -8,14 +8,13 @@
 #include <limits>
 #include <vector>
 
-// Names one tween or delayed call. No number is used twice, so cancelling one that is
-// over does nothing.
+// Names one tween or delayed call. No number is used twice, so cancelling one that is over does nothing.
 using TweenId = int;
 inline constexpr TweenId noTween = -1;
 inline constexpr int forever = -1;
 
-// A number on its way from one value to another. Callbacks come in this order: onStart once, when
-// the delay is over; onUpdate in every update, the last time with exactly `to`; onEnd once.
+// A number on its way from one value to another. Callbacks come in this order: onStart once, when the delay
+// is over; onUpdate in every update, the last time with exactly `to`; onEnd once.
 struct NumberTween {
     float from = 0;
     float to = 1;
@@ -63,8 +62,8 @@ private:
     template <class Self>
     static auto* find(Self& self, TweenId id);
 
-    // Both lists are in the order of ids. New tweens wait in `m_asked` while an update
-    // goes through `m_running`.
+    // Both lists are in the order of ids. New tweens wait in `m_asked` while an update goes
+    // through `m_running`.
     std::vector<Running> m_running;
     std::vector<Running> m_asked;
     TweenId m_lastId = 0;

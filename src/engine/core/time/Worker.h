@@ -12,8 +12,8 @@
 #include <mutex>
 #include <thread>
 
-// A thread for work that would hold up a frame. It does one piece after the other. The
-// work mustn't use anything that others change meanwhile. A routine waits for the result:
+// A thread for work that would hold up a frame. It does one piece after the other. The work mustn't use
+// anything that others change meanwhile. A routine waits for the result:
 //
 //     const auto text = worker.start([state] { return write(*state); });
 //     co_await worker.finished(text);

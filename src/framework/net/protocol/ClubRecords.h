@@ -2,8 +2,8 @@
 
 #include "net/protocol/Protocol.h"
 
-// Clubs: who is in one, what is said there, and what members give each other. Documents come as
-// texts with JSON of their own, which the clubs read.
+// Clubs: who is in one, what is said there, and what members give each other. Documents come as texts with
+// JSON of their own, which the clubs read.
 namespace Protocol {
 
 // The number of relics of each kind that the player has found.

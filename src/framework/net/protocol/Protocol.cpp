@@ -21,8 +21,8 @@ namespace {
 
 RecordStyle style() { return {.leaveOutDefaults = true, .leaveOutNulls = true, .tags = &types()}; }
 
-// A newer server may send replies that are unknown here. They are dropped, so that the others can
-// still be read.
+// A newer server may send replies that are unknown here. They are dropped, so that the others can still
+// be read.
 void dropUnknownReplies(Json& document) {
     if (!document.is_object() || !document.contains("replies") || !document["replies"].is_array()) return;
     std::erase_if(document["replies"].get_ref<Json::array_t&>(), [](const Json& reply) {

@@ -11,15 +11,15 @@
 #include <string>
 #include <vector>
 
-// `Operation` is defined in net/Operation.h. The records only name it, to say which reply belongs to which
-// request.
+// `Operation` is defined in net/Operation.h. The records only name it, to say which reply belongs to
+// which request.
 namespace Quorb {
 template <class TRequest, class TReply>
 class Operation;
 }
 
-// Requests to the game's servers, and their replies. Each is a record: plain data with one line
-// that makes its table:
+// Requests to the game's servers, and their replies. Each is a record: plain data with one line that makes
+// its table:
 //
 //     struct RequestClub : RequestSigned {
 //         Int id;
@@ -27,8 +27,8 @@ class Operation;
 //         PROTOCOL_RECORD(RequestClub, RequestSigned, id, version)
 //     };
 //
-// The name of a record is given in the source beside the header, by PROTOCOL_CLASS(RequestClub).
-// Only such sources have to know about JSON.
+// The name of a record is given in the source beside the header, by PROTOCOL_CLASS(RequestClub). Only such
+// sources have to know about JSON.
 //
 // Numbers and flags are left out while they are 0 or false. An absent text or list differs from an empty one.
 namespace Protocol {

@@ -15,8 +15,8 @@ static void readValue(const RecordReader& reader, const Json& json, Values& valu
     }
 }
 
-// Appends to the container directly: the usual way first looks whether the key is there, which
-// takes long for thousands.
+// Appends to the container directly: the usual way first looks whether the key is there, which takes long
+// for thousands.
 static Json writeValue(const RecordWriter&, const Values& values) {
     Json::object_t object;
     object.reserve(values.size());

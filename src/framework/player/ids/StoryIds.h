@@ -2,8 +2,8 @@
 
 #include "player/WhiteboardPredefinedId.h"
 
-// The player's progress in the story, and the lessons that he has had. Names that end in an
-// underscore begin longer keys.
+// The player's progress in the story, and the lessons that he has had. Names that end in an underscore begin
+// longer keys.
 // clang-format off
 #define STORY_IDS(value) \
     value(QUEST_FINISHED_COUNTER, 17) value(MAP_TUTORIAL_COMPLETED, 20) value(TUTORIAL_ID, 21) \

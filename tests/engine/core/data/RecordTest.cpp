@@ -55,8 +55,8 @@ TEST(Record, StylesLeaveOutDefaultsAndNullsAndNameEnumerations) {
     EXPECT_EQ(readRecord<Basket>(R"({"WEIGHT":8})", "test", {.anyCase = true}).weight, 8);
 }
 
-// JSON values are copied, written and destroyed recursively. So a value that nests too deep would end the
-// program.
+// JSON values are copied, written and destroyed recursively. So a value that nests too deep would end
+// the program.
 TEST(Record, WhatNestsTooDeepIsRefused) {
     const auto nested = [](int depth, std::string inside = "") {
         return std::string(static_cast<std::size_t>(depth), '[') + inside +

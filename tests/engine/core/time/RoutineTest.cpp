@@ -33,8 +33,8 @@ Routine walk(std::vector<std::string>& story, std::string who) {
     story.push_back(who + " ends");
 }
 
-// All compilers in use handle routines of this form correctly: the wait stands alone, and callbacks
-// are made before it.
+// All compilers in use handle routines of this form correctly: the wait stands alone, and callbacks are made
+// before it.
 TEST_F(RoutineTest, RunsToItsFirstWaitAtOnceAndThenWithTheFrames) {
     routines.start(walk(story, "a"));
     EXPECT_THAT(story, ElementsAre("a begins"));
