@@ -218,6 +218,16 @@ TEST_F(TwoPublishers, KeepTheNumbersWhoeverLeaves) {
     EXPECT_EQ(run("ann", "git status --porcelain; git log --oneline @{u}..").text, "");
 }
 
+// As where the key that signs commits has a password.
+TEST_F(TwoPublishers, AreAskedOnTheTerminalWhatGitNeedsToKnow) {
+    change("ann");
+    replaceFile(m_folder / "ann/.git/hooks/pre-commit",
+        "#!/bin/sh\nread -r answer < /dev/tty && [ \"$answer\" = yes ]\n");
+    run("ann", "chmod +x .git/hooks/pre-commit");
+    run("ann", "echo yes | script -qec './publish ../server' /dev/null");
+    EXPECT_EQ(run("ann", "git status --porcelain; git log --oneline @{u}..").text, "");
+}
+
 // Prices that come to players carry no signature.
 TEST_F(TwoPublishers, GiveProgramsNoServersThatAnybodyOnTheWayCouldSpeakFor) {
     const std::string check =
