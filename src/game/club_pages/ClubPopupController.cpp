@@ -228,7 +228,7 @@ void ClubCheckInternetConnection::frame() {
     showPart(object(), "ClubNoInternet", !reached);
     if (reached || !changes) return;
     writePart(object(), "ClubNoInternet/Text",
-        L::t(!hasServer ? "No club can be reached from here yet."
+        L::t(!hasServer ? "Nobody can be reached from here yet."
              : !online  ? "Please check your internet connection and try again."
                         : "Nobody answers yet. One moment, please."));
 }
