@@ -201,10 +201,10 @@ TEST_F(TwoPublishers, HoldUpNobodyWhenTheyAreCutOff) {
 
 // Whoever reads along, as with `less`, may leave at any time, and a terminal may close.
 TEST_F(TwoPublishers, KeepTheNumbersWhoeverLeaves) {
-    replaceFile(m_folder / "meanwhile", "echo Half of it is built\n");
-    for (const char* reader : {"true", "head -1"}) {
+    replaceFile(m_folder / "meanwhile", "echo Half of it is built\necho with a warning >&2\n");
+    for (const char* reader : {"|& true", "|& head -1", "2> >(true) | true"}) {
         change("ann");
-        const std::string read = fmt::format("bash -c 'set -o pipefail; ./publish ../server |& {}'", reader);
+        const std::string read = fmt::format("bash -c 'set -o pipefail; ./publish ../server {}'", reader);
         EXPECT_EQ(run("ann", read).code, 0) << reader;
         EXPECT_EQ(onServer("prices.zip"), readTextFile(m_folder / "ann/content/prices")) << reader;
         EXPECT_EQ(run("ann", "git status --porcelain; git log --oneline @{u}..").text, "") << reader;
