@@ -3,7 +3,6 @@
 #include "render/Visuals.h"
 #include "scene/Scene.h"
 #include "ui/Canvas.h"
-#include "ui/Presses.h"
 #include "ui/PriceTag.h"
 #include "ui/ScrollView.h"
 
@@ -69,8 +68,7 @@ bool HastyTaps::paysHastily(Scene& scene, SceneObject* hit, const glm::vec2& at)
     // What lay behind a popup is seen again since the click that closed the popup.
     const Seconds uncovered = m_tap.popup != popupOf(hit) ? m_clicked : never;
     const Seconds came = std::max({price->shownSince(), uncovered, m_unseenUntil});
-    const bool stays =
-        isSamePlace(scene, at, m_tap.at) || glm::clamp(at, m_button.first, m_button.second) == at;
+    const bool stays = isSamePlace(scene, at, m_tap.at) || m_button.contains(at);
     return now - m_last < toLook && now - came < toNotice && (stays || !wasAsked(came));
 }
 

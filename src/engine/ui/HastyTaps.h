@@ -3,6 +3,7 @@
 #include "input/Input.h"
 #include "scene/SceneObject.h"
 #include "time/Clock.h"
+#include "ui/Presses.h"
 #include "ui/fwd.h"
 
 // A component in the world that takes presses, and knows what has just appeared there.
@@ -47,10 +48,10 @@ public:
     // Makes all taps below this object count. This is for tools that are used with a mouse, and that may make
     // their buttons anew at each press.
     void trust(const SceneObject& desk) { m_trusted = desk; }
-    // Called after each click, with the corners of the button: a popup that opens now counts as its answer.
-    void clicked(Seconds now, const glm::vec2& low, const glm::vec2& high) {
+    // Called after each click, with the button's area: a popup that opens now counts as its answer.
+    void clicked(Seconds now, const Presses::Area& button) {
         m_clicked = now;
-        m_button = {low, high};
+        m_button = button;
     }
     void lifted(Seconds now) { m_lifted = now; }  // a finger was lifted, whatever it had pressed
     // To be called each frame while the screen still shows what was there before. The back key doesn't count
@@ -84,7 +85,7 @@ private:
     Seconds m_last = never;    // the last tap, whether it counted or not
     Seconds m_tapsOn = never;  // beginning of the present row of quick taps
     Seconds m_clicked = never;
-    std::pair<glm::vec2, glm::vec2> m_button{};  // corners of what was clicked then
+    Presses::Area m_button{};  // what was clicked then
     Seconds m_lifted = never;
     Seconds m_unseenUntil = never;
 

@@ -74,6 +74,12 @@ public:
     [[nodiscard]] SceneObject* selected() const { return m_selected.get(); }
     void select(SceneObject* object) { m_selected = object; }
 
+    // An area in points of the picture; empty for objects that don't lie on a canvas.
+    struct Area {
+        glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
+        [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
+        [[nodiscard]] bool contains(const glm::vec2& at) const { return nearest(at) == at; }
+    };
     struct Hit {
         SceneObject* object = nullptr;
         glm::vec3 world{0, 0, 0};
@@ -91,12 +97,6 @@ public:
     void click(SceneObject& object);
 
 private:
-    // An area in points of the picture; empty for objects that don't lie on a canvas.
-    struct Area {
-        glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
-        [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
-        [[nodiscard]] bool contains(const glm::vec2& at) const { return nearest(at) == at; }
-    };
     struct Held {
         PressEvent press;
         Seconds since = 0;
