@@ -78,7 +78,7 @@ TEST_F(UploadsTest, AServerThatFallsSilentIsGivenUp) {
     server.neverAnswer("open");
     EXPECT_THROW((void)downloadSFTP(impatient, "live/levels.zip"), DataError);
     server.neverAnswer("");
-    EXPECT_EQ(uploadSFTP(impatient, "live/levels.zip", file), "");
+    EXPECT_EQ(uploadSFTP(server.settings, "live/levels.zip", file), "");
 }
 
 TEST_F(UploadsTest, OfSeveralAtOnceOneStaysWhole) {
