@@ -54,14 +54,12 @@ done
         run("", "git clone -q shared.git bob");
     }
 
-    // The search for leaks breaks down at times, and a program that ends with that has failed to publish.
     Said run(std::string_view who, const std::string& command) const {
         const Path log = m_folder / "said";
         const std::string line = fmt::format(
             "cd '{}' && unset $(git rev-parse --local-env-vars) && "
             "export HOME='{}' GIT_CONFIG_NOSYSTEM=1 LC_ALL=C GIT_AUTHOR_NAME=x GIT_AUTHOR_EMAIL=x@y "
-            "GIT_COMMITTER_NAME=x GIT_COMMITTER_EMAIL=x@y ASAN_OPTIONS=detect_leaks=0 && {{ {}; }} > '{}' "
-            "2>&1 < /dev/null",
+            "GIT_COMMITTER_NAME=x GIT_COMMITTER_EMAIL=x@y && {{ {}; }} > '{}' 2>&1 < /dev/null",
             (m_folder / who).string(), m_folder.path().string(), command, log.string());
         const int status = std::system(line.c_str());
         return {WEXITSTATUS(status), readTextFile(log).value_or("")};
