@@ -6,6 +6,8 @@
 #include "ui/Presses.h"
 #include "ui/fwd.h"
 
+#include <optional>
+
 // A component in the world that takes presses, and knows what has just appeared there.
 struct ShowsNews {
     // Whether a tap at this place would meet something that appeared after the last tap, too late to be seen.
@@ -24,7 +26,8 @@ struct ShowsNews {
 // It does at once if he has paused for a second, or has moved his finger to it after his own click brought
 // it. Where he could pay again, he must always pause for a moment first.
 //
-// A tap on a running list stops the list, and presses nothing on it.
+// A tap on a running list stops the list, and presses nothing on it. What the player sees there then may be
+// tapped at once.
 //
 // In the world, the component that takes the presses knows what has just appeared (`ShowsNews`).
 //
@@ -53,7 +56,10 @@ public:
         m_clicked = now;
         m_button = button;
     }
-    void lifted(Seconds now) { m_lifted = now; }  // a finger was lifted, whatever it had pressed
+    // A finger was lifted, whatever it had pressed. If it has only stopped a list, that was no tap.
+    void lifted(Seconds now, int finger) {
+        if (finger != m_stopsList) m_lifted = now;
+    }
     // To be called each frame while the screen still shows what was there before. The back key doesn't count
     // then, and what has come meanwhile counts as new when it is seen.
     void nothingNewIsSeen(Seconds now) { m_unseenUntil = now; }
@@ -87,6 +93,7 @@ private:
     Seconds m_clicked = never;
     Presses::Area m_button{};  // what was clicked then
     Seconds m_lifted = never;
+    std::optional<int> m_stopsList;  // the finger that came down last, if it has stopped a list
     Seconds m_unseenUntil = never;
 
     Ref<const SceneObject> m_trusted;

@@ -79,6 +79,7 @@ public:
         glm::vec2 low = glm::vec2(std::numeric_limits<float>::max()), high = -low;
         [[nodiscard]] glm::vec2 nearest(const glm::vec2& to) const { return glm::clamp(to, low, high); }
         [[nodiscard]] bool contains(const glm::vec2& at) const { return nearest(at) == at; }
+        [[nodiscard]] bool fills(const glm::vec2& screen) const;
     };
     struct Hit {
         SceneObject* object = nullptr;
