@@ -60,7 +60,7 @@ void QuestPopupCtrl::Show() {
         popups.OpenBankPopup({trigger, PlayerLocation::Quest});
     };
     if (!open("Assets/Bundles/Quest/QuestPopupV4",
-            {{"Button", close}, {"ButtonInfo", guide}, {"ButtonStars", guide}, {"ButtonLives", lives},
+            {{"Button", close}, {"ButtonStars", guide}, {"ButtonLives", lives},
                 {"ImageGift",
                     [this] {
                         const auto [done, all, pending] = m_questsManager.GetStarsProgress();
@@ -72,6 +72,8 @@ void QuestPopupCtrl::Show() {
                 {"btnEvents", [this] { turnTo(Page::events); }},
                 {"btnInventory", [this] { turnTo(Page::inventory); }}}))
         return;
+    // The events' page has buttons of this name, too.
+    m_ui->need("Chapter").need<ClickButton>("ButtonInfo").OnClick.connect(*this, guide);
     writePart(*m_ui, "ButtonStars", std::to_string(m_game.whiteboard.valueOf(STARS)));
     m_questsStripUI = m_ui->need("Content");
     preparePages();
