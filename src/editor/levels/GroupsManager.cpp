@@ -135,6 +135,9 @@ SceneObject& GroupsManager::addButton(SceneObject& holder, std::size_t place, co
     button.need("Chosen").setActive(chosen);
     if (chosen) button.need<Text>("Text").setShownFlat(Colour());
     button.need("ImagePublished").setActive(unpublished);
+    if (unpublished)
+        button.need<PointerName>().text =
+            wide ? "Players don't have it yet" : "Players don't have all of them yet";
     button.need<Button>().OnClick.connect(*this, std::move(press));
     return button;
 }
@@ -166,7 +169,8 @@ void GroupsManager::showGroups() {
         SceneObject& button = addButton(holder, i - from, rangeText(first, first + count - 1),
             id == m_activatedGroupId, m_levels.HaveUnpublishedConfigurationsForGroup(id, m_activeGroupType),
             [this, id] { SetGroupId(id); });
-        button.need<PointerName>().text = name + "  (right button: another name)";
+        std::string& hint = button.need<PointerName>().text;
+        hint = fmt::format("{}  (right button: another name){}{}", name, hint.empty() ? "" : ".  ", hint);
         button.add<PressListener>().OnRightClick.connect(*this, [this, id, name, range = button.name()] {
             rename("Name for " + range, name,
                 [this, id](const std::string& text) { return m_levels.UpdateGroupName(id, text); });
