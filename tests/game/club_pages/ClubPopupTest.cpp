@@ -851,6 +851,18 @@ TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
 }
 
+TEST_F(ClubPopupTest, WhoSearchesWithTooFewLettersWritesOn) {
+    Game mia("Mia", server.url());
+    mia.press("ButtonClub");
+    mia.press("SearchButton");
+    mia.stage.driver.type("Le");
+    mia.stage.driver.pressKey(Key::enter);
+    mia.stage.driver.wait(0.2);
+    mia.stage.driver.type("m");
+    mia.press("ButtonBrowse");
+    EXPECT_EQ(mia.manager().getLastSearchText(), "Lem");
+}
+
 // The player looks through the list of the best players, and opens the club of one of them. When he comes
 // back, the list is still at the same place.
 TEST_F(ClubPopupTest, FromAClubOfTheRankingThePlayerComesBackToHisPlaceThere) {
