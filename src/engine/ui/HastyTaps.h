@@ -26,8 +26,7 @@ struct ShowsNews {
 // It does at once if he has paused for a second, or has moved his finger to it after his own click brought
 // it. Where he could pay again, he must always pause for a moment first.
 //
-// A tap on a running list stops the list, and presses nothing on it. What the player sees there then may be
-// tapped at once.
+// A tap on a running list stops the list, and presses nothing on it. It asks for no pause before a price.
 //
 // In the world, the component that takes the presses knows what has just appeared (`ShowsNews`).
 //

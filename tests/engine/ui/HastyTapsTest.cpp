@@ -279,6 +279,19 @@ TEST_F(HastyTapsTest, TheBackKeyDoesNothingBehindAnOldPicture) {
     EXPECT_TRUE(taps.keyCounts(screen));
 }
 
+TEST_F(HastyTapsTest, ATapThatSlipsIsATapToo) {
+    comesUp(R"({"stillsBehind": true})").object().add<PriceTag>();
+    pause(3);
+    tapAtOnce(middle);
+    for (int i = 0; i < 4; ++i) {
+        pause(0.25);
+        drag(middle, middle + glm::vec2(0, 40), 1);
+        pause(0.2);
+        tapAtOnce(middle);
+    }
+    EXPECT_EQ(clicks, 1);
+}
+
 struct Tapped : Component, HandlesAnyPress {
     void pressedInWorld(const PressEvent& /*press*/) override { ++times; }
     void releasedInWorld(const PressEvent& /*press*/) override {}

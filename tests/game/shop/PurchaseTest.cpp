@@ -702,6 +702,22 @@ TEST_F(PurchaseTest, AnEarlierFailureDoesNotInviteToBuyTwice) {
     EXPECT_EQ(stage.valueOf(COINS), startCoins + bought);
 }
 
+// The server doesn't answer, and the player taps on until the game no longer waits for it.
+TEST_F(PurchaseTest, WhoTapsOnOrdersOnce) {
+    silent = true;
+    Shop shop(*this, {});
+    GameStage& stage = shop.stage;
+    stage.game().popups.OpenBankPopup();
+    stage.driver.wait(3);
+    const glm::vec2 price = stage.driver.placeOf(
+        stage.driver.need("ShopV3(Clone)/Panel/Ground/MiniScroll/Golds2/Upper/GoldRegular(Clone)/BtnG/bgG"));
+    for (int taps = 0; taps < 100; ++taps) {
+        stage.driver.tapAt(price);
+        stage.driver.wait(0.15);
+    }
+    EXPECT_EQ(Json::parse(shop.openOrders()).size(), 1u);
+}
+
 TEST_F(PurchaseTest, AStoreThatWasClosedAtTheStartOpensWithTheShop) {
     const std::string list = readTextFile(prices).value();
     replaceFile(prices, std::string("{"));
