@@ -52,7 +52,7 @@ void MovementReports::take(const Purse::Amounts& moved, const MoveReason& reason
         break;
     case MovementSource::RewardVideo:
         for (const auto& [good, amount] : moved)
-            ReportProductMovementAdWatch(good == LIVES ? BOProduct::Lives : BOProduct::Coins, amount);
+            ReportProductMovementAdWatch(good == COINS ? BOProduct::Coins : BOProduct::Lives, amount);
         break;
     case MovementSource::ChallengeReward: ReportProductMovementChallengeReward(moved); break;
     default:

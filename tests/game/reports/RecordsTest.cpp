@@ -10,6 +10,7 @@
 #include "player/ids/ClubIds.h"
 #include "player/ids/LeagueIds.h"
 #include "player/ids/ShopIds.h"
+#include "player/ids/StoryIds.h"
 #include "support/ExpectLog.h"
 
 #include "LevelMoments.h"
@@ -375,6 +376,9 @@ TEST_F(RecordsTest, GiftsVideosClubsAndLivesForGold) {
     });
     const Json watched = told(stage, {{"category_type", "Reward Video"}, {"progress_type", "5"}});
     EXPECT_EQ(told(stage, {{"movement_source_type_id", 4}})["keyid"], watched["keyid"]);
+
+    game.purse.move({{QUEST_BONUS_LIVES_REWARD, 2}}, {Reasons::videoWatched});  // while all lives are full
+    EXPECT_EQ(told(stage, {{"movement_source_type_id", 4}, {"product_count", 2}})["product_id"], "3");
 
     auto& clubs = *game.feature<Clubs::Clubs>();
     clubs.RequestMyState();
