@@ -112,6 +112,18 @@ TEST(HardChances, CostEveryThirdWinOrSo) {
     EXPECT_LT(harder * 100 / usual, 85);
 }
 
+TEST(HardChances, HaveAnotherColourUnlessThatHelps) {
+    const auto harderThan = [](const std::string& tiles, const std::string& easier) {
+        const Level level = readLevelPicture(
+            fmt::format(
+                "moves 9\ntiles {}\neasier {}\ncollect 1 BALL_RED\n\nboard\n R  R  B\n", tiles, easier),
+            "test");
+        return std::ranges::count_if(*level.emit3Chance, [](int chance) { return chance > 0; });
+    };
+    EXPECT_EQ(harderThan("RGB", "RRG"), 4);
+    EXPECT_EQ(harderThan("RGB", "RGBY"), 3);
+}
+
 // Some taps come while tiles still fall, and some miss all tiles. Whether the board takes them or not, it
 // must come to rest.
 TEST(Levels, RestAfterTapsInAHurry) {
