@@ -197,6 +197,7 @@ void LeaguePopups::OpenLeagueIntroducingPopup() {
     const WhiteboardEntry shown = m_game.whiteboard.GetData(LEAGUE_INTRO_SHOW);
     if (shown->Value() != 0) return;
     shown->SetValue(1);
+    m_game.SaveWhiteboardData();
     showLeagues(m_introduction, "Assets/Bundles/popup/League/LeagueIntroducing");
 }
 
