@@ -67,7 +67,8 @@ void ClubTeamEvent::onSwitchMetagame(int times) {
     }
     tellResults();
     const EventUIState state = GetState();
-    if (times % asksEach == 0 && (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
+    if (times > 0 && times % asksEach == 0 &&
+        (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
         RequestLeaderBoard();
 }
 

@@ -117,6 +117,18 @@ TEST_F(OneClubTest, EachRunKnowsForWhichClubOnePlays) {
     }
 }
 
+TEST_F(OneClubTest, WhoComesBackLearnsThatHisClubWasOvertaken) {
+    play(relics);
+    auto mia = come("Mia"), kim = come("Kim", "Two Left Fins");
+    const auto place = [&] { return mia->stage.valueOf(battleOf(*mia).row().place); };
+    win(*mia, 1);
+    closeAll(*mia);
+    EXPECT_EQ(place(), 1);
+    win(*kim, 2);
+    mia = comeAgain(std::move(mia), server.url());
+    mia->until([&] { return place() == 2; });
+}
+
 TEST_F(OneClubTest, TheFirstTenOfAClubGetMoreThanTheNextTenAndThoseMoreThanTheRest) {
     ClubPlayer mia("Mia", server.url());
     for (const EventType played : {EventType::RELIC_HUNTER, EventType::FLOWER}) {
