@@ -22,16 +22,11 @@ void ClubEvents::begin() {
     m_game.feature<Clubs::Clubs>()->OnChangeState.connect(this, &ClubEvents::onChangeState);
 }
 
-// Rewards that are due come first: while one waits, no other event of clubs begins. While the player was
-// away, others may have overtaken his club, so its place is asked for, too.
+// Rewards that are due come first: while one waits, no other event of clubs begins.
 void ClubEvents::onChangeState() {
     if (!m_game.feature<Clubs::Clubs>()->MyState()) return;
     if (!std::exchange(m_metState, true))
-        for (const auto& event : m_events) {
-            event->checkEventReward();
-            if (event->GetState() == ListedEvent::EventUIState::TournamentProgress)
-                event->RequestLeaderBoard();
-        }
+        for (const auto& event : m_events) event->checkEventReward();
     m_game.feature<GameEventsManager>()->checkEvents();
 }
 

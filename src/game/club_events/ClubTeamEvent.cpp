@@ -22,6 +22,7 @@ void ClubTeamEvent::begin() {
             .asset = m_clubRow.leaving});
     m_clubs.OnChangeState.connect(*this, [this](auto&&...) {
         setEventValidClub();
+        askForPlace();
         // If the player has left his club, only his new state has the id of the event's list. So the list for
         // the open popup is requested now.
         if (m_board && GetState() == EventUIState::Ready) RequestLeaderBoard();
@@ -67,8 +68,7 @@ void ClubTeamEvent::onSwitchMetagame(int times) {
     }
     tellResults();
     const EventUIState state = GetState();
-    if (times > 0 && times % asksEach == 0 &&
-        (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
+    if (times % asksEach == 0 && (state == EventUIState::TournamentProgress || state == EventUIState::Ready))
         RequestLeaderBoard();
 }
 
@@ -115,6 +115,20 @@ void ClubTeamEvent::setEventValidClub() {
     if (m_game.whiteboard.valueOf(key) == m_clubs.MyState()->clubId) return;
     set(key, m_clubs.MyState()->clubId);
     m_game.SaveWhiteboardData();
+}
+
+// Asks for the list once it is known in which club the player is, and after each change of clubs: others may
+// have overtaken his club while he was away, and another club has another place.
+void ClubTeamEvent::askForPlace() {
+    const int club = m_clubs.MyState()->clubId;
+    const std::optional<int> before = std::exchange(m_club, club);
+    if (before == club || !m_gameEvent->isActive()) return;
+    if (before || !m_clubs.isInClub()) {
+        set(m_row.place, 0);
+        m_game.SaveWhiteboardData();
+        setUIState();
+    }
+    if (m_clubs.isInClub()) RequestLeaderBoard();
 }
 
 // Asks for the player's club again just before the end: he may have left it or changed to another one.

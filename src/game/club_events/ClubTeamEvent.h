@@ -55,6 +55,7 @@ protected:
 
 private:
     void setEventValidClub();
+    void askForPlace();
     void refreshBeforeFinish();
     void checkCloseEvent();
     void findClub() const;
@@ -64,6 +65,7 @@ private:
         bool isOver;
     };
     std::deque<Asked> m_asked;  // requests for the list; answers come in this order
+    std::optional<int> m_club;  // the player's, once the server has told it
     int m_refresh = -1;
     OwnedPopup m_outOfClub, m_leaderBoardPopup;
 };

@@ -117,7 +117,7 @@ TEST_F(OneClubTest, EachRunKnowsForWhichClubOnePlays) {
     }
 }
 
-TEST_F(OneClubTest, WhoComesBackLearnsThatHisClubWasOvertaken) {
+TEST_F(OneClubTest, ThePlaceIsThatOfThePresentClubAlsoAfterAnAbsence) {
     play(relics);
     auto mia = come("Mia"), kim = come("Kim", "Two Left Fins");
     const auto place = [&] { return mia->stage.valueOf(battleOf(*mia).row().place); };
@@ -127,6 +127,10 @@ TEST_F(OneClubTest, WhoComesBackLearnsThatHisClubWasOvertaken) {
     win(*kim, 2);
     mia = comeAgain(std::move(mia), server.url());
     mia->until([&] { return place() == 2; });
+    mia->clubs().LeaveMyClub();
+    mia->until([&] { return place() == 0; });
+    mia->clubs().JoinClub(clubs["Two Left Fins"]);
+    mia->until([&] { return place() == 1; });
 }
 
 TEST_F(OneClubTest, TheFirstTenOfAClubGetMoreThanTheNextTenAndThoseMoreThanTheRest) {
