@@ -122,6 +122,7 @@ void ClubVsClubController::onButtonClick() {
 }
 
 void ClubVsClubController::openBoard() {
+    if (isActive()) m_gameEvent->OnAnnouncementPopupShown();  // a player who looks by himself needs no news
     m_clubs.UpdatePlayerState();
     ClubTeamEvent::openBoard<ClubVsClubPopup>(*this);
 }

@@ -165,6 +165,15 @@ TEST_F(OneClubTest, AResultThatComesLateIsStillPaid) {
     EXPECT_EQ(mia->coins(), before + 200) << "the only club that has brought something";
 }
 
+TEST_F(OneClubTest, WhoFindsTheListByHimselfNeedsNoNews) {
+    play(flowers);
+    auto mia = come("Mia");
+    mia->until([&] { return eventOf(*mia).isActive(); });
+    mia->stage.set(FLOWER_ANNOUNCEMENT, 0);
+    openList(*mia);
+    EXPECT_EQ(mia->stage.valueOf(FLOWER_ANNOUNCEMENT), 1);
+}
+
 TEST_F(OneClubTest, EachLostLevelPutsAFlowerToSleepUntilTheyWakeUp) {
     play(flowers);
     auto mia = come("Mia");
