@@ -38,8 +38,8 @@ void ClubListPopup::checkKickedOut() {
     m_isOut = true;
     m_game.feature<ClubsManager>()->takeWhoSentAway();  // this popup tells the player, so nothing else has to
     listCame();
-    showPart(*m_ui, "Listed", false);
-    showPart(*m_ui, "List", false);
+    for (const std::string_view part : {"Listed", "List", "AboutEvent", "AboutClub"})
+        showPart(*m_ui, part, false);
     showPart(*m_ui, "KickedOut");
 }
 
