@@ -42,6 +42,7 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"島に必要なものは、ここをタッ", "島に必要なものは、ここをタップ。",
                  "島に必要なものは、|ここをタップ。"},
              Case{"ライフをお願", "ライフをお願い", "ライフを|お願い"},
+             Case{"おばあちゃん", "おばあちゃんの缶", "おばあちゃん|の缶"},
              Case{"還差 12 顆星星", "現在還差 12 顆星星", "現在還差|12 顆星星"},
              Case{"You still have 5", "You still have 5 moves", "You still have|5 moves"},
              Case{"one two", "one two – three", "one|two –|three"},  // a dash doesn't begin a line either
