@@ -261,9 +261,11 @@ void VesperCavernEventController::PlayVesperCavern() {
     SceneObject* const popup = m_levelPopup->GetUI();
     if (!popup) return m_levelPopup.reset();
     writePart(*popup, "TextTitle", fillText(L::t("Level {0}"), getMileStoneCurrentLevelID()));
-    const SceneObject* const pillar =
+    SceneObject* const pillar =
         m_game.assetManager.instantiate(lookOf(getCurrentMileStone()).beforeLevel, popup);
     if (!pillar) return;
+    if (const SceneObject* panel = popup->find("Panel"))
+        pillar->setSiblingIndex(panel->siblingIndex() + 1);  // below a lesson that has begun
     pillar->need<Animation>().showEnd(fmt::format("Lid_{}", getMileStoneCurrentLevelID() - 1));
     pillar->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { OpenVesperCavernGuidePopup(); }}});
 }
