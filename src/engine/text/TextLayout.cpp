@@ -12,8 +12,8 @@ constexpr float tolerance = 1e-3f;  // so that a text fits into the size that wa
 using Lines = std::vector<TextLayout::Line>;
 
 // Whether a line break behind this cluster would tear a phrase. Numbers stay with the word behind them in
-// every language. Chinese and Japanese have no blanks between words. There a phrase ends with a sign, and in
-// Japanese also with the little words in Hiragana.
+// every language, and so do Russian words of one letter, as "с" and "в". Chinese and Japanese have no blanks
+// between words. There a phrase ends with a sign, and in Japanese also with the little words in Hiragana.
 bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     const auto isHan = [](char32_t c) { return (c >= 0x2e80 && c < 0xac00) || c >= 0xf900; };
     const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309f; };
@@ -24,7 +24,9 @@ bool breaksPhrase(const ShapedText& text, std::uint32_t cluster) {
     if (before == U' ') {
         const char32_t last = next > 1 ? text.characters()[next - 2] : before;
         const bool counts = last >= U'0' && last <= U'9';  // "5 moves"
-        return isHan(after) || isHan(last) || counts;
+        const bool isAlone = next < 3 || text.characters()[next - 3] == U' ';
+        const bool isRussian = last >= U'А' && last <= U'я';
+        return isHan(after) || isHan(last) || counts || (isRussian && isAlone);
     }
     if (!isHan(before) && !isHan(after)) return false;
     // お and ご are the beginning of a polite word: "ライフを|お願い".

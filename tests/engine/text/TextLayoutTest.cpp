@@ -51,6 +51,7 @@ TEST_F(TextLayoutTest, BreaksWhereTheScriptAllowsIt) {
              Case{"one 一二", "one 一二三", "one 一|二三"},
              Case{"한국어", "한국어 텍스트", "한국어|텍스트"},
              Case{"Привет", "Привет мир", "Привет|мир"},
+             Case{"уровень с двойными", "уровень с двойными бомбами", "уровень с двойными|бомбами"},
              Case{"a", "a\n\nb\n", "a||b|"},
          }) {
         const ShapedText shaped = shape(text);
