@@ -13,6 +13,7 @@
 #include "content/CanvasSetup.h"
 #include "events/EventsPanelManager.h"
 #include "events/GameEventsManager.h"
+#include "lanterns/Lanterns.h"
 #include "level/IntroLevelPopup.h"
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
@@ -421,6 +422,7 @@ void VesperCavernEventController::OpenVesperCavernLanternsPopup() {
 
 void VesperCavernEventController::createOutOfLanternsopup() {
     if (!isEventActive() || m_game.whiteboard.valueOf(LANTERNS) > 0) return;
+    if (m_game.feature<Lanterns>()->waiting() > 0) return OpenVesperCavernLanternsPopup();
     SceneObject* const popup = m_outOfLanternsPopup.ask(m_game.assetManager,
         "Assets/Bundles/popup/VesperCavern/OutOfLanterns", {{"ButtonClose", [this] { ShowButtons(true); }}});
     if (!popup) return;

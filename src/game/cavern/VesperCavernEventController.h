@@ -41,7 +41,8 @@ public:
     void ShowButtons(bool show);
     void PlayVesperCavern();  // the next level, or lanterns for it
     void OpenVesperCavernLanternsPopup();
-    void createOutOfLanternsopup();  // does nothing while a lantern is left
+    // Sells new light, or shows the gifts that wait. Does nothing while a lantern is left.
+    void createOutOfLanternsopup();
     void OpenVesperCavernGuidePopup();
     void OpenBank();
     [[nodiscard]] VesperCavernUIController* screen() const { return m_VesperCavernUIController.get(); }
