@@ -50,7 +50,7 @@ constexpr NeededParts rows[] = {
     {"popup/Synchronization", "Confirm"},
     {"popup/VesperCavern/MetaGameVesperCavern", "ButtonPlay Derov"},
     {"popup/VesperCavern/VesperCavernLives",
-        "AskButtonOff ButtonAskFriends Buttons CheckPoint Friends FriendsButtonOff Gifts Row"},
+        "AskButtonOff ButtonAskFriends ButtonBack Buttons CheckPoint Friends FriendsButtonOff Gifts Row"},
     {"popup/popupElements/Bought", "Goods"},
     {"popup/popupElements/BoughtMuch", "Goods More"},
     {"popup/popupElements/SpecialEventInfinity", "Good"},

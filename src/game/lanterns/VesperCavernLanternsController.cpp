@@ -16,8 +16,10 @@
 #include "player/PurchaseManager.h"
 #include "player/Reasons.h"
 #include "player/ids/ChallengeIds.h"
+#include "popups/ExitScreen.h"
 #include "ui/Button.h"
 #include "ui/Toggle.h"
+#include "widgets/ClickButton.h"
 #include "widgets/Countdown.h"
 #include "widgets/LongList.h"
 #include "widgets/Parts.h"
@@ -38,6 +40,9 @@ void VesperCavernLanternsController::begin() {
             say("You already asked all of your friends for lanterns today. Come back tomorrow!")},
         {"ButtonFacebookConnect", [this] { connect(false); }}, {"PGSButton", [this] { connect(true); }},
         {"ButtonBack", [this] { closePopup(); }}, {"ButtonAskFriends", [this] { ask(); }}});
+    object().need<ExitScreen>().stepBack = [this] {
+        return m_specialMode ? &object().need<ClickButton>("ButtonBack") : nullptr;
+    };
     m_gifts = object().need<LongList>("Gifts");
     m_gifts->fill = [this](const SceneObject& row, std::size_t place) {
         const auto gifts = lanterns().inbox().gifts();

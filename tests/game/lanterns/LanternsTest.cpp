@@ -103,6 +103,18 @@ TEST_F(LanternsTest, SomebodyInTheDarkIsHelpedByWhomHeAsks) {
     EXPECT_EQ(mia.stage.valueOf(LANTERNS), 2);
 }
 
+TEST_F(LanternsTest, TheBackKeyLeadsFromTheFriendsToTheLanterns) {
+    ClubPlayer& mia = *player;
+    mia.until([&] { return mia.stage.game().feature<Friends>()->MyFriends().size() == 3; });
+    open();
+    mia.press("ButtonFriends");
+    mia.stage.driver.wait(1);
+    EXPECT_FALSE(shown("TextGift"));
+    mia.stage.driver.pressKey(Key::escape);
+    mia.stage.driver.wait(1);
+    EXPECT_TRUE(shown("TextGift"));
+}
+
 TEST_F(LanternsTest, EachFriendIsAskedOnceADay) {
     ClubPlayer& mia = *player;
     const auto& friends = *mia.stage.game().feature<Friends>();
