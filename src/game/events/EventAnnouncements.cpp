@@ -6,6 +6,7 @@
 #include "player/MonotonicTimer.h"
 #include "popups/ButtonForwarder.h"
 #include "popups/ExitScreen.h"
+#include "popups/OpenQuestion.h"
 #include "widgets/ClickButton.h"
 #include "widgets/Parts.h"
 
@@ -49,6 +50,11 @@ void EventAnnouncements::open(GameEvent& event, bool asked) {
     event.OnAnnouncementPopupShown();
 }
 
+// The guide of an event that runs closes with the event.
 void EventAnnouncements::explain(const GameEvent& event) {
-    if (!event.row().guide.empty()) m_guide.ask(m_game.assetManager, event.row().guide, {{"ButtonClose"}});
+    if (event.row().guide.empty()) return;
+    SceneObject* const guide = m_guide.ask(m_game.assetManager, event.row().guide, {{"ButtonClose"}});
+    if (!guide || !event.isInProcess()) return;
+    OpenQuestion::on(
+        *guide, [&event] { return event.isInProcess(); }, [this] { m_guide.close(); });
 }

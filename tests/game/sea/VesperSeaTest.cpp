@@ -151,6 +151,18 @@ TEST_F(VesperSeaTest, TheMapMayCloseWhileItShowsWhatHasCome) {
     }
 }
 
+TEST_F(VesperSeaTest, ItsGuideEndsWithIt) {
+    Sailor player;
+    player.answer("ShowButton");
+    player.answer("VesperSeaMap(Clone)/Corners/TopRight/ButtonInfo");
+    player.driver.waitFor("the guide", [&] { return player.shown("VesperSeaGuide(Clone)"); });
+    player.comeBack(isOver);
+    player.answer("VesperSeaEnded(Clone)/Panel/ButtonClose");
+    player.driver.wait(1);
+    EXPECT_FALSE(player.shown("VesperSeaGuide(Clone)"));
+    EXPECT_NE(player.driver.pressable("ButtonQuest"), nullptr);
+}
+
 TEST_F(VesperSeaTest, ALevelTellsWhatItBringsForTheTask) {
     Sailor player(with());
     player.answer("ShowButton");
