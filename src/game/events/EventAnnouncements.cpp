@@ -40,21 +40,25 @@ void leadOnlyIntoEvent(const SceneObject& announcement) {
         announcement.find<ClickButton>("Panel/ContinueButton");
 }
 
+void closeWithRun(SceneObject& shown, OwnedPopup& popup, const GameEvent& event) {
+    if (!event.isInProcess()) return;
+    OpenQuestion::on(
+        shown, [&event] { return event.isInProcess(); }, [&popup] { popup.close(); });
+}
+
 void EventAnnouncements::open(GameEvent& event, bool asked) {
     const auto play = [this] { m_game.hud.press("Play"); };
-    const SceneObject* popup = m_popup.ask(
+    SceneObject* const popup = m_popup.ask(
         m_game.assetManager, event.row().announcement, {{"ContinueButton", play}, {"ButtonClose"}});
     if (!popup) return;
     if (!asked) leadOnlyIntoEvent(*popup);
+    closeWithRun(*popup, m_popup, event);
     popup->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this, &event] { explain(event); }}});
     event.OnAnnouncementPopupShown();
 }
 
-// The guide of an event that runs closes with the event.
 void EventAnnouncements::explain(const GameEvent& event) {
     if (event.row().guide.empty()) return;
-    SceneObject* const guide = m_guide.ask(m_game.assetManager, event.row().guide, {{"ButtonClose"}});
-    if (!guide || !event.isInProcess()) return;
-    OpenQuestion::on(
-        *guide, [&event] { return event.isInProcess(); }, [this] { m_guide.close(); });
+    if (SceneObject* guide = m_guide.ask(m_game.assetManager, event.row().guide, {{"ButtonClose"}}))
+        closeWithRun(*guide, m_guide, event);
 }

@@ -11,6 +11,9 @@ enum class EventType;
 // takes it, too.
 void leadOnlyIntoEvent(const SceneObject& announcement);
 
+// Closes a popup that tells of the event's present run when that is over. Of a run to come one may read on.
+void closeWithRun(SceneObject& shown, OwnedPopup& popup, const GameEvent& event);
+
 // Announces the live events that the player plays alone. The announcement opens by itself when an event of
 // its kind runs for the first time, and whenever the player presses its button on the island. The button
 // shows how long the event still runs, and how far he is on the way to the event's next chest.

@@ -91,10 +91,11 @@ void VesperSeaController::showAddedPoints() {
 }
 
 void VesperSeaController::openAnnouncement() {
-    const SceneObject* shown =
+    SceneObject* const shown =
         m_announcement.ask(m_game.assetManager, "Assets/Bundles/popup/VesperSeaEvent/VesperSeaOpen",
             {{"ShowButton", [this] { OpenVesperSeaPopup(); }}, {"ButtonClose"}});
     if (!shown) return;
+    closeWithRun(*shown, m_announcement, *m_gameEvent);
     shown->need<ButtonForwarder>().answer(*this, {{"ButtonInfo", [this] { explain(); }}});
     m_gameEvent->OnAnnouncementPopupShown();
 }

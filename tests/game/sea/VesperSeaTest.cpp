@@ -151,6 +151,15 @@ TEST_F(VesperSeaTest, TheMapMayCloseWhileItShowsWhatHasCome) {
     }
 }
 
+// The player may put the phone aside over it.
+TEST_F(VesperSeaTest, ItsNewsEndWithIt) {
+    Sailor player;
+    player.driver.waitFor("the news", [&] { return player.driver.pressable("ShowButton"); });
+    player.comeBack(isOver);
+    player.driver.wait(1);
+    EXPECT_FALSE(player.shown("VesperSeaOpen(Clone)"));
+}
+
 TEST_F(VesperSeaTest, ItsGuideEndsWithIt) {
     Sailor player;
     player.answer("ShowButton");
