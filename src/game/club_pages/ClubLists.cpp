@@ -121,6 +121,7 @@ void ClubSearchCollection::show() {
             strip(game().assetManager, club.privat ? "ClubSeachClubInvite" : "ClubSeachClubPublic"));
     showClubs(*this, game(), found, std::move(rows));
     if (!found.empty()) return;
+    m_name->awaitTyping();
     auto* const list = object().getBelow<LongList>();
     list->fill = nullptr;
     list->show({strip(game().assetManager, "ClubNoneFound")});

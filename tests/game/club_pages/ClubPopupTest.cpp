@@ -851,16 +851,20 @@ TEST_F(ClubPopupTest, TheWayBackFitsHowThePlayerStands) {
     EXPECT_TRUE(mia.stage.shown("ClubJoinAClub(Clone)"));
 }
 
-TEST_F(ClubPopupTest, WhoSearchesWithTooFewLettersWritesOn) {
+TEST_F(ClubPopupTest, WhoFindsNoClubWritesOn) {
     Game mia("Mia", server.url());
     mia.press("ButtonClub");
     mia.press("SearchButton");
-    mia.stage.driver.type("Le");
+    mia.stage.driver.type("Xa");
     mia.stage.driver.pressKey(Key::enter);
     mia.stage.driver.wait(0.2);
-    mia.stage.driver.type("m");
+    mia.stage.driver.type("v");
     mia.press("ButtonBrowse");
-    EXPECT_EQ(mia.manager().getLastSearchText(), "Lem");
+    EXPECT_EQ(mia.manager().getLastSearchText(), "Xav");
+    mia.until([&] { return mia.stage.shown("ClubNoneFound(Clone)"); });
+    mia.stage.driver.type("er");
+    mia.stage.driver.pressKey(Key::enter);
+    EXPECT_EQ(mia.manager().getLastSearchText(), "Xaver");
 }
 
 // The player looks through the list of the best players, and opens the club of one of them. When he comes
