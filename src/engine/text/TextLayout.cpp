@@ -139,6 +139,14 @@ void evenOut(const ShapedText& text, float width, Lines& lines) {
     }
 }
 
+// Whether a line ends within a phrase.
+bool isTorn(const ShapedText& text, const Lines& lines) {
+    return std::any_of(lines.begin(), lines.end() - 1, [&text](const TextLayout::Line& line) {
+        return line.end > line.first && text.clusters()[line.end - 1].after == ShapedText::Break::may &&
+               breaksPhrase(text, line.end - 1);
+    });
+}
+
 float widest(const Lines& lines) {
     float result = 0;
     for (const TextLayout::Line& line : lines) result = std::max(result, line.width);
@@ -201,6 +209,21 @@ TextLayout TextLayout::of(const ShapedText& text, const TextStyle& style, const 
         result.fits = fits(low);  // makes the lines for this size, too
     }
     if (result.fits && style.wrap) evenOut(text, box.x / result.size, result.lines);
+    // Japanese has no blanks between its words. There a little smaller letters are better than a torn phrase.
+    if (result.fits && style.wrap && style.leastSize > 0 && font.language() == "ja") {
+        constexpr float little = 0.8f, step = 0.5f;
+        const float least = std::max(style.leastSize, style.size * little);
+        const TextLayout full = result;
+        while (isTorn(text, result.lines)) {
+            result.size -= step;
+            if (result.size < least) {
+                result = full;
+                break;
+            }
+            fits(result.size);
+            evenOut(text, box.x / result.size, result.lines);
+        }
+    }
     if (style.dots) cutOff(text, style, box / result.size, result.lines);
 
     const float size = result.size;

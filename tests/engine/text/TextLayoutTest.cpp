@@ -106,6 +106,17 @@ TEST_F(TextLayoutTest, AWordInKatakanaShrinksAndStaysWhole) {
     EXPECT_NEAR(layout.size, 30, 0.3);
 }
 
+TEST_F(TextLayoutTest, JapaneseRatherShrinksALittleThanTearsAPhrase) {
+    font = font->forLanguage("ja");
+    const ShapedText text = shape("ベンチは桟橋になった。わたしは立つ。");
+    const TextStyle fitting{.size = 40, .leastSize = 20};
+    const glm::vec2 whole = preferredSize(shape("ベンチは桟橋になった。"), fitting);
+    const TextLayout shrunk = TextLayout::of(text, fitting, {whole.x * 0.9f, whole.y * 2});
+    EXPECT_EQ(linesOf(text, shrunk), "ベンチは桟橋になった。|わたしは立つ。");
+    EXPECT_NEAR(shrunk.size, 36, 0.6);
+    EXPECT_EQ(TextLayout::of(text, fitting, {whole.x * 0.75f, whole.y * 3}).size, 40) << "much too small";
+}
+
 TEST_F(TextLayoutTest, AlignmentsPlaceTheLinesInTheirBox) {
     const ShapedText text = shape("Ab");
     const glm::vec2 size = preferredSize(text, style), box{100, 60};
