@@ -9,7 +9,8 @@ namespace {
 
 constexpr NeededParts rows[] = {
     {"Quest/Inventory/NothingYet", "PlayButton"},
-    {"Quest/QuestPopupV4", "Chapter Content EventContent HolderEvent HolderInventory LegendaryHeader"},
+    {"Quest/QuestPopupV4",
+        "ButtonInfo Chapter Content EventContent HolderEvent HolderInventory LegendaryHeader"},
     {"Quest/TutorialBlocker/TutorialBuble", "BubleStage"},
     {"Quest/questStripes/ChallengeHolder", "ButtonInfoChallenge Coins EndsIn ImageHolder NextIn Points"},
     {"kit/Face", "Picture"},
