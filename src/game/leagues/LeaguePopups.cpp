@@ -53,6 +53,7 @@ void LeaguePopups::announce(ListedEvent& league, bool closable) {
     SceneObject* shown =
         openAnnouncement(league, league.event().getGoalValue(), {{"ContinueButton", play}, {"ButtonClose"}});
     if (!shown) return;
+    closeWithRun(*shown, m_announcement, league.event());
     if (!closable) leadOnlyIntoEvent(*shown);
     if (closable && league.event().getGoalValue() >= league.placementScore()) leadOn(league, *shown);
     shown->need<ButtonForwarder>().answer(

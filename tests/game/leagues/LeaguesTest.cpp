@@ -375,6 +375,14 @@ TEST_F(LeaguesTest, WhoHasHisPrizeCanLookAtTheFinalListOnceMore) {
     EXPECT_FALSE(stage->shown("TextInternetConnection"));
 }
 
+TEST_F(LeaguesTest, TheAnnouncementClosesWhenTheEventEnds) {
+    beginLeague();
+    press("LeaderBoardButton");
+    until("the announcement", [this] { return stage->shown("BoosterLeaderBoardEventOpen(Clone)"); });
+    pushOn(49);
+    EXPECT_FALSE(stage->shown("BoosterLeaderBoardEventOpen(Clone)"));
+}
+
 TEST_F(LeaguesTest, TheLeaguesAreIntroducedOnceAlsoAfterACut) {
     beginLeague();
     standAt(3);
