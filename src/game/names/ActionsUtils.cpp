@@ -13,7 +13,7 @@ std::string SetRealNames(const Whiteboard& whiteboard, std::string text) {
         {std::pair("$username$", &whiteboard.PlayerName), std::pair("$sealname$", &whiteboard.SealName),
             std::pair("$flowername$", &whiteboard.FlowerName)}) {
         if (name->empty()) {
-            for (const char* end : {". ", "。"}) text = replaceEach(text, std::string(mark) + end, "");
+            for (const char* end : {". ", "。", "、"}) text = replaceEach(text, std::string(mark) + end, "");
             text = replaceEach(text, std::string(", ") + mark, "");
         }
         text = replaceEach(text, mark, *name);
