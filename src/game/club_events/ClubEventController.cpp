@@ -18,7 +18,7 @@ void ClubEventController::onValueChanged() {
         set(m_row.rewardTaken, 0);
         SetAutoOpenPopupID(m_row.wellDone);
     }
-    if (const auto now = standing(); now && now->ranking.owner) set(m_row.place, now->ranking.ownerPlace());
+    if (const auto now = standing(); now && now->ranking.owner) setPlace(now->ranking.ownerPlace());
     setUIState();
 }
 
@@ -41,7 +41,7 @@ std::optional<ClubEventController::Standing> ClubEventController::standing() con
 void ClubEventController::onLeaderBoardRecieved(bool isFinal) {
     const std::optional<Standing> now = standing();
     if (!now || !now->ranking.owner) return logError("recieved Leaderbord with myIdx =-1");
-    set(m_row.place, now->ranking.ownerPlace());
+    setPlace(now->ranking.ownerPlace());
     set(CLUB_CHEST_EVENT_FINISHED_WIHT_CLUB, now->board.clubId != Clubs::noClub);
     if (isFinal) lastListCame(bool(m_board));
     setUIState();

@@ -31,6 +31,7 @@ protected:
     virtual void onLeaderBoardRecieved(bool isFinal) = 0;
 
     [[nodiscard]] bool AvailableForPlayer() const;  // online, and in a club
+    void setPlace(int place);                       // from the newest list
     void openOutOfClubPopup();
 
     template <class Popup, class Event>

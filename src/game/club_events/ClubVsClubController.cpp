@@ -39,7 +39,7 @@ void ClubVsClubController::onValueChanged() {
         if (AvailableForPlayer())
             SetAutoOpenPopupID(m_row.wellDone == PopupID::None ? m_row.leaderBoard : m_row.wellDone);
     }
-    if (const auto now = standing(); now && now->clubs.owner) set(m_row.place, now->clubs.ownerPlace());
+    if (const auto now = standing(); now && now->clubs.owner) setPlace(now->clubs.ownerPlace());
     setUIState();
 }
 
@@ -80,7 +80,7 @@ std::optional<ClubVsClubController::Standing> ClubVsClubController::standing() c
 void ClubVsClubController::onLeaderBoardRecieved(bool isFinal) {
     const std::optional<Standing> now = standing();
     if (!now) return;
-    if (now->clubs.owner && now->members.owner) set(m_row.place, now->clubs.ownerPlace());
+    if (now->clubs.owner && now->members.owner) setPlace(now->clubs.ownerPlace());
     if (isFinal) lastListCame(bool(m_board));
     setUIState();
     m_game.SaveWhiteboardData();

@@ -129,6 +129,8 @@ TEST_F(OneClubTest, ThePlaceIsThatOfThePresentClubAlsoAfterAnAbsence) {
     mia->until([&] { return place() == 2; });
     mia->clubs().LeaveMyClub();
     mia->until([&] { return place() == 0; });
+    win(*mia, 1);
+    EXPECT_EQ(place(), 0) << "the club that she has left";
     mia->clubs().JoinClub(clubs["Two Left Fins"]);
     mia->until([&] { return place() == 1; });
 }
