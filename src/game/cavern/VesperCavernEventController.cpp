@@ -106,17 +106,17 @@ void VesperCavernEventController::listenToEvents() {
     when(events.OnEventFinish, [this] { onTimeOver(); });
 }
 
-// Tells a player in the cavern that the event's time is up. If he still has to take a chest, that comes
-// first, and onRewardTaken() ends the visit.
+// Closes what tells of the event, and tells a player in the cavern that its time is up. If he still has to
+// take a chest, that comes first, and onRewardTaken() ends the visit.
 void VesperCavernEventController::onTimeOver() {
-    if (!m_VesperCavernUIController) return;
     closePopups();
+    if (!m_VesperCavernUIController) return;
     if (m_game.whiteboard.valueOf(VESPER_CAVERN_REWARD_CHEST_REQUIRED) == 0)
         m_VesperCavernUIController->RequiredFinishPopup();
 }
 
 void VesperCavernEventController::closePopups() {
-    for (OwnedPopup* popup : {&m_guide, &m_lanterns, &m_outOfLanternsPopup}) popup->close();
+    for (OwnedPopup* popup : {&m_announcement, &m_guide, &m_lanterns, &m_outOfLanternsPopup}) popup->close();
     m_levelPopup.reset();
 }
 

@@ -118,6 +118,16 @@ TEST_F(VesperCavernTest, EachChestIsPaidOnceAtWhateverSaveTheGameIsCutOff) {
     EXPECT_FALSE(stage->shown("VesperCavernButton"));
 }
 
+TEST_F(VesperCavernTest, ItsNewsAndItsGuideEndWithIt) {
+    begin();
+    press("VesperCavernEventOpen(Clone)/Panel/ButtonInfo");
+    stage->driver.waitFor("the guide", [&] { return stage->shown("VesperCavernGuide(Clone)"); });
+    comeAt(friday + std::int64_t{lastsHours} * hour * 1000);
+    stage->driver.wait(1);
+    for (const char* popup : {"VesperCavernGuide(Clone)", "VesperCavernEventOpen(Clone)"})
+        EXPECT_FALSE(stage->shown(popup)) << popup;
+}
+
 TEST_F(VesperCavernTest, OnTheWayDownTheNetworkIsAskedForFriendsLanterns) {
     begin();
     auto& devices = stage->engine.scene.shared<DeviceServices>();
