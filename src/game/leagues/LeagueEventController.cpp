@@ -156,8 +156,8 @@ void LeagueEventController::onPlaced(
     set(m_row.rewardTaken, 0);
     m_game.SaveWhiteboardData();
     if (before != board->id) m_events->OnPlaced(*m_gameEvent);
-    if (waited && isPlayerPlacedInLeaderBoard()) m_board->askForList();
     m_toldScore = request.score;
+    if (waited && isPlayerPlacedInLeaderBoard()) m_board->askForList();
     if (m_toldScore != m_gameEvent->getGoalValue()) checkPlacementRequired();
 }
 
