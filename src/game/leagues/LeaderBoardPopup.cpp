@@ -38,7 +38,9 @@ void LeaderBoardPopup::showFrame() {
     const bool listed = m_league.isPlayerPlacedInLeaderBoard();
     createUI(listed);
     const SceneObject* header = m_ui && m_league.row().leagues ? m_ui->findBelow("InfoHeader") : nullptr;
-    if (header) m_popups.showLeague(*header, m_game.whiteboard.valueOf(listed ? LB_LEAGUE : LEAGUE));
+    if (!header) return;
+    m_popups.showLeague(*header, m_game.whiteboard.valueOf(listed ? LB_LEAGUE : LEAGUE));
+    writePart(*header, "LeagueName", "");
 }
 
 // Of a league's list only the first hundred are shown. If the player is behind them, his row stands below.
