@@ -373,7 +373,8 @@ void Clubs::requestBoard(std::int64_t eventId, std::optional<Board>& kept, Actio
         return found == events.end() ? std::nullopt : std::optional(found->leaderboardId);
     };
     std::optional<int> board = idIn(m_myState->events);
-    if (!board && m_myClub) board = idIn(m_myClub->events);
+    const bool isHisClub = m_myClub && m_myClub->id == m_myState->clubId;  // he may just have changed clubs
+    if (!board && isHisClub) board = idIn(m_myClub->events);
     if (board == -1 && !idIn(m_myState->events)) board.reset();
     Request request;
     if (board) {

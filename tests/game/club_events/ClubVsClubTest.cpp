@@ -127,6 +127,8 @@ TEST_F(OneClubTest, ThePlaceIsThatOfThePresentClubAlsoAfterAnAbsence) {
     win(*kim, 2);
     mia = comeAgain(std::move(mia), server.url());
     mia->until([&] { return place() == 2; });
+    mia->clubs().JoinClub(clubs["Two Left Fins"]);  // without leaving hers first
+    mia->until([&] { return place() == 1; });
     mia->clubs().LeaveMyClub();
     mia->until([&] { return place() == 0; });
     win(*mia, 1);
