@@ -122,7 +122,8 @@ void ClubVsClubController::onButtonClick() {
 }
 
 void ClubVsClubController::openBoard() {
-    if (isActive()) m_gameEvent->OnAnnouncementPopupShown();  // a player who looks by himself needs no news
+    // A player who looks by himself needs no news, unless there is no list to see.
+    if (isActive() && AvailableForPlayer()) m_gameEvent->OnAnnouncementPopupShown();
     m_clubs.UpdatePlayerState();
     ClubTeamEvent::openBoard<ClubVsClubPopup>(*this);
 }
