@@ -16,7 +16,7 @@ public:
     void SetLeaderBoardData(Ranking ranking, const Leaderboard& board);
 
 private:
-    void showFrame();  // until a list comes, its header shows the league alone
+    void showFrame();  // until a list comes, its header shows the league's emblem alone
     void fillRow(const SceneObject& row, int place, bool mine) const;
     void showHeader(const Leaderboard& board, int last) const;  // last: the number of rows
 
