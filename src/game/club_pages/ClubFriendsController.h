@@ -2,7 +2,6 @@
 
 #include "club_pages/ClubPage.h"
 #include "club_pages/FriendMenu.h"
-#include "friends/GetMoreFriendsPopup.h"
 
 #include <set>
 
@@ -40,5 +39,4 @@ private:
     std::set<int> m_selectedFriends;
     Ref<LongList> m_list;
     std::unique_ptr<FriendMenu> m_menu;
-    std::unique_ptr<GetMoreFriendsPopup> m_getMoreFriends;
 };
