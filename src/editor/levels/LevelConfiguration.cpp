@@ -305,7 +305,7 @@ void LevelConfiguration::addVariation(const ConfigData& config) {
     if (level.read && !level.text)
         return m_utils.ShowMessagePopup("Nothing to vary yet", "Save the level first.");
     store(level.read && m_main.saveBeside([&] {
-        return m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1) &&
+        return m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1, config.date) &&
                m_levels.UpdateConfigurationAbc(config.id, config.abc + 1);
     }));
 }

@@ -224,7 +224,7 @@ void LEMain::follow() {
 bool LEMain::saveBeside(const std::function<bool()>& save) {
     const bool isLast = savedElsewhereAt().empty();
     const bool saved = save();
-    if (isLast && isOpen()) m_savedAt = m_store.savedAt(m_currentFileName);
+    if (saved && isLast && isOpen()) m_savedAt = m_store.savedAt(m_currentFileName);
     return saved;
 }
 

@@ -105,18 +105,28 @@ void DeskScreen::makeDesk() {
 void DeskScreen::makeBar() {
     const std::pair<const char*, std::function<void()>> buttons[] = {
         {"Bar/ButtonUndoQuorb", [this] { m_main->TryUndo(); }},
-        {"Bar/ButtonRedoQuorb", [this] { m_main->TryRedo(); }},
-        {"Bar/ButtonSaveQuorb", [this] { m_main->saveLevel(); }},
+        {"Bar/ButtonRedoQuorb", [this] { m_main->TryRedo(); }}, {"Bar/ButtonSaveQuorb", [this] { save(); }},
         {"Bar/ButtonPlayQuorb", [this] { m_main->playQuorb(); }},
         {"Board/Copy", [this] { m_main->TryCopy(); }}, {"Board/Paste", [this] { m_main->TryPaste(); }},
         {"Board/Reset", [this] { m_main->TryReset(); }}, {"Board/Clean", [this] { m_main->TryClean(); }},
-        {"SaveDialog/Panel/Yes", [this] { m_main->saveDialogYes(); }},
+        {"SaveDialog/Panel/Yes", [this] { save(); }},
         {"SaveDialog/Panel/No", [this] { m_main->saveDialogNo(); }},
         {"SaveDialog/Panel/Cancel", [this] { m_main->saveDialogCancel(); }}};
     for (const auto& [path, run] : buttons) m_desk->press(path, *this, run);
     m_desk->part<Toggle>("Board/ShowPortalLines").OnChange.connect(*this, [this](bool on) {
         m_board->ShowPortalLines(on);
     });
+}
+
+// Saves, unless somebody else's save was told of a moment ago: a double press would replace it unread.
+void DeskScreen::save() {
+    const Seconds now = scene().clock().real();
+    if (now - m_toldAt < HastyTaps::toSee) return;
+    if (m_main->asks())
+        m_main->saveDialogYes();
+    else
+        m_main->saveLevel();
+    if (m_main->trouble() == LevelStore::elsewhere) m_toldAt = now;
 }
 
 // Makes a button for each booster that players may take into a level.
@@ -293,7 +303,7 @@ void DeskScreen::shortcuts() {
     if (input.typing()) {
         if (covered || !input.wentDown(Key('s'), control)) return;
         m_numbers->endWriting();
-        return void(m_main->saveLevel());
+        return save();
     }
     if (open && input.wentDown(Key::escape))
         return m_main->asks() ? m_main->saveDialogCancel() : open->setActive(false);
@@ -314,7 +324,7 @@ void DeskScreen::shortcuts() {
                    : input.wentDown(Key(command.key), command.modifiers))
             return (*m_main.*command.run)();
     }
-    if (input.wentDown(Key('s'), control) || input.wentDown(Key('s'), alt)) m_main->saveLevel();
+    if (input.wentDown(Key('s'), control) || input.wentDown(Key('s'), alt)) save();
     if (input.strikes(Key::up)) m_groups->goOn(-1);
     if (input.strikes(Key::down)) m_groups->goOn(1);
     if (!m_desk->part("Things").activeSelf() || m_desk->part("Options").activeSelf())
