@@ -262,6 +262,8 @@ bool LevelsDb::SaveLevelDataToFile(const std::string& json, const std::string& n
                 config.date = date;
         }
     });
+    // Whoever deletes a version, or brings it back, does so on the server itself, which leaves no new mark.
+    if (done && !GetConfigByFileName(name)) reloadSoon();
     return done && !isGone && !approved && !isLater;
 }
 

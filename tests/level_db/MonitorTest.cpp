@@ -70,6 +70,25 @@ TEST_F(MonitorTest, GoesOnWhenTheServerIsBack) {
     EXPECT_TRUE(comes(designer, [&] { return designer.GetGroupsCountOfType(0) == 2; }));
 }
 
+TEST_F(MonitorTest, WhoSavesFindsAVersionThatWasBroughtBackOnTheServer) {
+    NewLevels group = newGroup(ana);
+    ASSERT_TRUE(ana.AddGroupsLevelsConfigs(group));
+    const std::string file = group.configs[0].filename;
+    ana.StartMonitor(5ms);
+    std::this_thread::sleep_for(50ms);
+    SqlConnection sql(server(), name);
+    const auto rename = [&](const std::string& from, const std::string& to) {
+        sql.run("UPDATE `configurations` SET `name` = ? WHERE `name` = ?", to, from);
+        sql.commit();
+    };
+    rename(file, "away");
+    EXPECT_FALSE(ana.SaveLevelDataToFile("{}", file, 0));
+    std::this_thread::sleep_for(50ms);
+    rename("away", file);
+    EXPECT_TRUE(ana.SaveLevelDataToFile("{}", file, 0));
+    EXPECT_TRUE(comes(ana, [&] { return ana.GetConfigByFileName(file).has_value(); }));
+}
+
 TEST_F(MonitorTest, KnowsWhyTheServerSaysNothing) {
     SqlConnection(server()).run("CREATE USER `eve` IDENTIFIED BY 'right'");
     DatabaseServer asEve = server();

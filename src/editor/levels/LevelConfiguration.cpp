@@ -304,10 +304,14 @@ void LevelConfiguration::addVariation(const ConfigData& config) {
     const LevelsDb::LoadedText level = m_levels.LoadLevelJsonDataFromFile(config.filename, 0);
     if (level.read && !level.text)
         return m_utils.ShowMessagePopup("Nothing to vary yet", "Save the level first.");
-    store(level.read && m_main.saveBeside([&] {
+    const bool stored = level.read && m_main.saveBeside([&] {
         return m_levels.SaveLevelDataToFile(*level.text, config.filename, config.abc + 1, config.date) &&
                m_levels.UpdateConfigurationAbc(config.id, config.abc + 1);
-    }));
+    });
+    const std::optional<ConfigData> latest = m_levels.GetConfiguration(config.id);
+    if (stored || !latest || latest->date == config.date) return store(stored);
+    m_utils.ShowMessagePopup("Saved elsewhere", "Somebody else has just saved it. Press + again.");
+    UpdateGui();
 }
 
 void LevelConfiguration::handleChangeDifficulty(int difficulty) {

@@ -567,6 +567,7 @@ TEST_F(DeskScreenTest, ANewVariationHidesNobodysSave) {
     ASSERT_TRUE(ben.SaveLevelDataToFile(his.ToJson(), file, 0));
     // The desk doesn't know yet that Ben has saved.
     person.press(*person.need(std::to_string(made)).find("PlusButton"));
+    EXPECT_EQ(person.need("MessagePopup").find<Text>("Panel/Title")->text(), "Saved elsewhere");
     reload();
     EXPECT_EQ(seen("Moves"), "5");
 }
