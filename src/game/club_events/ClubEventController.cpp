@@ -92,7 +92,7 @@ void ClubEventController::closeLeaderBoardPopup() {
 
 void ClubEventController::checkEventReward() {
     if (!m_game.ConnectionChecker_.isConnected() || GetState() != EventUIState::Ready) return;
-    if (!m_clubs.isInClub()) {
+    if (!m_clubs.isInClub() && !lastListIsHere()) {
         set(m_row.rewardTaken, 1);
         return m_game.SaveWhiteboardData();
     }
