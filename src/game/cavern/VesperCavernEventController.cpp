@@ -18,7 +18,6 @@
 #include "meta/MetaGame.h"
 #include "meta/Shelf.h"
 #include "platform/AudioManager.h"
-#include "platform/DeviceServices.h"
 #include "player/LivesGenerator.h"
 #include "player/PlayerState.h"
 #include "player/PurchaseManager.h"
