@@ -62,6 +62,10 @@ void ChallengesManager::begin() {
     m_game.islandMoments.hidden.connect(*this, [this] {
         if (m_challengeNotification) m_challengeNotification->close();
     });
+    // A server may set back a clock that ran ahead. By the new time, the day's end lies too far away.
+    m_game.clock.OnNewDate.connect(*this, [this] {
+        if (m_challengeState != Challengestate::Locked) ontimeOut();
+    });
     auto& packs = *m_game.feature<ChallengePacks>();
     packs.Unlocked = [this] { return m_unlocked; };
     packs.FirstTime = [this] { return m_challengesTutorial != nullptr; };
