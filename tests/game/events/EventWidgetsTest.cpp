@@ -35,6 +35,7 @@ TEST(GameEventDurationTest, CountsDaysAsTheLanguageDoes) {
         const int now = stage.game().clock.getTotalSecondsNow();
         Protocol::ReplyLeaderboardsSchedule calendar;
         calendar.clubs1.emplace().push_back({1, now - hour, now + (hours - 1) * hour});
+        stage.game().clock.onServerUTCRecieved(now * 1000LL);
         stage.game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
         ASSERT_TRUE(stage.game().assetManager.OpenPopup("Assets/Bundles/popup/FlowerEvent/FlowerGuide"));
         stage.driver.wait(0.1);

@@ -337,6 +337,7 @@ TEST_F(QuestsTest, TheStorysLastRewardOpensTheArena) {
     const int now = end.game().clock.getTotalSecondsNow();
     Protocol::ReplyLeaderboardsSchedule calendar;
     calendar.schedule1.emplace().push_back({0, now - 60, now + 86'400});
+    end.game().clock.onServerUTCRecieved(now * 1000LL);
     end.game().feature<GameEventsManager>()->OnScheduleDataRecieved(calendar);
     EXPECT_FALSE(end.island().arenaIsOpen());
     end.press("ButtonQuest");
