@@ -53,6 +53,8 @@ public:
     void takeIn();                                  // fetches what others have sent
     [[nodiscard]] std::vector<Gift> gifts() const;  // the oldest first
     [[nodiscard]] int fromScenes() const;           // how many of gifts() are from scenes, the last ones
+    // Whether gifts from club mates are on their way here.
+    [[nodiscard]] bool isFetching() const { return m_sendStateRequest; }
     // Gives the player up to `atMost` gifts, beginning with `first`, and returns how many.
     int take(std::size_t first, int atMost);
     void clear();
