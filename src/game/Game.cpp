@@ -64,7 +64,9 @@ Game::Game(const Parts& parts)
         const bool hasLoaded = m_island && m_mode == GameMode::Metagame;
         return hasLoaded && !(m_island->isMetaGameActive() && scenePlays());
     };
-    clock.OnResume.connect(*this, [this] { popups.playerComes(); });
+    clock.OnResume.connect(*this, [this] {
+        if (popups.IsEmpty()) popups.playerComes();  // else he comes to what has opened meanwhile
+    });
     clock.OnCorrected.connect(*this, [this](const MonotonicTimer::Correction& correction) {
         if (InfiniteTime::correct(whiteboard, correction)) SaveWhiteboardData();
     });

@@ -1,4 +1,5 @@
 #include "GameStage.h"
+#include "player/MonotonicTimer.h"
 #include "player/ids/StoryIds.h"
 #include "popups/PopupID.h"
 #include "support/ExpectLog.h"
@@ -124,6 +125,7 @@ TEST_F(PopupFlowTest, OneThingIsToldEachTimeThatThePlayerComesToTheIsland) {
              {&clubs, ClubAnnouncement}, {&event, SpecialEventWinStreakPopup}})
         asks->SetAutoOpenPopupID(id);
     driver.wait(0.5);
+    game().clock.OnResume();  // to something that has opened while he was away
     press("EarnStarsInfo(Clone)/Panel/ButtonClose");
     driver.wait(0.5);
     EXPECT_THAT(opened, ElementsAre(LeagueAddedPoints, HappyHourAnnouncement, ClubAnnouncement))
