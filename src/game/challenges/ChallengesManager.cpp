@@ -237,7 +237,7 @@ void ChallengesManager::endCoolDown() { setNewChallenge(getRandomID()); }
 void ChallengesManager::ontimeOut() {
     if (m_challengeState == Challengestate::ClaimRequired) return;
     if (m_game.clock.dayIsOver(m_challengeDailyTimeOut->Value())) return DailyReset();
-    resetDailyTimer();  // the player has travelled west meanwhile
+    resetDailyTimer();  // the day goes on, as after a journey west
     setButtonQuestUI();
 }
 

@@ -25,7 +25,9 @@ public:
     ::Event<const ClubsServerResultEventArg&> OnResult;
     ::Event<Action> OnFailure;
     ::Event<> OnChangeState, OnChangeClub, OnChangeChat;
-    ::Event<> OnStateAnswered;  // the server has said how the player stands now, whether that is new or not
+    // The server has said how the player stands now, whether that is new or not. It is asked every half
+    // minute on the island, so this also tells when it can be reached again.
+    ::Event<> OnStateAnswered;
     ::Event<int, bool> OnFriendInvited;  // whom the player has invited to his club, and whether it worked
     ::Event<const PlayerActionClub&> OnPlayerAction;  // for the statistics
 

@@ -102,8 +102,6 @@ void GameEventsManager::begin() {
         quests->OnEndQuests.connect(this, &GameEventsManager::checkEvents);
     }
     m_game.server.sendRequest(Protocol::RequestLBSchedule());
-    // The player's state is asked for every half minute on the island, and so tells when the server can be
-    // reached again.
     if (auto* clubs = m_game.feature<Clubs::Clubs>())
         clubs->OnStateAnswered.connect(this, &GameEventsManager::askServer);
 }

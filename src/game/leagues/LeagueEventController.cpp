@@ -30,8 +30,7 @@ LeagueEventController::LeagueEventController(Heart& game, const LeagueRow& row, 
 
 void LeagueEventController::begin() {
     ListedEvent::begin();
-    // The player can come into the list only once the server has sent his state. That also comes every half
-    // minute on the island, and so tells when the server can be reached again.
+    // The player can come into the list only once the server has sent his state.
     m_game.feature<Clubs::Clubs>()->OnStateAnswered.connect(
         this, &LeagueEventController::checkPlacementRequired);
 }
